@@ -1,0 +1,180 @@
+#pragma once
+
+#include "engine/paint.h"
+#include "engine/text.h"
+#include "engine/ui_layout.h"
+
+#include <cmath>
+
+namespace eng::ui {
+class Component;
+
+// A press or a click on its way from the node it met to every node around it.
+struct Touch {
+    Vec2 at;       // root units
+    Node* node{};  // the innermost node that it met
+    bool stopped{};
+
+    void stop() { stopped = true; }  // parents do not hear it and nothing scrolls
+};
+
+// What `set` can give a child to show: a text, a number, yes or no, an enumeration member.
+struct Shown {
+    std::string text;
+    double value{};
+    bool isText{}, isBool{};
+
+    Shown(bool b) : text(b ? "yes" : "no"), value(b), isBool(true) {}
+    template <class T> Shown(const T& t) {
+        if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) {
+            value = static_cast<double>(t);
+            text = eng::number(value);
+        } else {
+            text = std::string(t);
+            isText = true;
+        }
+    }
+};
+
+enum class Axis { X, Y };
+
+// Where the layout wants a node along one axis. It writes the node's place and size only when the result changes, so
+// code and tweens can move the node in between.
+struct Place {
+    enum class At { Start, Centre, End } at{};               // 40, c-20, r40
+    enum class Size { Fixed, Less, Auto } size{Size::Auto};  // 300, -80, auto
+    float offset{}, extent{};
+    float givenAt{NAN}, givenExtent{NAN};  // what the layout wrote last
+};
+
+// Anything that stands in a window: a text, a picture, a box, or a component that holds others.
+class Node : public Tracked {
+public:
+    std::string name;
+    float x{}, y{}, width{}, height{};
+    float scaleX{1}, scaleY{1}, turn{}, alpha{1};
+    Vec2 pivot;       // 0..1: centre of scale and turn
+    bool anchored{};  // x and y are the pivot's place
+    bool visible{true};
+    bool touchable{true};              // false lets touches through to what lies below
+    bool grey{};                       // only a look
+    Signal<Touch&> click, touchBegin;  // each rises to every parent unless stopped
+
+    Node() = default;
+    ~Node() override;
+
+    void fireClick();  // runs the handlers as a tap would: tutorial, tests
+    Component* parent() const { return parent_; }
+    int index() const;
+    bool inside(const Node&) const;  // a node is inside itself
+    Vec2 toRoot(Vec2 local = {}) const;
+    Vec2 fromRoot(Vec2) const;
+    Vec2 toNode(Vec2 local, const Node&) const;
+    void centrePivot();  // for scaling in place; the node does not move
+    void destroy();      // with all that is in it, its tweens and hosted objects
+
+    // From here on: for the toolkit's own classes.
+
+    // Takes one attribute of the layout; an empty value means the default. False: no such word for this kind of node.
+    virtual bool read(std::string_view word, std::string_view value);
+    // Puts it back to what the layout made of it: looks, pages, children, without handlers and movement.
+    virtual void reset();
+    virtual void display(const Shown&);  // what `set` gives it; yes or no shows or hides it
+
+    // Layout runs along X first, then along Y, each time in two walks. measure goes from the inside out and sets the
+    // extent of what is sized by its own content; arrange goes from the outside in, knows its own extent, and sizes
+    // and places what stands inside.
+    virtual void measure(Axis);
+    virtual void arrange(Axis) {}
+    virtual float need(Axis) { return 0; }  // what its content takes: size="auto"
+
+    // Draws it at 0,0 of its own units; place, scale, turn, alpha and grey are already set.
+    virtual void draw(Painter&) {}
+
+    // Touches, asked from the innermost node outwards.
+    virtual Node* hit(Vec2 local);   // the innermost node there that takes touches
+    virtual void pressed(Touch&) {}  // a finger came down on it or on something in it; after the handlers
+    virtual void clicked(Touch&);    // after the handlers
+    virtual void held(bool) {}       // a press that can still become a click lies on it, or no longer
+    virtual bool
+    takesDrag(Vec2 way);  // the finger went that far: true = the rest of the press is this node's, no click
+    virtual void dragged(Vec2 at) { (void)at; }  // root units; every frame while it has the press
+    virtual void dropped() {}                    // the finger was lifted or the press was taken away
+    virtual bool wheel(float) { return false; }  // true = used
+
+    bool shown() const { return visible && onPage_; }  // by code and by the pages that it depends on
+    const ElementPtr& element() const { return element_; }
+    float& start(Axis a) { return a == Axis::X ? x : y; }
+    float& extent(Axis a) { return a == Axis::X ? width : height; }
+    Place& place(Axis a) { return places_[a == Axis::X ? 0 : 1]; }
+    Vec2 toParent(Vec2 local) const;  // without settling the layout first
+    Vec2 fromParent(Vec2) const;
+    void paint(Painter&);  // draw(), with place, looks and visibility
+
+private:
+    friend class Component;
+    friend class Ui;
+
+    Component* parent_{};
+    ElementPtr element_;
+    Place places_[2];
+    bool onPage_{true}, closes_{};
+};
+
+// Letters. They wrap at the node's width, or shrink to fit it.
+class Text : public Node {
+public:
+    std::string text, font;
+    float fontSize{36};
+    Colour colour, stroke{0, 0, 0, 0};
+    bool markup{};
+
+    void var(std::string_view name, std::string value);  // fills {NAME=default} in the text
+
+    bool read(std::string_view word, std::string_view value) override;
+    void reset() override;
+    void display(const Shown&) override;
+    float need(Axis) override;
+    void draw(Painter&) override;
+
+protected:
+    std::string filled() const;  // the text with its variables
+
+private:
+    std::vector<std::pair<std::string, std::string>> vars_;
+};
+
+class Pic : public Node {
+public:
+    std::string url;
+    Colour colour;
+    float amount{1};  // share shown, 0..1
+
+    bool read(std::string_view word, std::string_view value) override;
+    void display(const Shown&) override;
+    float need(Axis) override;
+    void draw(Painter&) override;
+};
+
+// A drawn box, or the place of one scene object that is drawn in UI order.
+class Graph : public Node {
+public:
+    Colour colour{0, 0, 0, 0}, line{0, 0, 0, 0};
+    float radius{};
+
+    void host(Object&);  // 1 unit = 1 UI unit, y up, from this node's origin
+    Object* hosted() const;
+    void clear();  // destroys it
+
+    bool read(std::string_view word, std::string_view value) override;
+    void draw(Painter&) override;
+
+private:
+    Box look_;  // what the layout says beyond the fields above
+    std::string hole_;
+    Ref<Object> hosted_;
+};
+
+// Reads what a drawn box is made of: fill, radius, line, shadow, edge.
+bool readBox(Box&, std::string_view word, std::string_view value);
+}
