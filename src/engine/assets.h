@@ -2,8 +2,13 @@
 
 #include "engine/app.h"
 
+#include <map>
+
 namespace eng {
-struct Picture { std::string name; Int2 pixels{}; Vec2 pivot{.5f, .5f}; float perUnit{100}; bool drawn{}; };   // drawn = placeholder
+struct Art;                                               // what the painter makes of a picture when it is first drawn
+struct Picture { std::string name; Int2 pixels{}; Vec2 pivot{.5f, .5f}; float perUnit{100}; bool drawn{};   // drawn = placeholder
+  std::string file{}; Rect part{};                        // where its pixels are; part: of the file, empty = all of it
+  mutable std::shared_ptr<Art> art{}; };
 struct Sound   { std::string name; float seconds{}; };
 struct Template;                                          // an object file, see 6.1
 using PicturePtr = std::shared_ptr<const Picture>;  using TemplatePtr = std::shared_ptr<const Template>;
@@ -13,5 +18,6 @@ template<class T> Task<std::shared_ptr<const T>> loadLater(std::string location)
 PicturePtr cut(const PicturePtr&, Rect pixels, Vec2 pivot, float perUnit);   // a part of a picture
 void unloadUnused();                                      // forgets what no shared_ptr holds; once per scene switch
 struct Fonts { std::string standard{"main"};              // ins<Fonts>(); standard: for all texts without a font of their own
-  void add(std::string name, std::string files); };       // files: the first that has the letter is used
+  std::map<std::string, std::string, std::less<>> files;  // by font name: files with blanks between, the first that has the letter is used
+  void add(std::string name, std::string list) { files[std::move(name)] = std::move(list); } };
 }

@@ -68,14 +68,16 @@ public:
     } state;
     void clip(Rect);                                 // in the caller's units; a turned clip keeps its upright bounds
 
-    void picture(const Picture&, Rect place, const Tint& = {}, Rect part = {0, 0, 1, 1});   // part: of the picture, in shares
+    void picture(const Picture&, Rect place, const Tint& = {});             // a part of it: with a clip
     void box(Rect place, const Box&);
     void line(Vec2 from, Vec2 to, float width, Colour, float glow = 0);
     void text(std::string_view line, Vec2 leftTop, const TextStyle&);       // one line, without wrapping
 
     float       width(std::string_view line, const TextStyle&);
     float       lineHeight(const TextStyle&);        // from one line's top to the next
-    std::size_t fit(std::string_view text, const TextStyle&, float width);  // bytes that stand on the first line, its end of line or blank included
+    // How many bytes stand on the first line, the blank or line end after it included. At least one letter, unless the
+    // line has begun with something else: then 0 when nothing more fits.
+    std::size_t fit(std::string_view text, const TextStyle&, float width, bool begun = false);
     std::vector<std::string_view> wrap(std::string_view text, const TextStyle&, float width);
 
     Int2  size() const;                              // of what is being drawn on, in pixels
