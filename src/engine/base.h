@@ -1,59 +1,315 @@
 #pragma once
 
 #include <algorithm>
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
 namespace eng {
-struct Vec2 { float x{}, y{};
-  Vec2 operator+(Vec2) const; Vec2 operator-(Vec2) const; Vec2 operator*(float) const; bool operator==(const Vec2&) const = default;
-  float length() const; Vec2 unit() const; };                 // unit of zero is zero
-struct Vec3 { float x{}, y{}, z{};
-  Vec3() = default; Vec3(float x, float y, float z = 0); Vec3(Vec2 p, float z = 0);
-  Vec3 operator+(Vec3) const; Vec3 operator-(Vec3) const; Vec3 operator*(float) const; bool operator==(const Vec3&) const = default;
-  float length() const; Vec2 xy() const; };
-struct Int2 { int x{}, y{}; }; struct Int3 { int x{}, y{}, z{}; };
-struct Rect { float x{}, y{}, width{}, height{}; bool has(Vec2) const; };
-struct Colour { float r{1}, g{1}, b{1}, a{1}; static Colour of(std::string_view hex); };   // "#RRGGBB", "#RRGGBBAA"
-struct Curve { std::vector<Vec2> keys; float at(float t) const; };    // straight between keys, level outside them
 
-float angleOf(Vec2);  Vec2 heading(float degrees);                    // 0 = +x
-float turnTowards(float from, float to, float part);                  // the shorter way; part is clamped to 0..1
-Vec2  rotated(Vec2, float degrees);
-int   toInt(double);                    // cuts towards zero; outside the range and not-a-number give the smallest int
-int   clampInt(double);                 // cuts towards zero; outside the range gives the nearest int, not-a-number gives 0
+// ---- Numbers ----
 
-class Tracked { public: Tracked(); Tracked(const Tracked&) = delete; virtual ~Tracked(); };
-template<class T> class Ref {           // 8 bytes; reads null from the moment of destroy()
- public: Ref() = default; Ref(T*); Ref(T&); T* get() const; T* operator->() const; T& operator*() const; explicit operator bool() const;
-  bool operator==(const Ref&) const; };
+struct Vec2 {
+    float x{}, y{};
 
-template<class... A> class Signal {     // handlers kept on one object (click, changed); runs over a copy of the list
- public: template<class F> void add(F f);                             // f takes A... or nothing
-  template<class F> void set(F f);      // replaces all earlier handlers: the rule for pooled list items
-  void clear(); void operator()(A...) const; };
+    Vec2 operator+(Vec2 b) const { return {x + b.x, y + b.y}; }
+    Vec2 operator-(Vec2 b) const { return {x - b.x, y - b.y}; }
+    Vec2 operator*(float f) const { return {x * f, y * f}; }
+    bool operator==(const Vec2&) const = default;
+    float length() const;
+    Vec2 unit() const;  // of zero: zero
+};
 
-template<class K, class V> class OrderedMap {   // iterates in order of insertion; a new key takes the place freed last
- public: struct Entry { K key; V value; };
-  V* find(const K&);  const V* find(const K&) const;  V& operator[](const K&);  bool erase(const K&);  std::size_t size() const;
-  Entry* begin();  Entry* end();  const Entry* begin() const;  const Entry* end() const; };
+struct Vec3 {
+    float x{}, y{}, z{};
+
+    Vec3() = default;
+    Vec3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+    Vec3(Vec2 p, float z = 0) : x(p.x), y(p.y), z(z) {}
+    Vec3 operator+(Vec3 b) const { return {x + b.x, y + b.y, z + b.z}; }
+    Vec3 operator-(Vec3 b) const { return {x - b.x, y - b.y, z - b.z}; }
+    Vec3 operator*(float f) const { return {x * f, y * f, z * f}; }
+    bool operator==(const Vec3&) const = default;
+    float length() const;
+    Vec2 xy() const { return {x, y}; }
+};
+
+struct Int2 {
+    int x{}, y{};
+    bool operator==(const Int2&) const = default;
+};
+
+struct Int3 {
+    int x{}, y{}, z{};
+    bool operator==(const Int3&) const = default;
+};
+
+struct Rect {
+    float x{}, y{}, width{}, height{};
+    bool operator==(const Rect&) const = default;
+    bool has(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+};
+
+struct Colour {
+    float r{1}, g{1}, b{1}, a{1};
+    bool operator==(const Colour&) const = default;
+    static Colour of(std::string_view hex);  // "#RRGGBB", "#RRGGBBAA"; anything else is white and logged
+};
+
+// Straight between its keys, level outside them.
+struct Curve {
+    std::vector<Vec2> keys;
+    float at(float t) const;
+};
+
+// Angles are degrees, counter-clockwise from +x.
+float angleOf(Vec2);
+Vec2 heading(float degrees);
+Vec2 rotated(Vec2, float degrees);
+float turnTowards(float from, float to, float part);  // the shorter way; part is clamped to 0..1
+
+int toInt(double);     // cuts towards zero; outside the range and not-a-number give the smallest int
+int clampInt(double);  // cuts towards zero; outside the range gives the nearest int, not-a-number gives 0
+
+// ---- References ----
+
+// What can vanish under its users. They keep a Ref to it, never a pointer, across a frame, a wait or a callback.
+class Tracked {
+public:
+    Tracked();
+    Tracked(const Tracked&) = delete;
+    Tracked& operator=(const Tracked&) = delete;
+    virtual ~Tracked();
+
+    void vanish();  // from now on every Ref to it reads null; destroy() of objects and nodes begins with this
+    bool vanished() const { return vanished_; }
+
+private:
+    template <class T> friend class Ref;
+    struct Watch {
+        Tracked* target;
+        unsigned refs;
+    };
+    Watch* watch();
+    static void release(Watch*);
+
+    Watch* watch_{};  // made for the first Ref
+    bool vanished_{};
+};
+
+// Reads null from the moment its target is destroyed. Two references are equal when they read the same.
+template <class T> class Ref {
+public:
+    Ref() = default;
+    Ref(T* target) : watch_(target ? const_cast<std::remove_const_t<T>*>(target)->watch() : nullptr) {}
+    Ref(T& target) : Ref(&target) {}
+    template <class Sub>
+    requires(std::is_convertible_v<Sub*, T*> && !std::is_same_v<Sub, T>) Ref(const Ref<Sub>& other)
+        : Ref(other.get()) {}
+    Ref(const Ref& other) : watch_(other.watch_) {
+        if (watch_) watch_->refs++;
+    }
+    Ref(Ref&& other) noexcept : watch_(std::exchange(other.watch_, nullptr)) {}
+    Ref& operator=(Ref other) noexcept {
+        std::swap(watch_, other.watch_);
+        return *this;
+    }
+    ~Ref() { Tracked::release(watch_); }
+
+    T* get() const { return watch_ ? static_cast<T*>(watch_->target) : nullptr; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+    explicit operator bool() const { return get(); }
+    bool operator==(const Ref& other) const { return get() == other.get(); }
+
+private:
+    Tracked::Watch* watch_{};
+};
+
+// ---- Log ----
 
 enum class Level { Error, Assert, Warning, Log, Exception };
-void log(Level, std::string_view text);
-class Sub { public: Sub() = default; Sub(Sub&&) noexcept; Sub& operator=(Sub&&) noexcept; ~Sub(); void off(); };   // held as long as a subscription (4.6) or a pause (4.5) shall last
-[[nodiscard]] Sub onLog(std::function<void(Level, std::string_view text, std::string_view stack)>, bool anyThread = false);   // uncaught failures too
+void log(Level, std::string_view text);  // from any thread
+void logFailure(std::exception_ptr);     // an exception that ends here, as Level::Exception
+std::string typeName(const std::type_info&);
 
-class Random {                          // ins<Random>(): whatever decides something draws from it
- public: void seed(std::uint64_t);  void script(std::vector<double> shares);   // tests: the next draws, as shares 0..1 of the range
-  int   number(int from, int below);    // below is excluded; an empty range gives from
-  float real(float from, float to);     // both ends possible
-  Vec2  inDisc();  Vec2 direction();    // uniform in the unit disc; unit length
-  template<class T> void shuffle(std::vector<T>&); };
-struct LookRandom : Random {};          // for what is only seen (sparks, jitter): it never shifts the draws of the rules
+// Runs a callback whose failure must not reach its caller: it is logged, and the frame goes on.
+template <class F> void guarded(F&& callback) {
+    try {
+        callback();
+    } catch (...) {
+        logFailure(std::current_exception());
+    }
+}
+
+// Held as long as a subscription or a pause shall last.
+class [[nodiscard]] Sub {
+public:
+    // The served side, shared with whoever serves it. `on` ends with off(), `kept` with the Sub itself.
+    struct Held {
+        virtual ~Held() = default;
+        std::atomic<bool> on{true}, kept{true};
+    };
+
+    Sub() = default;
+    explicit Sub(std::shared_ptr<Held>);
+    Sub(Sub&&) noexcept = default;
+    Sub& operator=(Sub&&) noexcept;
+    ~Sub();
+    void off();
+
+private:
+    std::shared_ptr<Held> held_;
+};
+
+using LogListener = std::function<void(Level, std::string_view text, std::string_view stack)>;
+Sub onLog(LogListener, bool anyThread = false);  // false: always called on the main thread
+
+// ---- Handlers kept on one object: click, changed ----
+
+template <class... A> class Signal {
+public:
+    // The handler takes A... or nothing.
+    template <class F> void add(F handler) {
+        auto list = handlers_ ? std::make_shared<List>(*handlers_) : std::make_shared<List>();
+        if constexpr (std::is_invocable_v<F&, A...>)
+            list->push_back(std::move(handler));
+        else
+            list->push_back([handler = std::move(handler)](A...) mutable { handler(); });
+        handlers_ = std::move(list);
+    }
+    // Replaces all earlier handlers: the rule for pooled list items.
+    template <class F> void set(F handler) {
+        clear();
+        add(std::move(handler));
+    }
+    void clear() { handlers_ = nullptr; }
+    bool empty() const { return !handlers_; }
+
+    // Handlers may change the list or destroy the signal: what runs is the list as it was.
+    void operator()(A... arguments) const {
+        if (!handlers_) return;
+        auto running = handlers_;
+        for (auto& handler : *running) guarded([&] { handler(arguments...); });
+    }
+
+private:
+    using List = std::vector<std::function<void(A...)>>;
+    std::shared_ptr<const List> handlers_;
+};
+
+// ---- A map in order of insertion ----
+
+// A new key takes the place that was freed last, else the end. Players see this order, in memory and in saves.
+// Records move when the map grows: remember the key, not the address.
+template <class K, class V> class OrderedMap {
+public:
+    struct Entry {
+        K key;
+        V value;
+    };
+
+    V* find(const K& key) {
+        auto found = index_.find(key);
+        return found == index_.end() ? nullptr : &places_[found->second]->value;
+    }
+    const V* find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
+    bool has(const K& key) const { return index_.contains(key); }
+
+    V& operator[](const K& key) {
+        auto [found, isNew] = index_.try_emplace(key, places_.size());
+        if (!isNew) return places_[found->second]->value;
+        if (free_.empty()) return places_.emplace_back(Entry{key, V{}})->value;
+        found->second = free_.back();
+        free_.pop_back();
+        return places_[found->second].emplace(Entry{key, V{}}).value;
+    }
+
+    bool erase(const K& key) {
+        auto found = index_.find(key);
+        if (found == index_.end()) return false;
+        places_[found->second].reset();
+        free_.push_back(found->second);
+        index_.erase(found);
+        return true;
+    }
+
+    void clear() { *this = {}; }
+    std::size_t size() const { return index_.size(); }
+    bool empty() const { return index_.empty(); }
+
+    template <class Place, class E> struct Iterator {
+        using value_type = Entry;
+        using difference_type = std::ptrdiff_t;
+
+        Place *at{}, *end{};
+        E& operator*() const { return **at; }
+        E* operator->() const { return &**at; }
+        Iterator& operator++() {
+            ++at;
+            return skip();
+        }
+        Iterator operator++(int) {
+            auto old = *this;
+            ++*this;
+            return old;
+        }
+        Iterator& skip() {
+            while (at != end && !*at) ++at;
+            return *this;
+        }
+        bool operator==(const Iterator& other) const { return at == other.at; }
+    };
+    auto begin() { return first<std::optional<Entry>, Entry>(places_); }
+    auto end() { return last<std::optional<Entry>, Entry>(places_); }
+    auto begin() const { return first<const std::optional<Entry>, const Entry>(places_); }
+    auto end() const { return last<const std::optional<Entry>, const Entry>(places_); }
+
+private:
+    template <class Place, class E> static Iterator<Place, E> first(auto& places) {
+        return Iterator<Place, E>{places.data(), places.data() + places.size()}.skip();
+    }
+    template <class Place, class E> static Iterator<Place, E> last(auto& places) {
+        return {places.data() + places.size(), places.data() + places.size()};
+    }
+
+    std::vector<std::optional<Entry>> places_;
+    std::vector<std::size_t> free_;
+    std::unordered_map<K, std::size_t> index_;
+};
+
+// ---- Chance ----
+
+// Whatever decides something draws from ins<Random>(); equal seeds give equal runs.
+class Random {
+public:
+    Random() { seed(1); }
+    void seed(std::uint64_t);
+    void script(std::vector<double> shares);  // tests: the next draws, as shares 0..1 of the range
+
+    int number(int from, int below);   // an empty range gives from
+    float real(float from, float to);  // both ends possible
+    Vec2 inDisc();                     // uniform in the unit disc
+    Vec2 direction();                  // unit length
+    template <class T> void shuffle(std::vector<T>& list) {
+        for (int i = static_cast<int>(list.size()); i > 1; i--) std::swap(list[i - 1], list[number(0, i)]);
+    }
+
+private:
+    std::uint64_t next();
+    double share();  // 0..1, both ends possible
+
+    std::uint64_t state_{};
+    std::vector<double> script_;  // the next one last
+};
+
+// For what is only seen (sparks, jitter): it never shifts the draws of the rules.
+struct LookRandom : Random {};
 }

@@ -1,0 +1,215 @@
+#include "engine/app.h"
+
+#include "engine/log.h"
+#include "engine/modules.h"
+#include "engine/worker.h"
+
+#include <cinttypes>
+#include <cstdio>
+#include <ctime>
+#include <span>
+
+namespace eng {
+namespace {
+constexpr int mostFixedSteps = 5;  // in one frame
+constexpr double roundingSeconds = 1e-6;
+
+std::size_t& places() {
+    static std::size_t count = 0;
+    return count;
+}
+
+// Seconds since the machine was started; it runs on while the device sleeps.
+double bootSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+}
+
+Setup Setup::from(int argc, char** argv) {
+    Setup setup{.window = true, .realClock = true};
+    std::span arguments(argv + 1, argv + std::max(argc, 1));
+    for (std::size_t i = 0; i < arguments.size(); i++) {
+        std::string_view name = arguments[i];
+        if (name == "--headless") {
+            setup.window = setup.realClock = false;
+            continue;
+        }
+        const char* value = i + 1 < arguments.size() ? arguments[++i] : "";
+        if (name == "--size" && std::sscanf(value, "%dx%d", &setup.width, &setup.height) == 2) continue;
+        if (name == "--seed" && std::sscanf(value, "%" SCNu64, &setup.seed) == 1) continue;
+        if (name == "--until" && std::sscanf(value, "%f", &setup.until) == 1) continue;
+        if (name == "--shot" && *value) {
+            setup.shot = value;
+            continue;
+        }
+        log(Level::Warning, "not understood: " + std::string(name) + " " + value);
+    }
+    return setup;
+}
+
+std::size_t App::newPlace() { return places()++; }
+
+App::App(Setup setup) : setup_(std::move(setup)), objects_(places()) {
+    current_ = this;
+    logBook_ = std::make_unique<LogBook>(*this, !setup_.realClock);
+    make<Time>().start(setup_);
+    make<Random>().seed(setup_.seed);
+    make<LookRandom>().seed(setup_.seed);
+    makeEngineModules();
+}
+
+App::~App() {
+    worker_.reset();
+    tasks.cancel();
+    runDeletions();
+    while (!owned_.empty()) {
+        Owned last = owned_.back();
+        if (last.object) last.destroy(last.object);
+        objects_[last.place] = nullptr;
+        std::erase_if(owned_, [&](const Owned& owned) { return owned.object == last.object; });
+        runDeletions();
+    }
+    current_ = nullptr;
+}
+
+LogBook* App::logBook() { return current_ ? current_->logBook_.get() : nullptr; }
+
+void App::count(int change) {
+    if (current_) current_->alive_ += change;
+}
+
+Worker& App::worker() {
+    if (!worker_) worker_ = std::make_unique<Worker>(*this);
+    return *worker_;
+}
+
+void App::warnOfFirstUse(const std::type_info& type) {
+    log(Level::Warning, "a module made by its first use runs in no chosen order: " + typeName(type));
+}
+
+void App::drop(std::size_t place) {
+    auto owned = std::ranges::find_if(owned_, [&](const Owned& o) { return o.place == place && o.object; });
+    if (owned == owned_.end()) return;
+    objects_[place] = nullptr;
+    atFrameEnd([gone = *owned] { gone.destroy(gone.object); });
+    *owned = {};
+}
+
+template <class M, class... A>
+void App::each(M* Owned::*kind, void (M::*hook)(A...), std::type_identity_t<A>... arguments) {
+    // By index, and not beyond those of now: hooks make and drop modules.
+    for (std::size_t i = 0, count = owned_.size(); i < count; i++)
+        if (M* module = owned_[i].*kind) guarded([&] { (module->*hook)(arguments...); });
+}
+
+void App::step(float seconds) {
+    constexpr auto module = &Owned::module;
+    constexpr auto engine = &Owned::engine;
+    Time& time = ins<Time>();
+    if (!std::exchange(begun_, true)) each(engine, &EngineModule::begin);
+
+    time.advance(seconds);
+    waits_.beginFrame(time.now, time.realNow);
+    if (worker_ && !setup_.realClock) worker_->finish();
+    std::vector<std::function<void()>> posted;
+    {
+        std::lock_guard lock(mutex_);
+        posted.swap(posted_);
+    }
+
+    each(engine, &EngineModule::readInput);
+    each(engine, &EngineModule::uiInput);
+    each(engine, &EngineModule::taps);
+
+    for (auto& call : posted) guarded(call);
+    each(engine, &EngineModule::replies, !setup_.realClock);
+
+    each(engine, &EngineModule::startHooks);
+    runFixedSteps(time);
+    each(engine, &EngineModule::startHooks);
+
+    each(module, &Module::update, time.dt);
+    each(engine, &EngineModule::updateBehaviours, time.dt);
+    waits_.step(time.paused());
+    each(engine, &EngineModule::motion, time.dt, time.realDt);
+
+    each(engine, &EngineModule::startHooks);
+    each(module, &Module::lateUpdate, time.dt);
+    each(engine, &EngineModule::lateBehaviours, time.dt);
+
+    each(engine, &EngineModule::windows, time.dt);
+    each(engine, &EngineModule::layout);
+    runDeletions();
+    each(engine, &EngineModule::present);
+
+    if (quitting_ && !std::exchange(ended_, true)) each(module, &Module::quit);
+    each(engine, &EngineModule::endFrame);
+}
+
+void App::runFixedSteps(Time& time) {
+    float frameStep = std::exchange(time.dt, Time::fixedDt);
+    // What a pause holds back follows after it.
+    for (int i = 0; i < mostFixedSteps && !time.paused() && time.fixedDue_ > Time::fixedDt - roundingSeconds; i++) {
+        time.fixedDue_ -= Time::fixedDt;
+        time.fixedMs += 20;
+        each(&Owned::module, &Module::fixedStep, Time::fixedDt);
+        each(&Owned::engine, &EngineModule::fixedBehaviours, Time::fixedDt);
+        each(&Owned::engine, &EngineModule::contacts);
+    }
+    time.dt = frameStep;
+}
+
+void App::runDeletions() {
+    // What a deletion destroys in turn is freed with it.
+    for (std::size_t i = 0; i < deletions_.size(); i++) guarded(std::exchange(deletions_[i], nullptr));
+    deletions_.clear();
+    std::erase_if(owned_, [](const Owned& owned) { return !owned.object; });
+}
+
+bool App::stepUntil(const std::function<bool()>& done, float seconds) {
+    constexpr float frame = 1 / 60.f;
+    for (double passed = 0; !done(); passed += frame) {
+        if (passed >= seconds || ended_) return false;
+        step(frame);
+    }
+    return true;
+}
+
+int App::run() {
+    double last = bootSeconds(), due = last;
+    while (!ended_) {
+        double frame = 1.0 / setup_.fps;
+        if (setup_.realClock) {
+            due = std::max(due + frame, last);  // a late frame is not made up for
+            double early = due - bootSeconds();
+            if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
+            double now = bootSeconds();
+            step(static_cast<float>(now - last));
+            last = now;
+        } else {
+            step(static_cast<float>(frame));
+        }
+        if (setup_.until > 0 && ins<Time>().now >= setup_.until && !quitting_) {
+            if (!setup_.shot.empty()) each(&Owned::engine, &EngineModule::saveShot, setup_.shot);
+            quit();
+        }
+    }
+    return code_;
+}
+
+void App::quit(int code) {
+    if (!std::exchange(quitting_, true)) code_ = code;
+}
+
+void App::post(std::function<void()> call) {
+    std::lock_guard lock(mutex_);
+    posted_.push_back(std::move(call));
+}
+
+void App::setFps(int fps) { setup_.fps = std::max(fps, 1); }
+void App::changeFocus(bool focus) { each(&Owned::module, &Module::focus, focus); }
+void App::atFrameEnd(std::function<void()> call) { deletions_.push_back(std::move(call)); }
+void App::drawModules(Canvas& canvas) { each<Module, Canvas&>(&Owned::module, &Module::draw, canvas); }
+}

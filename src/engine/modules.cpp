@@ -1,0 +1,7 @@
+#include "engine/modules.h"
+
+#include "engine/app.h"
+
+namespace eng {
+void makeEngineModules() {}
+}
