@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/fields.h"
 #include "engine/scene.h"
 
 namespace eng::ui { class Node; }
@@ -7,6 +8,9 @@ namespace eng {
 enum class Ease { Linear, SineIn, SineOut, SineInOut, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut,
   QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut, ExpoInOut, CircIn, CircOut, CircInOut, ElasticIn, ElasticOut, ElasticInOut,
   BackIn, BackOut, BackInOut, BounceIn, BounceOut, BounceInOut };
+NAMES(Ease, Linear, SineIn, SineOut, SineInOut, QuadIn, QuadOut, QuadInOut, CubicIn, CubicOut, CubicInOut, QuartIn, QuartOut,
+  QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut, ExpoInOut, CircIn, CircOut, CircInOut, ElasticIn, ElasticOut, ElasticInOut,
+  BackIn, BackOut, BackInOut, BounceIn, BounceOut, BounceInOut)
 float ease(Ease, float u, float overshoot = 1.70158f, float period = 0);   // period 0 = 0.3, ElasticInOut 0.45; unknown = QuadOut
 
 class Tween {                                   // a handle; calls on a finished one do nothing

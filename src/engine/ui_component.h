@@ -19,7 +19,7 @@ public:
 private:
     friend class Component;
     Component* owner_{};
-    int page_{}, start_{};
+    int page_{};
 };
 
 // A written movement of several nodes. Playing it again first brings it to its end.
@@ -28,19 +28,23 @@ public:
     std::string name;
     Clock clock{Clock::Real};
 
+    Transition() = default;
+    Transition(Component& owner, ElementPtr);
     ~Transition();
     void play(std::function<void()> done = {});
-    void play(int times, std::function<void()> done = {},
-              float from = 0);  // −1 = for ever; from: seconds left out at first
-    void stop();                // both jump to the end state; only finish runs done
+    // −1 times = for ever; from: seconds left out at first
+    void play(int times, std::function<void()> done = {}, float from = 0);
+    void stop();  // both jump to the end state; only finish runs done
     void finish();
     Wait finished();  // ends with the play, for whatever reason
     bool playing() const;
     float seconds() const;
 
 private:
-    friend class Component;
     struct Play;
+    void advance(float seconds);
+    std::shared_ptr<Play> end();
+
     Component* owner_{};
     ElementPtr element_;
     std::shared_ptr<Play> play_;
@@ -79,11 +83,12 @@ public:
 
     int count() const { return static_cast<int>(children_.size()); }
     Node* at(int) const;
-    void add(Node&);
+    void add(Node&);            // on top; it leaves its parent
     void remove(Node&);         // it lives on until destroy() or the next add()
     void setIndex(Node&, int);  // later = on top; the index is clamped
 
     // From here on: for the toolkit's own classes.
+    Colour* mainColour() override { return &box.fill; }
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;
     void measure(Axis) override;
@@ -98,29 +103,42 @@ public:
     bool wheel(float) override;
     void display(const Shown&) override;
 
+    virtual float stop(Axis, float near) const { return near; }  // where snap="item" lets a scroll come to rest
+    void ended() override;
+    virtual Node* child(std::string_view name) const;  // one part of a path: a name or an index
+
     const std::vector<Node*>& children() const { return children_; }
+    void checkTransitions();        // logs what is wrong with them
+    void place(Node& child, Axis);  // sizes and places it as its layout says
 
     Vec2 shift;    // where the origin of its children stands: a scroll moves it
     bool clips{};  // nothing of its children is seen or touched outside it
     Box box;       // drawn behind the children
     enum class Flow { None, Down, Right } flow{};
     Vec2 gap, pad;  // between the children of a flow; around what is in it
-
-protected:
-    Node* findNode(std::string_view path) const;
+    using Node::place;
 
 private:
     friend class Node;
-    friend class Ui;
     friend class Pages;
+    friend class Button;
+    Node* findNode(std::string_view path) const;
+    Pages* findPages(std::string_view path) const;
     void keepInert(std::string_view path, std::unique_ptr<Node>);
-    void turned(const Pages&, int from);
+    void missing(std::string_view what, std::string_view path);
+    void turned();  // one of its pages
+    void resetChildren();
+    bool flowsAlong(Axis a) const { return flow == (a == Axis::X ? Flow::Right : Flow::Down); }
 
     std::vector<Node*> children_;
     std::vector<std::unique_ptr<Pages>> pages_;
     std::vector<std::unique_ptr<Transition>> transitions_;
-    std::vector<std::pair<std::string, std::unique_ptr<Node>>> inert_;
     std::unique_ptr<Scroll> scroll_;
+
+    // What was asked for and is not there, so that its users need not ask.
+    std::vector<std::pair<std::string, std::unique_ptr<Node>>> inert_;
+    std::unique_ptr<Pages> inertPages_;
+    std::unique_ptr<Transition> inertTransition_;
 };
 
 // Something to press. Its pages named "button" show 0 up, 1 pressed, 2 selected.
@@ -131,14 +149,20 @@ public:
 
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;
+    void measure(Axis) override;
     void arrange(Axis) override;
+    float need(Axis) override;
     void draw(Painter&) override;
+    bool hears() const override { return true; }
     void clicked(Touch&) override;
-    void held(bool) override;
+    void held(bool on) override { down_ = on; }
 
 private:
+    bool chosen() const;  // selected, or its page is on
+    void arrangePlain();
+
     bool down_{};
-    std::vector<Condition> radio_;
+    Condition radio_;
 };
 
 // A bar that fills up.
@@ -151,7 +175,6 @@ public:
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;
     void arrange(Axis) override;
-    void draw(Painter&) override;
     void display(const Shown&) override;
 
 private:

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "engine/app.h"
 #include "engine/ui_component.h"
+
+#include <map>
+#include <set>
 
 namespace eng::ui {
 // Base of the game's windows.
@@ -23,7 +27,11 @@ public:
     virtual void onUpdate(float) {}
     virtual void onCloseTap() { hide(); }  // a node with close="yes" was clicked
 
+    Window();
+    Node* child(std::string_view name) const override;  // of its content
     Node* hit(Vec2 local) override;
+    void ended() override;
+    void fill(Vec2 size);  // it and its content
 
 private:
     enum class State { Closed, Shown, Hiding } state_{};
@@ -35,6 +43,7 @@ class Root : public Component {
 public:
     Signal<> resized;
 
+    Root();
     Node* touched() const;  // under the pointer or a touch: null or the root = no window there
     Node* touched(Vec2 screen) const;
     float safeTop() const;  // height of the unsafe strips, UI units
@@ -43,10 +52,17 @@ public:
     Vec2 toScreen(Vec2) const;
     Vec2 fromWorld(Vec3) const;  // main camera, z = 0
     Vec3 toWorld(Vec2) const;
+
+    void fit(Int2 pixels, Rect safe);
+
+private:
+    Vec2 pixels_{1080, 1920};
+    Rect safe_;       // pixels from the bottom left
+    float scale_{1};  // pixels a unit
 };
 
 // The toolkit itself: packages, touches, layout and drawing of all windows.
-class Ui : public Module {
+class Ui : public EngineModule {
 public:
     std::function<std::string(std::string_view key)>
         translate;  // gives "@Key" texts; a language change rebuilds windows
@@ -55,18 +71,45 @@ public:
 
     Ui();
     ~Ui() override;
-    Root& root();
+    Root& root() { return *root_; }
     bool loadPackage(std::string_view name,
                      std::string_view folder = {});  // at once; counted: each load needs its remove
-    void removePackage(std::string_view);
+    void removePackage(std::string_view name);
     void removeAllPackages();
     Component* create(std::string_view url);   // "ui://Package/Item"; null when absent
     PicturePtr picture(std::string_view url);  // a package picture for sprites of the scene
-    std::vector<std::string>
-    check(std::string_view folder = {});  // opens every layout: all that is wrong, with file and line
+    std::vector<std::string> check();          // opens every layout there is: all mistakes, with file and line
+
+    // For the toolkit's own classes
+    Node* make(const ElementPtr&, Component* parent);
+    void keep(Node& node) { node.loose_.enter(loose_); }                           // it has no parent
+    void bury(Node&);                                                              // frees it at the end of the frame
+    void complain(const Element&, std::string_view what, std::string_view which);  // each mistake once
+    std::string translated(std::string_view written) const;                        // "@Key", "@@" for "@"
+    void playClick(const std::string& sound) const;
+    void takePress(Node& dragger);  // ends the press that is under way for everybody else
+    void paint(Painter&);           // all windows, as large as what it draws on
+
+    void uiInput() override;
+    void windows(float) override;
+    void layout() override;
 
 private:
-    struct Parts;
-    std::unique_ptr<Parts> parts_;
+    struct Package;
+    struct Press {
+        Vec2 from;
+        Ref<Node> met, target, dragger;
+        bool on{}, drags{};
+    };
+    void pressed(Vec2 at);
+    void moved(Vec2 at);
+    void lifted(Vec2 at);
+    ElementPtr find(std::string_view url) const;
+
+    std::map<std::string, Package, std::less<>> packages_;
+    std::set<std::string> complaints_;
+    Link loose_;
+    std::unique_ptr<Root> root_;
+    Press press_;
 };
 }
