@@ -210,6 +210,11 @@ void App::post(std::function<void()> call) {
 
 void App::setFps(int fps) { setup_.fps = std::max(fps, 1); }
 void App::changeFocus(bool focus) { each(&Owned::module, &Module::focus, focus); }
+void App::sleep(double seconds) {
+    changeFocus(false);
+    ins<Time>().sleep(seconds);
+    changeFocus(true);
+}
 void App::atFrameEnd(std::function<void()> call) { deletions_.push_back(std::move(call)); }
 void App::drawModules(Canvas& canvas) { each<Module, Canvas&>(&Owned::module, &Module::draw, canvas); }
 }

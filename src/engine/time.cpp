@@ -32,6 +32,11 @@ void Time::advance(float seconds) {
     fixedDue_ += dt;
 }
 
+void Time::sleep(double seconds) {
+    realNow += seconds;
+    if (realClock_) startMs_ += std::llround(seconds * 1000);
+}
+
 Sub Time::pause() {
     pauses_.push_back(std::make_shared<Sub::Held>());
     return Sub(pauses_.back());

@@ -59,3 +59,22 @@ TEST(Events, TheNewestHandlerRunsFirst) {
     ins<Events>().send(1, 5);
     EXPECT_EQ(trace, "second first5");
 }
+
+TEST(App, ADeviceThatSleepsWakesUpLater) {
+    struct Screen : Module {
+        std::string trace;
+        void focus(bool on) override { trace += on ? "on " : "off "; }
+    };
+    App app({.scene = "", .utc = 1'000'000});
+    auto& screen = make<Screen>();
+    Scope scope;
+    scope.start([](std::string& trace) -> Task<> {
+        co_await delay(3600'000, Clock::Real);
+        trace += "an hour";
+    }(screen.trace));
+    app.sleep(86400);
+    app.step();
+    EXPECT_EQ(screen.trace, "off on an hour");
+    EXPECT_EQ(ins<Time>().utc(), 1'086'400);
+    EXPECT_LT(ins<Time>().now, 1);
+}

@@ -1,0 +1,67 @@
+#include "engine/paint/atlas.h"
+
+#include <new>
+
+namespace eng {
+namespace {
+constexpr int side = 2048, border = 1;
+}
+
+// calloc leaves untouched parts of a sheet without memory of their own.
+Sheet::Sheet(Int2 size)
+    : size(size), argb(static_cast<std::uint32_t*>(std::calloc(std::size_t(size.x) * std::size_t(size.y), 4))) {
+    if (!argb) throw std::bad_alloc();
+}
+
+Patch Atlas::add(const Pixels& picture) {
+    const Int2 need{picture.size.x + 2 * border, picture.size.y + 2 * border};
+    if (std::max(need.x, need.y) > side / 2) return place(sheet(need), border, border, picture);
+
+    for (;;) {
+        for (auto& shelf : shelves_) {
+            const bool tooHigh = shelf.height > need.y + need.y / 4 + 4;
+            if (need.y > shelf.height || tooHigh || shelf.used + need.x > side) continue;
+            const int x = shelf.used;
+            shelf.used += need.x;
+            return place(*open_, x + border, shelf.y + border, picture);
+        }
+        const int top = shelves_.empty() ? 0 : shelves_.back().y + shelves_.back().height;
+        if (!open_ || top + need.y > side) {
+            open_ = &sheet({side, side});
+            shelves_ = {{0, need.y, 0}};
+        } else {
+            shelves_.push_back({top, need.y, 0});
+        }
+    }
+}
+
+Sheet& Atlas::sheet(Int2 size) {
+    auto& added = sheets_.emplace_back(std::make_unique<Sheet>(size));
+    added->number = made_++;
+    return *added;
+}
+
+Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {
+    for (int i = 0; i < picture.size.y; i++) std::copy_n(picture.row(i), picture.size.x, sheet.row(y + i) + x);
+    auto& c = sheet.changed;
+    if (!c.width) c = {x, y, picture.size.x, picture.size.y};
+    const int right = std::max(c.x + c.width, x + picture.size.x),
+              bottom = std::max(c.y + c.height, y + picture.size.y);
+    c.x = std::min(c.x, x), c.y = std::min(c.y, y), c.width = right - c.x, c.height = bottom - c.y;
+    return {&sheet, {float(x), float(y), float(picture.size.x), float(picture.size.y)}};
+}
+
+std::size_t Atlas::bytes() const {
+    std::size_t sum = 0;
+    for (auto& s : sheets_) sum += std::size_t(s->size.x) * std::size_t(s->size.y) * 4;
+    return sum;
+}
+
+void Atlas::clear() {
+    sheets_.clear();
+    shelves_.clear();
+    open_ = nullptr;
+    age++;
+}
+
+}

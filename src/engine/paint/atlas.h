@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/paint/pixels.h"
+
+#include <cstdlib>
+
+namespace eng {
+
+// A large sheet of pixels that holds many small pictures, so that a whole frame is drawn from few textures.
+struct Sheet {
+    explicit Sheet(Int2 size);
+    std::uint32_t* row(int y) const { return argb.get() + std::ptrdiff_t(y) * size.x; }
+
+    struct Free {
+        void operator()(std::uint32_t* p) const { std::free(p); }
+    };
+    Int2 size;
+    std::unique_ptr<std::uint32_t[], Free> argb;
+    int number{};  // what a window's texture of it is kept under
+    Area changed;  // since a window last copied it
+};
+
+// Where on a sheet a picture lies. Around it runs a clear border, so scaled and turned edges come out smooth.
+struct Patch {
+    Sheet* sheet{};
+    Rect area;
+    explicit operator bool() const { return sheet; }
+};
+
+class Atlas {
+public:
+    Patch add(const Pixels&);
+    std::size_t bytes() const;
+    void clear();  // every patch is void afterwards
+
+    int age{};  // grows with each clear()
+private:
+    struct Shelf {
+        int y{}, height{}, used{};
+    };
+    Patch place(Sheet&, int x, int y, const Pixels&);
+    Sheet& sheet(Int2 size);
+
+    std::vector<std::unique_ptr<Sheet>> sheets_;
+    Sheet* open_{};  // the sheet that is being filled
+    std::vector<Shelf> shelves_;
+    int made_{};
+};
+
+}

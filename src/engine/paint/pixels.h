@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base.h"
+
+struct SDL_Surface;
+
+namespace eng {
+
+// A picture in memory as the painter uses it: ARGB, colours already multiplied by their alpha. So scaled edges stay
+// clean, and a pixel without alpha but with colour adds light.
+struct Pixels {
+    Int2 size;
+    std::vector<std::uint32_t> argb;
+
+    Pixels() = default;
+    explicit Pixels(Int2 size) : size(size), argb(std::size_t(size.x) * std::size_t(size.y)) {}
+    static Pixels from(SDL_Surface*);  // frees the surface; empty for none
+
+    std::uint32_t* row(int y) { return argb.data() + std::ptrdiff_t(y) * size.x; }
+    const std::uint32_t* row(int y) const { return argb.data() + std::ptrdiff_t(y) * size.x; }
+
+    Pixels scaled(Int2) const;  // smooth in both directions
+    Pixels part(int x, int y, int width, int height) const;
+    Pixels grey() const;
+    Pixels white() const;  // its shape alone
+};
+
+struct Area {
+    int x{}, y{}, width{}, height{};
+};
+Area inked(const Pixels&);  // the smallest area that holds everything visible
+
+std::uint32_t multiplied(std::uint32_t straight);  // ARGB to colours multiplied by alpha, and back
+std::uint32_t straightened(std::uint32_t multiplied);
+
+}

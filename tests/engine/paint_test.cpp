@@ -1,0 +1,81 @@
+#include "engine/app.h"
+#include "engine/paint.h"
+
+#include <gtest/gtest.h>
+
+namespace eng {
+namespace {
+
+struct PaintTest : testing::Test {
+    App app{{.scene = ""}};
+    Painter& painter = ins<Painter>();
+
+    Image drawn(Int2 size, const std::function<void()>& draw) { return painter.draw(size, draw); }
+};
+
+std::uint32_t at(const Image& image, int x, int y) { return image.argb[std::size_t(y) * image.size.x + x]; }
+bool near(std::uint32_t a, std::uint32_t b, int most = 6) {
+    for (int shift : {0, 8, 16, 24})
+        if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > most) return false;
+    return true;
+}
+#define EXPECT_NEAR_COLOUR(a, b) EXPECT_TRUE(near(a, b)) << std::hex << (a) << " is not " << (b)
+
+TEST_F(PaintTest, BoxHasRoundCornersAGradientAndAnOutline) {
+    const Image image = drawn({100, 100}, [&] {
+        painter.box({10, 10, 80, 80}, {.fill = {1, 0, 0, 1}, .bottom = Colour{0, 0, 1, 1}, .radius = 20});
+        painter.box({10, 10, 80, 80}, {.radius = 20, .line = {0, 1, 0, 1}, .lineWidth = 4});
+    });
+    EXPECT_EQ(at(image, 5, 50), 0u);
+    EXPECT_EQ(at(image, 11, 11), 0u);
+    EXPECT_NEAR_COLOUR(at(image, 11, 50), 0xFF00FF00);
+    EXPECT_NEAR_COLOUR(at(image, 50, 50), 0xFF7F0080);
+    EXPECT_GT(at(image, 50, 20) >> 16 & 255, 200u);
+    EXPECT_GT(at(image, 50, 80) & 255, 200u);
+}
+
+TEST_F(PaintTest, TransformAlphaAndClipHoldForAllThatFollows) {
+    const Image image = drawn({100, 100}, [&] {
+        painter.box({0, 0, 100, 100}, {.fill = {0, 0, 0, 1}});
+        painter.state.transform = Transform::move({50, 50}) * Transform::turn(90) * Transform::scale({2, 2});
+        painter.state.alpha = .5f;
+        painter.clip({0, -10, 20, 10});  // turned: 40 pixels down, 20 to the right
+        painter.box({-20, -20, 40, 40}, {.fill = {1, 1, 1, 1}});
+    });
+    EXPECT_NEAR_COLOUR(at(image, 60, 70), 0xFF808080);
+    EXPECT_EQ(at(image, 45, 70), 0xFF000000);
+    EXPECT_EQ(at(image, 75, 70), 0xFF000000);
+    EXPECT_EQ(at(image, 60, 45), 0xFF000000);
+}
+
+TEST_F(PaintTest, TransformTurnsBack) {
+    const Transform t = Transform::move({3, 4}) * Transform::turn(30) * Transform::scale({2, -1});
+    const Vec2 there = t({5, 6}), back = t.inverse()(there);
+    EXPECT_NEAR(back.x, 5, 1e-4);
+    EXPECT_NEAR(back.y, 6, 1e-4);
+}
+
+TEST_F(PaintTest, TextIsMeasuredAndWrapped) {
+    const TextStyle style{.size = 40};
+    EXPECT_NEAR(painter.width("WWWW", style), 4 * painter.width("W", style), .01f);
+    EXPECT_NEAR(painter.width("Ab", {.size = 80}), 2 * painter.width("Ab", style), .01f);
+
+    const float room = painter.width("three words", style) + 1;
+    const auto lines = painter.wrap("three words here\n\nlong", style, room);
+    EXPECT_EQ(lines, (std::vector<std::string_view>{"three words", "here", "", "long"}));
+    EXPECT_EQ(painter.wrap("你好。世界", style, 81), (std::vector<std::string_view>{"你", "好。", "世界"}));
+    EXPECT_EQ(painter.wrap("WWWW", style, 1), (std::vector<std::string_view>{"W", "W", "W", "W"}));
+    EXPECT_EQ(painter.fit("words", style, 30, true), 0u);
+    EXPECT_EQ(painter.wrap("", style, 100).size(), 1u);
+}
+
+TEST_F(PaintTest, TextBeginsWhereItShall) {
+    const Image image = drawn({200, 60}, [&] { painter.text("||", {10, 5}, {.size = 40, .colour = {1, 1, 0, 1}}); });
+    int inked = 0;
+    for (int x = 0; x < 200; x++) inked += at(image, x, 30) != 0;
+    EXPECT_GT(inked, 4);
+    EXPECT_EQ(at(image, 8, 30), 0u);
+}
+
+}
+}
