@@ -14,11 +14,6 @@ namespace {
 constexpr int mostFixedSteps = 5;  // in one frame
 constexpr double roundingSeconds = 1e-6;
 
-std::size_t& places() {
-    static std::size_t count = 0;
-    return count;
-}
-
 // Seconds since the machine was started; it runs on while the device sleeps.
 double bootSeconds() {
     timespec time{};
@@ -49,12 +44,10 @@ Setup Setup::from(int argc, char** argv) {
     return setup;
 }
 
-std::size_t App::newPlace() { return places()++; }
-
-App::App(Setup setup) : setup_(std::move(setup)), objects_(places()) {
+App::App(Setup setup) : setup_(std::move(setup)), objects_(places_) {
     current_ = this;
     logBook_ = std::make_unique<LogBook>(*this, !setup_.realClock);
-    make<Time>().start(setup_);
+    make<Time>().start(setup_.utc, setup_.realClock);
     make<Random>().seed(setup_.seed);
     make<LookRandom>().seed(setup_.seed);
     makeEngineModules();
@@ -66,7 +59,7 @@ App::~App() {
     runDeletions();
     while (!owned_.empty()) {
         Owned last = owned_.back();
-        if (last.object) last.destroy(last.object);
+        last.destroy(last.object);
         objects_[last.place] = nullptr;
         std::erase_if(owned_, [&](const Owned& owned) { return owned.object == last.object; });
         runDeletions();
@@ -100,7 +93,7 @@ void App::drop(std::size_t place) {
 template <class M, class... A>
 void App::each(M* Owned::*kind, void (M::*hook)(A...), std::type_identity_t<A>... arguments) {
     // By index, and not beyond those of now: hooks make and drop modules.
-    for (std::size_t i = 0, count = owned_.size(); i < count; i++)
+    for (std::size_t i = 0, count = std::min(owned_.size(), joined_); i < count; i++)
         if (M* module = owned_[i].*kind) guarded([&] { (module->*hook)(arguments...); });
 }
 
@@ -150,6 +143,7 @@ void App::step(float seconds) {
 
 void App::runFixedSteps(Time& time) {
     float frameStep = std::exchange(time.dt, Time::fixedDt);
+    joined_ = owned_.size();  // who comes to life in one of the steps has none before the next frame
     // What a pause holds back follows after it.
     for (int i = 0; i < mostFixedSteps && !time.paused() && time.fixedDue_ > Time::fixedDt - roundingSeconds; i++) {
         time.fixedDue_ -= Time::fixedDt;
@@ -158,6 +152,7 @@ void App::runFixedSteps(Time& time) {
         each(&Owned::engine, &EngineModule::fixedBehaviours, Time::fixedDt);
         each(&Owned::engine, &EngineModule::contacts);
     }
+    joined_ = SIZE_MAX;
     time.dt = frameStep;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/task.h"
+#include "engine/time.h"
 
 #include <mutex>
 #include <thread>
@@ -61,36 +62,6 @@ struct EngineModule : Module {
     virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
 };
 
-// The clocks, as ins<Time>().
-class Time {
-public:
-    float dt{}, realDt{};     // this frame's step, game and real; inside a fixed step dt is 0.02f
-    double now{}, realNow{};  // seconds since the start: game, real (runs on in a suspend)
-    std::int64_t fixedMs{};   // fixed steps × 20: cooldowns compare whole numbers
-    long frame{};
-    float scale{1};  // the speed of the game; 0 is a pause
-    static constexpr float fixedDt = 0.02f;
-
-    Sub pause();          // the game clock stands still while anybody holds such a Sub
-    bool paused() const;  // or the scale is 0
-
-    std::int64_t utc() const { return utcMs() / 1000; }  // device clock, Unix
-    std::int64_t utcMs() const;
-    std::int64_t local() const;  // the device clock as it stands on the wall, as Unix seconds
-    int zoneHours() const;       // its offset from UTC, without summer time
-
-private:
-    friend class App;
-    void start(const Setup&);
-    void advance(float seconds);
-    void sleep(double seconds);
-
-    std::int64_t startMs_{};
-    bool realClock_{};
-    double fixedDue_{};  // game time that no fixed step has covered yet
-    mutable std::vector<std::shared_ptr<Sub::Held>> pauses_;
-};
-
 class Worker;
 class LogBook;
 
@@ -129,8 +100,8 @@ private:
     template <class T> friend void drop();
 
     // Classes are numbered when the program starts. The number is the place of an App's one object of that class.
-    static std::size_t newPlace();
-    template <class T> inline static const std::size_t placeOf = newPlace();
+    inline static std::size_t places_{};
+    template <class T> inline static const std::size_t placeOf = places_++;
     struct Owned {
         std::size_t place;
         void* object;
@@ -150,8 +121,9 @@ private:
 
     Setup setup_;
     std::ptrdiff_t alive_{};
-    std::vector<void*> objects_;  // by place
-    std::vector<Owned> owned_;    // in order of creation
+    std::vector<void*> objects_;    // by place
+    std::vector<Owned> owned_;      // in order of creation
+    std::size_t joined_{SIZE_MAX};  // so many of them take part in the stage
     std::vector<std::function<void()>> deletions_;
     Waits waits_;
     bool begun_{}, quitting_{}, ended_{};
@@ -210,17 +182,4 @@ template <class T> T& ins() {
 
 // From now on tryIns finds none; it is destroyed at the end of the frame.
 template <class T> void drop() { App::current().drop(App::placeOf<T>); }
-
-// ---- Calendar ----
-
-struct Date {
-    int year{}, month{}, day{}, hour{}, minute{}, second{};
-    int weekday{};  // 0 = Sunday
-    bool operator==(const Date&) const = default;
-};
-Date toDate(std::int64_t unix);
-std::int64_t toUnix(const Date&);  // the weekday does not count
-// Patterns like "yyyy-MM-dd HH:mm:ss", "MM/dd/yyyy HH:mm:ss", "yyyyMMddHHmm".
-std::string dateText(const Date&, std::string_view pattern);
-std::optional<Date> parseDate(std::string_view text, std::string_view pattern);
 }

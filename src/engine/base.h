@@ -110,9 +110,7 @@ public:
     Ref() = default;
     Ref(T* target) : watch_(target ? const_cast<std::remove_const_t<T>*>(target)->watch() : nullptr) {}
     Ref(T& target) : Ref(&target) {}
-    template <class Sub>
-    requires(std::is_convertible_v<Sub*, T*> && !std::is_same_v<Sub, T>) Ref(const Ref<Sub>& other)
-        : Ref(other.get()) {}
+    template <class Derived> Ref(const Ref<Derived>& other) : Ref(other.get()) {}
     Ref(const Ref& other) : watch_(other.watch_) {
         if (watch_) watch_->refs++;
     }
@@ -245,13 +243,13 @@ public:
     std::size_t size() const { return index_.size(); }
     bool empty() const { return index_.empty(); }
 
-    template <class Place, class E> struct Iterator {
+    template <class Place> struct Iterator {  // passes over freed places
         using value_type = Entry;
         using difference_type = std::ptrdiff_t;
 
         Place *at{}, *end{};
-        E& operator*() const { return **at; }
-        E* operator->() const { return &**at; }
+        auto& operator*() const { return **at; }
+        auto* operator->() const { return &**at; }
         Iterator& operator++() {
             ++at;
             return skip();
@@ -267,18 +265,14 @@ public:
         }
         bool operator==(const Iterator& other) const { return at == other.at; }
     };
-    auto begin() { return first<std::optional<Entry>, Entry>(places_); }
-    auto end() { return last<std::optional<Entry>, Entry>(places_); }
-    auto begin() const { return first<const std::optional<Entry>, const Entry>(places_); }
-    auto end() const { return last<const std::optional<Entry>, const Entry>(places_); }
+    auto begin() { return first(places_); }
+    auto begin() const { return first(places_); }
+    auto end() { return last(places_); }
+    auto end() const { return last(places_); }
 
 private:
-    template <class Place, class E> static Iterator<Place, E> first(auto& places) {
-        return Iterator<Place, E>{places.data(), places.data() + places.size()}.skip();
-    }
-    template <class Place, class E> static Iterator<Place, E> last(auto& places) {
-        return {places.data() + places.size(), places.data() + places.size()};
-    }
+    static auto last(auto& places) { return Iterator{places.data() + places.size(), places.data() + places.size()}; }
+    static auto first(auto& places) { return Iterator{places.data(), places.data() + places.size()}.skip(); }
 
     std::vector<std::optional<Entry>> places_;
     std::vector<std::size_t> free_;

@@ -22,9 +22,14 @@ std::string callers() {
     std::array<void*, 32> places{};
     int count = backtrace(places.data(), places.size());
     std::string text;
-    for (int i = 3; i < count; i++) {
+    for (int i = 0; i < count; i++) {
         Dl_info info{};
-        if (dladdr(places[i], &info) && info.dli_sname) text += demangled(info.dli_sname) + "\n";
+        if (!dladdr(places[i], &info) || !info.dli_sname) continue;
+        std::string name = demangled(info.dli_sname);
+        if (name.starts_with("eng::log"))
+            text.clear();  // the log itself is no news
+        else
+            text += name + "\n";
     }
     return text;
 }

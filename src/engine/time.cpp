@@ -1,4 +1,4 @@
-#include "engine/app.h"
+#include "engine/time.h"
 
 #include <charconv>
 #include <chrono>
@@ -17,10 +17,9 @@ std::int64_t systemMs() {
 }
 }
 
-void Time::start(const Setup& setup) {
-    realClock_ = setup.realClock;
-    startMs_ = setup.utc ? setup.utc * 1000 : systemMs();
-    if (realClock_) startMs_ -= systemMs();
+void Time::start(std::int64_t utc, bool realClock) {
+    realClock_ = realClock;
+    startMs_ = (utc ? utc * 1000 : systemMs()) - (realClock ? systemMs() : 0);
 }
 
 void Time::advance(float seconds) {
