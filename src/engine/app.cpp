@@ -54,6 +54,7 @@ App::App(Setup setup) : setup_(std::move(setup)), objects_(places_) {
 }
 
 App::~App() {
+    each(&Owned::engine, &EngineModule::endAll);
     worker_.reset();
     tasks.cancel();
     runDeletions();

@@ -59,6 +59,7 @@ struct EngineModule : Module {
     virtual void layout() {}                                // 12
     virtual void present() {}                               // 14  draws, when somebody looks
     virtual void endFrame() {}                              //     the preferences write what has changed
+    virtual void endAll() {}                                //     once, when the App ends and all modules are still there
     virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
 };
 

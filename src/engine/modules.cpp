@@ -1,7 +1,9 @@
 #include "engine/modules.h"
 
-#include "engine/app.h"
+#include "engine/scene.h"
 
 namespace eng {
-void makeEngineModules() {}
+void makeEngineModules() {
+    make<Scene>();
+}
 }
