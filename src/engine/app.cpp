@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <ctime>
 #include <span>
+#include <thread>
 
 namespace eng {
 namespace {
@@ -45,6 +46,7 @@ Setup Setup::from(int argc, char** argv) {
 }
 
 App::App(Setup setup) : setup_(std::move(setup)), objects_(places_) {
+    if (current_) throw std::logic_error("there is an App already");
     current_ = this;
     logBook_ = std::make_unique<LogBook>(*this, !setup_.realClock);
     make<Time>().start(setup_.utc, setup_.realClock);
@@ -126,7 +128,7 @@ void App::step(float seconds) {
 
     each(module, &Module::update, time.dt);
     each(engine, &EngineModule::updateBehaviours, time.dt);
-    waits_.step(time.paused());
+    waits_.step(time);
     each(engine, &EngineModule::motion, time.dt, time.realDt);
 
     each(engine, &EngineModule::startHooks);

@@ -119,7 +119,6 @@ void Waits::Heap::settle(Wait& wait) {
 }
 
 void Waits::Heap::add(Wait& wait) {
-    wait.due_ = now + wait.ms_ / 1000.0;
     waits.push_back(&wait);
     wait.place_ = waits.size();
     settle(wait);
@@ -148,10 +147,10 @@ void Waits::beginFrame(double gameNow, double realNow) {
 
 void Waits::add(Wait& wait) {
     wait.number_ = number_++;
-    if (wait.ms_)
-        heapOf(wait).add(wait);
-    else
-        wait.enter(frames_);
+    if (!wait.ms_) return wait.enter(frames_);
+    Heap& heap = heapOf(wait);
+    wait.due_ = heap.now + wait.ms_ / 1000.0;
+    heap.add(wait);
 }
 
 void Waits::takeDue(Heap& heap) {
@@ -161,8 +160,8 @@ void Waits::takeDue(Heap& heap) {
     }
 }
 
-void Waits::step(bool gameStands) {
-    if (!gameStands) takeDue(game_);
+void Waits::step(const Time& time) {
+    if (!time.paused()) takeDue(game_);
     takeDue(real_);
     std::ranges::sort(due_, {}, &Wait::number_);
     Link due, frames, kept;
@@ -176,10 +175,14 @@ void Waits::step(bool gameStands) {
         if (framed && framed->number_ >= firstOfFrame_) framed = nullptr;  // begun in this frame
         if (!timed && !framed) break;
         Wait& next = !timed || (framed && framed->number_ < timed->number_) ? *framed : *timed;
-        if (next.over())
+        if (next.kind_ == Wait::Kind::Game && time.paused()) {  // since one of the tasks before it
+            next.leave();
+            game_.add(next);
+        } else if (next.over()) {
             next.goOn();
-        else
+        } else {
             next.enter(kept);
+        }
     }
     kept.takeAll(frames);
     kept.takeAll(frames_);

@@ -9,6 +9,8 @@ namespace eng {
 // Game follows the time scale and stands still in a pause; Real runs on.
 enum class Clock { Game, Real };
 
+class Time;
+
 // What a task can co_await, beside other tasks.
 class Wait;
 Wait nextFrame();                         // ends among the tasks of the next frame, wherever in this one it began
@@ -110,12 +112,12 @@ class Waits {
 public:
     ~Waits();
     void beginFrame(double gameNow, double realNow);
-    void step(bool gameStands);  // ends what is over, in the order in which the waits began
+    void step(const Time&);  // ends what is over, in the order in which the waits began
 
 private:
     friend class Wait;
-    struct Heap {  // the next one due stands first
-        double now{};
+    struct Heap {      // the next one due stands first
+        double now{};  // seconds
         std::vector<Wait*> waits;
         void add(Wait&);
         void remove(Wait&);

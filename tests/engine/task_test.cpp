@@ -60,6 +60,21 @@ TEST_F(Tasks, APauseHoldsOnlyTheGameClock) {
     EXPECT_EQ(trace, "real game ");
 }
 
+TEST_F(Tasks, APauseCountsForTheTasksAfterIt) {
+    Scope scope;
+    Sub pause;
+    scope.start([](Sub& pause) -> Task<> {
+        co_await delay(20);
+        pause = ins<Time>().pause();
+    }(pause));
+    scope.start(note<Wait>([] { return delay(20); }, trace, "game"));
+    frames(4);
+    EXPECT_EQ(trace, "");
+    pause.off();
+    frames(1);
+    EXPECT_EQ(trace, "game ");
+}
+
 TEST_F(Tasks, ACancelRunsFromTheInsideOut) {
     Scope scope;
     scope.start([](std::string& trace) -> Task<> {
