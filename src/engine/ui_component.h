@@ -42,8 +42,6 @@ public:
 
 private:
     struct Play;
-    void advance(float seconds);
-    std::shared_ptr<Play> end();
 
     Component* owner_{};
     ElementPtr element_;
@@ -139,6 +137,7 @@ private:
     std::vector<std::pair<std::string, std::unique_ptr<Node>>> inert_;
     std::unique_ptr<Pages> inertPages_;
     std::unique_ptr<Transition> inertTransition_;
+    bool isInert_{};
 };
 
 // Something to press. Its pages named "button" show 0 up, 1 pressed, 2 selected.

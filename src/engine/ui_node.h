@@ -160,6 +160,7 @@ public:
     Text();
     ~Text() override;
     void var(std::string_view name, std::string value);  // fills {NAME=default} in the text
+    std::string plain() const;                           // the letters that are seen
 
     Colour* mainColour() override { return &colour; }
     bool read(std::string_view word, std::string_view value) override;

@@ -1,0 +1,179 @@
+#include "ui_fixture.h"
+
+#include "engine/input.h"
+
+using namespace eng;
+
+namespace {
+// Presses and lifts at two places of the root, a frame apart.
+void drag(UiFixture& game, Vec2 from, Vec2 to) {
+    auto& input = ins<Input>();
+    auto& root = game.ui.root();
+    input.press(root.toScreen(from));
+    game.app.step();
+    input.move(root.toScreen(to));
+    game.app.step();
+    input.release();
+    game.app.step();
+}
+void tapAt(UiFixture& game, Vec2 at) { drag(game, at, at); }
+
+struct TestWindow : ui::Window {
+    int opened{}, hidden{};
+    TestWindow() { name = "Test"; }
+    bool load() override { return (content = ins<ui::Ui>().create("ui://T/Main")); }
+    void playShow() override { opened++; }
+    void onHidden() override { hidden++; }
+};
+}
+
+TEST(Ui, ClicksRiseUnlessStopped) {
+    UiFixture game(R"(<component name="Main" size="400,400">
+        <component name="cell" size="200,200"><pic name="icon" size="100,100"/><button name="buy" at="0,100" size="200,100"/></component>
+        <graph name="veil" at="200,0" size="200,200" touch="no"/>
+      </component>)");
+    auto& main = game.show("Main");
+    std::string heard;
+    main.click.add([&] { heard += "main "; });
+    main.get("cell").click.add([&] { heard += "cell "; });
+    main.get("cell/buy").click.add([&](ui::Touch& touch) {
+        heard += "buy ";
+        touch.stop();
+    });
+    auto after = [&](auto&& act) {
+        heard.clear();
+        act();
+        return heard;
+    };
+    EXPECT_EQ(after([&] { tapAt(game, {50, 50}); }), "cell main ");
+    EXPECT_EQ(after([&] { tapAt(game, {50, 150}); }), "buy ");
+    EXPECT_EQ(after([&] { tapAt(game, {300, 50}); }), "main ");
+    EXPECT_EQ(after([&] { main.get("cell/icon").fireClick(); }), "cell main ");
+    // A press belongs to the node that it met.
+    EXPECT_EQ(after([&] { drag(game, {50, 150}, {52, 50}); }), "");
+    EXPECT_EQ(after([&] { drag(game, {10, 10}, {50, 90}); }), "cell main ");
+    main.get("cell/buy").click.set([&] { main.get("cell").destroy(); });
+    EXPECT_EQ(after([&] { tapAt(game, {50, 150}); }), "main ");
+}
+
+TEST(Ui, PagesChangeLooksAndGiveThemBack) {
+    UiFixture game(R"(<component name="Main" size="400,400">
+        <pages name="state" count="3"/><pages name="rich" count="2"/>
+        <text name="t" text="A" colour="#FF0000" alpha="0.5"><on page="state=1,2" text="B" alpha="1"/><on page="rich=1" text="C"/></text>
+        <graph name="only" when="state=1 rich=1"/>
+        <component name="cell" item="Cell" set="state=1"/>
+        <button name="tab" radio="state=2" size="10,10"/>
+      </component>
+      <component name="Cell"><pages name="state" count="2"/><graph name="lit" when="state=1"/><text name="title" text="own"/></component>)");
+    auto& main = game.show("Main");
+    auto& text = main.get<ui::Text>("t");
+    main.set("state", 1);
+    EXPECT_EQ(text.text, "B");
+    EXPECT_EQ(text.alpha, 1);
+    main.set("rich", true);
+    EXPECT_EQ(text.text, "C");
+    EXPECT_TRUE(main.get("only").shown());
+    text.text = "by code";
+    main.set("state", 2);  // no other values: code's stay
+    EXPECT_EQ(text.text, "by code");
+    EXPECT_FALSE(main.get("only").shown());
+    main.set({{"rich", 0}, {"state", 0}});
+    EXPECT_EQ(text.text, "A");
+    EXPECT_EQ(text.alpha, .5f);
+
+    EXPECT_TRUE(main.get("cell/lit").shown());  // by its own pages
+    main.set("cell", "title");
+    EXPECT_EQ(main.get<ui::Text>("cell/title").text, "title");
+    main.get("tab").fireClick();
+    EXPECT_EQ(main.pages("state").page(), 2);
+    main.pages("state").set(7);
+    EXPECT_EQ(main.pages("state").page(), 2);
+    EXPECT_EQ(logged(Level::Warning).size(), 1u);
+
+    // As a list does before it uses an item again.
+    auto& cell = main.get<ui::Component>("cell");
+    cell.set("state", 0);
+    cell.get("lit").x = 40;
+    cell.get("lit").click.add([] {});
+    cell.get("title").destroy();
+    cell.reset();
+    EXPECT_EQ(cell.pages("state").page(), 1);
+    EXPECT_EQ(cell.get("lit").x, 0);
+    EXPECT_TRUE(cell.get("lit").click.empty());
+    EXPECT_EQ(cell.get<ui::Text>("title").text, "own");
+}
+
+TEST(Ui, ATransitionPlayedAgainFirstEnds) {
+    UiFixture game(R"(<component name="Main" size="400,400">
+        <transition name="Open"><step node="a" alpha="0>1" x="-100>0" time="0.5" ease="Linear"/><step node="a" turn="30" start="0.3"/></transition>
+        <graph name="a" at="c,0" size="100,100"/>
+      </component>)");
+    auto& main = game.show("Main");
+    game.app.step();
+    auto& open = main.transition("Open");
+    auto& a = main.get("a");
+    std::string heard;
+    open.play([&] { heard += "first "; });
+    EXPECT_EQ(a.alpha, 0);
+    EXPECT_EQ(a.x, 50);
+    game.app.step(.25f);
+    EXPECT_NEAR(a.alpha, .5f, .01f);
+    EXPECT_NEAR(a.x, 100, 1);
+    open.play([&] { heard += "second "; });
+    EXPECT_EQ(heard, "first ");
+    EXPECT_EQ(a.turn, 30);
+    for (int i = 0; i < 4; i++) game.app.step(.2f);
+    EXPECT_EQ(heard, "first second ");
+    EXPECT_FALSE(open.playing());
+    EXPECT_EQ(a.alpha, 1);
+    EXPECT_NEAR(a.x, 150, .01f);
+    open.play([&] { heard += "never"; });
+    open.stop();
+    EXPECT_EQ(a.alpha, 1);
+    EXPECT_EQ(heard, "first second ");
+    main.transition("None").play([&] { heard += "at once"; });
+    EXPECT_EQ(heard, "first second at once");
+}
+
+TEST(Ui, AWindowClosesInsideItsOwnHandler) {
+    UiFixture game(
+        R"(<component name="Main"><graph name="mask" size="-0,-0" close="yes"/><button name="end" at="c,c" size="200,100"/></component>)");
+    const auto before = alive();
+    auto* window = new TestWindow;
+    const Ref<TestWindow> ref(window);
+    window->show();
+    window->show();
+    EXPECT_EQ(window->opened, 1);
+    EXPECT_EQ(window->content->width, 1080);
+    game.app.step();
+    EXPECT_EQ(game.ui.root().touched({5, 5}), &window->get("mask"));
+
+    tapAt(game, {5, 5});
+    EXPECT_FALSE(window->shown());
+    EXPECT_EQ(window->hidden, 1);
+    EXPECT_EQ(game.ui.root().touched({5, 5}), nullptr);
+
+    bool cleaned = false;
+    window->show();
+    window->tasks.start([](bool& cleaned) -> Task<> {
+        Defer end{[&] { cleaned = true; }};
+        co_await until([] { return false; });
+    }(cleaned));
+    window->get("end").click.add([&] { window->destroy(); });
+    game.app.step();
+    tapAt(game, {540, 960});
+    EXPECT_TRUE(cleaned);
+    EXPECT_FALSE(ref);
+    EXPECT_EQ(alive(), before);
+}
+
+TEST(Ui, AMissingChildIsLoggedOnceAndReplaced) {
+    UiFixture game(R"(<component name="Main"/>)");
+    auto& main = game.show("Main");
+    EXPECT_EQ(main.find("a/b"), nullptr);
+    main.get<ui::Text>("a/b").text = "x";
+    main.get<ui::Component>("a/b").set({{"title", "x"}, {"", 1}});
+    main.pages("a/b").set(3);
+    main.transition("a/b").play();
+    EXPECT_EQ(logged(Level::Warning).size(), 2u);
+}
