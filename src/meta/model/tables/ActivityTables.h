@@ -34,7 +34,7 @@ struct ActiveCenterCfg {
     std::string ActiveIcon;
     std::string ActiveUI;    // window
     int ActiveType{};        // EActivityType
-    Ints EndDeleteItem;      // items taken away at its end
+    Ints EndDeleteItem;      // ItemsCfg taken away at its end
     int Position{};          // ActiveDefine::ActivePosition
     int CountDown{};         // 1: shown
     Texts GroupPara;         // group, place in it, icon, title, window, its title, its rules
@@ -77,8 +77,8 @@ FIELDS(ActiveSecretTreasureCfg, ID, Consume, FreeTime, TurntableReward, FinalRew
 struct ActiveSecretTreasureExchangeCfg {
     int ID{};
     int ExchangeID{};
-    Ints Reward;   // item and count
-    Ints Consume;  // item and count
+    Ints Reward;   // item, count
+    Ints Consume;  // item, count
     int Limit{};
 };
 FIELDS(ActiveSecretTreasureExchangeCfg, ID, ExchangeID, Reward, Consume, Limit)
@@ -87,12 +87,12 @@ FIELDS(ActiveSecretTreasureExchangeCfg, ID, ExchangeID, Reward, Consume, Limit)
 struct ActiveTaskCfg {
     int ID{};
     int TaskGroupID{};         // ActiveCenterCfg.RoundID
-    std::string TipsLanguage;  // text key
+    std::string TipsLanguage;  // text key of the tasks
     int MissionType{};         // TaskDefine::TaskType
     Ints Paragram;
     int RefreshType{};         // TaskDefine::TaskInitType
     int TaskShowCondition{};   // 1: after another task
-    int ConditionParameter{};  // that task
+    int ConditionParameter{};  // ActiveTaskCfg
     int TaskRefresh{};         // 0 once a round, 1 daily, else every so many days
     std::string TaskRefreshIcon;
     int Reward{};  // DropCfg
@@ -122,7 +122,7 @@ FIELDS(ActiveTemplate02_WaveCfg, ID, GameLoopID, WaveID, WaveGroupID)
 struct ActiveTemplate02_WaveRewardCfg {
     int ID{};
     int WaveGroupID{};
-    int ItemsID{};
+    int ItemsID{};  // reward
     int ItemsNum{};
     int LimitNum{};     // how often it is found
     int Probability{};  // weight
@@ -133,7 +133,7 @@ FIELDS(ActiveTemplate02_WaveRewardCfg, ID, WaveGroupID, ItemsID, ItemsNum, Limit
 struct ActivityExchangeCfg {
     int Id{};
     int Activity{};
-    Ints ExchangeItem;  // item and count
+    Ints ExchangeItem;  // item, count
     int Reward{};       // DropCfg with one item
     int LimitType{};
     int Type{};  // most exchanges
@@ -155,9 +155,9 @@ FIELDS(TaskCfg, ID, TipsLanguage, MissionType, Paragram, RefreshType, Reward)
 struct TaskComplexCfg {
     int ID{};
     int TaskType{};        // TaskDefine::SubTaskType
-    IntRows SubTaskID;     // TaskCfg, one list for each day
+    IntRows SubTaskID;     // TaskCfg: one list for each day
     IntRows ActivenesLv;   // [box, points]
-    Ints ActivenesReward;  // DropCfg, one for each box
+    Ints ActivenesReward;  // DropCfg for each box
     Ints ActivenesRewardIcon;
 };
 FIELDS(TaskComplexCfg, ID, TaskType, SubTaskID, ActivenesLv, ActivenesReward, ActivenesRewardIcon)
@@ -165,9 +165,9 @@ FIELDS(TaskComplexCfg, ID, TaskType, SubTaskID, ActivenesLv, ActivenesReward, Ac
 // A chapter of main tasks.
 struct TaskMainCfg {
     int ID{};
-    std::string SortLanguage;   // text key
-    std::string NameLanguage;   // text key
-    std::string StoryLanguage;  // text key
+    std::string SortLanguage;   // text key of the tasks
+    std::string NameLanguage;   // text key of the tasks
+    std::string StoryLanguage;  // text key of the tasks
     std::string Picture;
     Ints SubtaskID;  // TaskCfg
     int Reward{};    // DropCfg

@@ -13,7 +13,7 @@ struct HeroFightCfg {
     Texts HeroStarSkin;
     Texts CombatModelScale;  // decimal numbers
     Texts InfoModelScale;    // decimal numbers
-    IntRows HeroStarAtk;     // [attribute, rate of 10,000]
+    IntRows HeroStarAtk;     // [AttributeCfg, rate of 10000]
     Ints BuyPrice;
     Ints RecoveryPrice;
 };

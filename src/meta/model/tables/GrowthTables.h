@@ -13,7 +13,7 @@ struct DivineTreeCfg {
     int FruitNum{};
     IntRows SkillUnlock;  // [least quality, fruits needed], for each of its skills
     Texts SkillUnlockIcon;
-    IntRows SkillID;  // SkillListCfg, for each of its skills
+    IntRows SkillID;  // SkillListCfg for each of its skills
 };
 FIELDS(DivineTreeCfg, ID, TreeName, TreePicture, FruitNum, SkillUnlock, SkillUnlockIcon, SkillID)
 
@@ -26,7 +26,7 @@ struct DivineTreeFruitCfg {
     int TreeID{};  // DivineTreeCfg
     Ints SkillID;  // SkillListCfg
     int SkillType{};
-    Ints Refine;     // item and count; empty: free
+    Ints Refine;     // item, count; empty: free
     Ints Influence;  // below 100 a kind of influence, else a hero
 };
 FIELDS(DivineTreeFruitCfg, ID, FruitName, FruitIcon, Quality, TreeID, SkillID, SkillType, Refine, Influence)
@@ -41,8 +41,8 @@ struct TechnologyCfg {
     int Sequence{};      // place in its line, from 1
     int Type{};          // 1 normal, 2 special
     int ValueType{};     // 1 heroes by size, 2 wall, 100 card
-    IntRows ValueParam;  // [size, attribute, value...]; [attribute, value]; [SkillListCfg]
-    Ints Resource;       // item and count
+    IntRows ValueParam;  // size, attribute, value...; attribute, value; skill card
+    Ints Resource;       // item, count
     int UnlockLevel{};   // player level
 };
 FIELDS(TechnologyCfg, ID, Name, Description, DescriptionParam, Icon, Sequence, Type, ValueType, ValueParam, Resource,
@@ -55,7 +55,7 @@ struct GardenHeroCfg {
     std::string PlantHeroIcon;
     std::string MiniHeroPrefabs;  // object file under "Prefabs/Garden/Heros"
     float MatureFormScale{};      // size when ripe
-    Ints BasicReward;             // item and count
+    Ints BasicReward;             // item, count
     Ints ExtraRewardProbability;  // of 10,000, for each further reward
     IntRows ExtraReward;          // [item, count]
 };

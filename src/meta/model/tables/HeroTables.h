@@ -20,7 +20,7 @@ struct HeroCfg {
     int QualityLv{};        // stars
     int HeroLv{};           // highest level
     int UpID{};             // EquipLvCfg.UpID
-    IntRows Attribute;      // [attribute, value at level 1, growth per level]
+    IntRows Attribute;      // [AttributeCfg, value at level 1, growth per level]
     Ints SkillID;           // SkillListCfg
     IntRows SkilledText;    // all passive cards, then those of this row
     Ints SkilledProp;       // SkillListCfg for the whole formation
@@ -28,7 +28,7 @@ struct HeroCfg {
     Ints LinkSkilledID;     // heroes of its family, their star, SkillListCfg, 1: in use
     IntRows FightSkillID;   // [quality needed, SkillListCfg]
     int Sort{};
-    int FirstShow{};  // ESeniorRewardShow
+    int FirstShow{};  // SeniorRewardShowType
     int Rarity{};     // 100: the rarest
 };
 FIELDS(HeroCfg, ID, HeroName, HeroDes, HeroIcon, HeroType, HeroFightStarID, CampType, GridType, GridNumb, Quality,
@@ -48,8 +48,8 @@ FIELDS(EquipLvCfg, ID, UpID, Level, UpUse)
 struct EquipSynthesisCfg {
     int ID{};
     std::string Type;  // "Hero" or "Fruit"
-    int TargetID{};    // HeroCfg, or quality of the new fruit
-    int MainCostID{};  // HeroCfg, or quality of the fruits used
+    int TargetID{};    // the better hero, or quality of the new fruit
+    int MainCostID{};  // the hero that grows, or quality of the fruits used
     IntRows CostID;    // [1, hero, count], [2, family, quality, rarity, count]; fruits: [count]
 };
 FIELDS(EquipSynthesisCfg, ID, Type, TargetID, MainCostID, CostID)

@@ -21,14 +21,14 @@ struct ItemsCfg {
     int Sort{};
     Ints Obtain;            // ways to get it
     std::string ObtainKey;  // text key
-    int FirstShow{};        // ESeniorRewardShow
+    int FirstShow{};        // SeniorRewardShowType
 };
 FIELDS(ItemsCfg, ID, NameKey, Icon, TipsKey, Type, TypePar, PurchasePrice, SalePrice, Quality, Rarity, Overlay, Sort,
        Obtain, ObtainKey, FirstShow)
 
 // Where to get an item that the player lacks. The id is the item's.
 struct ItemsGoCfg {
-    int ID{};             // the item
+    int ID{};             // ItemsCfg
     std::string LackDes;  // text key
     Ints GoInterface;     // places to go to
 };
@@ -68,10 +68,10 @@ struct DropCfg {
     int Type{};  // EDropType; rewards have 2
     std::string Icon;
     int SkillID{};
-    IntRows FixDrop;          // [item, count]
+    IntRows FixDrop;          // [reward, count]
     int RandomType{};         // 0 at most one row, 1 every row for itself
-    IntRows RandomDropItem;   // [item, count, chance of 10,000]
-    IntRows RandomDropQuote;  // [DropCfg, times, chance of 10,000]
+    IntRows RandomDropItem;   // [reward, count, chance of 10000]
+    IntRows RandomDropQuote;  // [DropCfg, times, chance of 10000]
 };
 FIELDS(DropCfg, ID, Type, Icon, SkillID, FixDrop, RandomType, RandomDropItem, RandomDropQuote)
 }

@@ -17,12 +17,12 @@ struct XMonsterCfg {
     float Scale{};
     Ints SkillID;         // SkillCfg
     Ints SpecialSkillID;  // SkillCfg
-    IntRows NewSkill;     // [share of its hit points, of 10,000, skill gained, skill lost]
+    IntRows NewSkill;     // [share of its hit points of 10000, SkillCfg gained, SkillCfg lost]
     IntRows Violent;
     Floats BornPos;        // x, y, z; empty: a random place
     int InFightExpDrop{};  // battle experience for killing it
     int Drop{};            // DropCfg
-    IntRows Attribute;     // [attribute, value]
+    IntRows Attribute;     // [AttributeCfg, value]
     float MoveAnim{};      // speed of its walk clip
     float AttackAnim{};
     std::string HeadIcon;
@@ -64,8 +64,8 @@ struct XLevelCfg {
     Ints LevelBuff;          // SkillListCfg
     Ints MonsterID;          // XMonsterCfg; waves count from 1 into this list
     Ints BossID;             // XMonsterCfg
-    int WaveReward{};        // DropCfg, for each wave won and each idle minute
-    IntRows PassReward;      // [waves won, DropCfg], one for each of the three boxes
+    int WaveReward{};        // DropCfg for each wave won and each idle minute
+    IntRows PassReward;      // [waves won, DropCfg] for each of the three boxes
     int FirstReward{};       // DropCfg
     int BossShow{};          // XMonsterCfg
     int PatrolReward{};      // DropCfg

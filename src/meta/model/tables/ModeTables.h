@@ -14,15 +14,15 @@ struct FightDayCfg {
     std::string BoxIcon;
     int WaveID{};             // XWaveCfg.WaveID
     Ints Score;               // points for each wave won
-    IntRows Monster;          // groups of XMonsterCfg to draw one from
-    IntRows Boss;             // XMonsterCfg to draw from, for each boss
+    IntRows Monster;          // XMonsterCfg: groups to draw one from
+    IntRows Boss;             // XMonsterCfg: to draw from, for each boss
     Ints AttributeParameter;  // growth of the monsters
     Ints BuffGood;            // SkillListCfg
     Ints BuffBad;             // SkillListCfg
     IntRows ClashSkill;       // cards that exclude each other
     float ExpDouble{};
     Ints RewardWave;  // points for each of the three boxes
-    Ints Reward;      // DropCfg, one for each box
+    Ints Reward;      // DropCfg for each box
 };
 FIELDS(FightDayCfg, ID, Difficulty, DifficultyIcon, DifficultyBg, BoxIcon, WaveID, Score, Monster, Boss,
        AttributeParameter, BuffGood, BuffBad, ClashSkill, ExpDouble, RewardWave, Reward)
@@ -51,8 +51,8 @@ FIELDS(FightPastChallengeCfg, ID, Name, LevelDes, LockLv, LevelDiff, LevelName, 
 // The boss that two players fight together.
 struct FightGroupCfg {
     int ID{};
-    Ints RewardShowTitle;  // items of the preview
-    Ints RewardShow;       // items of the preview
+    Ints RewardShowTitle;  // ItemsCfg of the preview
+    Ints RewardShow;       // ItemsCfg of the preview
     Ints ChallengeNum;     // free, per purchase, purchases a day, first price, step
     int StartSliver{};
     int FriendSliver{};

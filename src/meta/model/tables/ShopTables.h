@@ -37,7 +37,7 @@ struct ShopDayCfg {
     int ShopID{};  // place in the shop
     int ShopType{};
     int ShopLv{};       // only the highest of a place is offered
-    int ShopGoods{};    // item or hero
+    int ShopGoods{};    // reward
     int Probability{};  // weight
     int GoodsNum{};
     int Discount{};  // tenths of the price; 0: drawn
@@ -86,11 +86,11 @@ struct ShopResourceCfg {
     int ShopLv{};
     std::string ResourceName;  // text key
     std::string ResourceIcon;
-    Ints ResourceNum;    // item and count
+    Ints ResourceNum;    // item, count
     int ResourceType{};  // 1 money, 2 an item, 3 free, then advertisements
-    Ints Price;          // MoneyTemplateCfg, or item and count
+    Ints Price;          // what it costs, as ResourceType says: MoneyTemplateCfg, or item and count
     int ExtraType{};     // 1 with the first purchase, 2 always
-    Ints ExtraReward;    // item and count
+    Ints ExtraReward;    // item, count
 };
 FIELDS(ShopResourceCfg, ID, ShopType, ShopLv, ResourceName, ResourceIcon, ResourceNum, ResourceType, Price, ExtraType,
        ExtraReward)
@@ -104,9 +104,9 @@ struct TimeGiftPackCfg {
     int Type{};        // GiftPackType
     Ints Parameter;    // of what happened
     int Time{};        // minutes
-    Ints RechargeId;   // MoneyTemplateCfg, one for each box
+    Ints RechargeId;   // MoneyTemplateCfg for each box
     Texts IncomeText;  // text keys, one for each box
-    Ints Award;        // DropCfg, one for each box
+    Ints Award;        // DropCfg for each box
 };
 FIELDS(TimeGiftPackCfg, ID, Name, Icon, Picture, Type, Parameter, Time, RechargeId, IncomeText, Award)
 
@@ -116,7 +116,7 @@ struct FirstRechargeCfg {
     std::string Name;         // text key
     std::string Description;  // text key
     int MoneyTemplateId{};    // MoneyTemplateCfg
-    Ints Reward;              // DropCfg, one for each day
+    Ints Reward;              // DropCfg for each day
     std::string Discount;
 };
 FIELDS(FirstRechargeCfg, ID, Name, Description, MoneyTemplateId, Reward, Discount)
@@ -147,9 +147,9 @@ FIELDS(PiggyBankCfg, ID, PriceId, StartDiamond, FullDiamond, ActivityTime, AddDi
 struct MonthlyCardCfg {
     int ID{};
     std::string TitleKey;  // text key
-    Ints PriceId;          // the second is the MoneyTemplateCfg
+    Ints PriceId;          // kind, MoneyTemplateCfg
     int Day{};
-    Ints BuyReward;  // item and count
+    Ints BuyReward;  // item, count
     int AD{};
     IntRows DayReward;    // [item, count]
     int GainParagram1{};  // more idle income, of 10,000
@@ -163,9 +163,9 @@ FIELDS(MonthlyCardCfg, ID, TitleKey, PriceId, Day, BuyReward, AD, DayReward, Gai
 struct ActivityFundCfg {
     int ID{};  // campaign level to pass
     int Type{};
-    Ints Free;      // item and count
-    Ints Base;      // item and count
-    Ints Advanced;  // item and count
+    Ints Free;      // item, count
+    Ints Base;      // item, count
+    Ints Advanced;  // item, count
 };
 FIELDS(ActivityFundCfg, ID, Type, Free, Base, Advanced)
 
@@ -174,7 +174,7 @@ struct SeasonPassCfg {
     std::string ID;
     int SeasonId{};  // ActiveCenterCfg.RoundID
     int Level{};
-    Ints Need;         // item and count that lead to the next level
+    Ints Need;         // item, count that lead to the next level
     IntRows Free;      // [item, count]
     IntRows Base;      // [item, count]
     IntRows Advanced;  // [item, count]

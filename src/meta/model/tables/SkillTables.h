@@ -8,7 +8,7 @@ namespace ZavUroz {
 // One skill of a hero, monster or summon. Cards change its columns by name.
 struct SkillCfg {
     int ID{};
-    IntRows ComboSklls;   // [condition, skill]
+    IntRows ComboSklls;   // [SkillConditionCfg, SkillCfg]
     int DelayShotTime{};  // ms
     int ChargeTime{};     // ms
     int SkillLookType{};
@@ -34,15 +34,15 @@ struct SkillCfg {
     int AddTarget{};
     int SkillOrder{};       // lowest first
     IntRows Buff;           // [condition..., buff]
-    Ints NextId;            // condition, follow-up skill
+    Ints NextId;            // SkillConditionCfg, SkillCfg that follows
     Texts BulletConfig;     // bullet groups
     int WarningEffect{};    // EffectCfg
     Ints SkillEffect;       // EffectCfg
     Floats WarningRadius;   // width, height
     int ArmsSkill{};        // 1: released even when its owner cannot attack
-    Texts StartEffect;      // effect
-    Texts ReleaseEffect;    // effect, node
-    std::string HitEffect;  // effect
+    Texts StartEffect;      // EffectCfg
+    Texts ReleaseEffect;    // EffectCfg, node
+    std::string HitEffect;  // EffectCfg
     std::string SoundAttID;
     std::string SoundID;
     Ints HitAction;   // 1 pushed back, 2 thrown up
@@ -57,7 +57,7 @@ FIELDS(SkillCfg, ID, ComboSklls, DelayShotTime, ChargeTime, SkillLookType, InitC
 // A skill card: chosen at a level-up, or granted by a hero, fruit or technology.
 struct SkillListCfg {
     int ID{};
-    int PrerequisiteSkill{};  // card that must be owned first
+    int PrerequisiteSkill{};  // SkillListCfg that must be owned first
     int SkillType{};          // ESkillListType
     int SkillQuality{};
     Texts SkillStar;              // star, most stars, style, background
@@ -69,7 +69,7 @@ struct SkillListCfg {
     std::string HeadIcon;
     Ints SkillEffect;              // SkillCfg; the first one is the card's own
     IntRows SkillEffectType;       // [kind, condition, parameters...]
-    TextRows SkillEffectPara;      // [SkillCfg column, 1 or 2]
+    TextRows SkillEffectPara;      // [column of SkillCfg, 1 or 2]
     std::string SkillEffectPara2;  // new values, parted by "#"
     IntRows AttributePara;         // [attribute, flag, value], or what the kind needs
     int SkillWeigh{};              // weight in the draw
@@ -129,7 +129,7 @@ FIELDS(EffectCfg, ID, Path, Type, IsLoop, IsCommon)
 struct AttributeCfg {
     int ID{};
     std::string Key;
-    int EffectId{};     // EffectCfg, shown while the value is not 0
+    int EffectId{};     // EffectCfg shown while the value is not 0
     int Flag{};         // 0 plain value, 1 share of the current value, of 10,000
     int IfShow{};       // 1: listed in details, and can be drawn at random
     Ints range;         // least, most

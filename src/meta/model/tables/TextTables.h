@@ -68,7 +68,7 @@ FIELDS(StoryLanguageCfg, ID, StoryID, Key, Chinese, English, Thai, Vietnamese, I
 // A step of the tutorial.
 struct GuideConfigCfg {
     int ID{};
-    int NextId{};
+    int NextId{};                // GuideConfigCfg
     int TAId{};                  // step number for analytics
     int Type{};                  // 0 story, 1 place of the map, 2 part of a window, 3 chapter
     int StoryId{};               // StoryCfg
@@ -81,8 +81,8 @@ struct GuideConfigCfg {
     int GuideHeight{};
     int GuideAngle{};           // radius of its corners
     Floats GuidePos;            // x, y, z in the world
-    std::string SpeakLanguage;  // text key
-    std::string TagLanguage;    // text key
+    std::string SpeakLanguage;  // text key of the tutorial
+    std::string TagLanguage;    // text key of the tutorial
     int ArrowDir{};             // 1 text below, 2 no arrows, else text above
 };
 FIELDS(GuideConfigCfg, ID, NextId, TAId, Type, StoryId, IsMask, GuideWin, GetGuideObjFun, GuideCallback, ClickMaskType,
@@ -94,8 +94,8 @@ struct StoryCfg {
     std::string NameKey;  // text key
     std::string Character;
     int Position{};         // 1 left, 2 right
-    std::string StoryLang;  // text key
-    int NextID{};           // 0: the end
+    std::string StoryLang;  // text key of the stories
+    int NextID{};           // StoryCfg; 0: the end
 };
 FIELDS(StoryCfg, ID, NameKey, Character, Position, StoryLang, NextID)
 
