@@ -1,4 +1,4 @@
-#include "engine/app.h"
+#include "engine/scene.h"
 
 #include <benchmark/benchmark.h>
 
@@ -41,6 +41,17 @@ void aTaskFromStartToEnd(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * 100);
 }
 BENCHMARK(aTaskFromStartToEnd);
+
+// Aim: 1 ms a frame.
+void behavioursThatUpdate(benchmark::State& state) {
+    struct Walker : Behaviour {
+        void onUpdate(float step) override { object->at.x += step; }
+    };
+    App app({.scene = ""});
+    for (int i = 0; i < 5000; i++) ins<Scene>().create("Slug").add<Walker>();
+    for (auto _ : state) app.step();
+}
+BENCHMARK(behavioursThatUpdate)->Unit(benchmark::kMillisecond);
 
 // Each test makes an App of its own.
 void anApp(benchmark::State& state) {

@@ -7,7 +7,6 @@
 #include <cinttypes>
 #include <cstdio>
 #include <ctime>
-#include <span>
 #include <thread>
 
 namespace eng {
@@ -25,15 +24,19 @@ double bootSeconds() {
 
 Setup Setup::from(int argc, char** argv) {
     Setup setup{.window = true, .realClock = true};
-    std::span arguments(argv + 1, argv + std::max(argc, 1));
-    for (std::size_t i = 0; i < arguments.size(); i++) {
-        std::string_view name = arguments[i];
+    for (int i = 1; i < argc; i++) {
+        std::string_view name = argv[i];
         if (name == "--headless") {
             setup.window = setup.realClock = false;
             continue;
         }
-        const char* value = i + 1 < arguments.size() ? arguments[++i] : "";
-        if (name == "--size" && std::sscanf(value, "%dx%d", &setup.width, &setup.height) == 2) continue;
+        const char* value = i + 1 < argc ? argv[++i] : "";
+        if (Int2 size;
+            name == "--size" && std::sscanf(value, "%dx%d", &size.x, &size.y) == 2 && size.x > 0 && size.y > 0) {
+            setup.width = size.x;
+            setup.height = size.y;
+            continue;
+        }
         if (name == "--seed" && std::sscanf(value, "%" SCNu64, &setup.seed) == 1) continue;
         if (name == "--until" && std::sscanf(value, "%f", &setup.until) == 1) continue;
         if (name == "--shot" && *value) {

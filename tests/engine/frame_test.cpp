@@ -161,6 +161,20 @@ TEST(Frame, QuitEndsTheLoopWithItsCode) {
     EXPECT_GE(ins<Time>().realNow, 0.01);
 }
 
+TEST(Setup, IsReadFromTheCommandLine) {
+    const char* line[] = {"game",    "--headless", "--size", "540x960", "--seed", "18446744073709551615",
+                          "--until", "12.5",       "--shot", "a.png",   "--size", "0x7",
+                          "--shot"};
+    auto setup = eng::Setup::from(std::size(line), const_cast<char**>(line));
+    EXPECT_FALSE(setup.window || setup.realClock);
+    EXPECT_EQ(setup.width, 540);
+    EXPECT_EQ(setup.height, 960);
+    EXPECT_EQ(setup.seed, UINT64_MAX);
+    EXPECT_EQ(setup.until, 12.5f);
+    EXPECT_EQ(setup.shot, "a.png");
+    EXPECT_TRUE(eng::Setup::from(0, nullptr).window);
+}
+
 TEST(Time, DatesAreReadAndWritten) {
     Date date = toDate(1709210096);
     EXPECT_EQ(date, (Date{2024, 2, 29, 12, 34, 56, 4}));
