@@ -1,12 +1,14 @@
 #include "engine/modules.h"
 
 #include "engine/scene.h"
+#include "engine/tween.h"
 #include "engine/ui_root.h"
 
 namespace eng {
 void makePending();
 void makeEngineModules() {
     make<Scene>();
+    make<Tweens>();
     makePending();
     make<ui::Ui>();
 }

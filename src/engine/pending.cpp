@@ -8,23 +8,8 @@
 
 namespace eng {
 namespace {
-struct Running {
-    Ref<Tracked> owner;
-    float seconds{}, now{};
-    std::function<void(float)> show;
-    bool endless{};
-};
 struct PendingMotion : EngineModule {
-    std::vector<std::shared_ptr<Running>> running;
-    void motion(float, float real) override {
-        for (auto& one : std::vector(running)) {
-            if (!one->owner) continue;
-            one->now += real;
-            const float part = std::min(one->now / one->seconds, 1.f);
-            if (part >= 1 && !one->endless) one->owner = {};
-            one->show(part);
-        }
-        std::erase_if(running, [](auto& one) { return !one->owner; });
+    void motion(float, float) override {
         auto& input = ins<Input>();
         input.pressed = input.released = false;
     }
@@ -35,19 +20,6 @@ void makePending() {
     make<PendingMotion>();
 }
 
-PENDING float ease(Ease, float part, float, float) { return part; }
-PENDING Tween& Tween::clock(Clock) { return *this; }
-PENDING Tween& Tween::repeat(int times, bool) {
-    ins<PendingMotion>().running.back()->endless = times < 0;
-    return *this;
-}
-PENDING void Tween::stop(bool) {}
-PENDING Tween tween(Tracked& owner, float seconds, std::function<void(float)> show) {
-    ins<PendingMotion>().running.push_back(
-        std::make_shared<Running>(Running{&owner, seconds, 0, std::move(show), false}));
-    return {};
-}
-PENDING void stopTweens(Tracked&) {}
 PENDING int Audio::play(Channel, std::string_view, bool, float) { return 0; }
 PENDING Vec2 Camera::toScreen(Vec3) const { return {}; }
 PENDING Vec3 Camera::toWorld(Vec2) const { return {}; }
