@@ -217,5 +217,6 @@ void App::sleep(double seconds) {
     changeFocus(true);
 }
 void App::atFrameEnd(std::function<void()> call) { deletions_.push_back(std::move(call)); }
+void App::paint(Painter& painter) { each<EngineModule, Painter&>(&Owned::engine, &EngineModule::paint, painter); }
 void App::drawModules(Canvas& canvas) { each<Module, Canvas&>(&Owned::module, &Module::draw, canvas); }
 }

@@ -8,6 +8,7 @@
 
 namespace eng {
 class Canvas;
+class Painter;
 struct Request;
 struct Reply;
 
@@ -57,6 +58,7 @@ struct EngineModule : Module {
     virtual void windows(float) {}                          // 11  onUpdate of the windows, with the game step
     virtual void layout() {}                                // 12
     virtual void present() {}                               // 14  draws, when somebody looks
+    virtual void paint(Painter&) {}                         //     its share of the picture: the world, then the windows
     virtual void endFrame() {}                              //     the preferences write what has changed
     virtual void endAll() {}                                //     once, when the App ends and all modules are still there
     virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
@@ -88,6 +90,7 @@ public:
     void changeFocus(bool);                  // the window was hidden or is back: calls the focus hooks now
     void atFrameEnd(std::function<void()>);  // stage 13, in order of these calls: destroy() leaves the freeing to it
     void drawModules(Canvas&);               // Module::draw of all
+    void paint(Painter&);                    // EngineModule::paint of all
     Waits& waits() { return waits_; }
     Worker& worker();
     static LogBook* logBook();

@@ -1,6 +1,7 @@
 #include "engine/modules.h"
 
 #include "engine/scene.h"
+#include "engine/stage.h"
 #include "engine/tween.h"
 #include "engine/ui_root.h"
 
@@ -8,6 +9,7 @@ namespace eng {
 void makePending();
 void makeEngineModules() {
     make<Scene>();
+    make<Stage>();
     make<Tweens>();
     makePending();
     make<ui::Ui>();

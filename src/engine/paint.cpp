@@ -18,12 +18,12 @@ Colour mixed(Colour a, Colour b, float part) {
     return {a.r + (b.r - a.r) * part, a.g + (b.g - a.g) * part, a.b + (b.b - a.b) * part, a.a + (b.a - a.a) * part};
 }
 
-// A colour multiplied by its alpha. Light covers nothing: it is only added.
-std::uint32_t ink(Colour c, float alpha, bool light = false) {
+// A colour multiplied by its alpha.
+std::uint32_t ink(Colour c, float alpha) {
     const auto byte = [](float share) { return std::uint32_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); };
     const float a = std::clamp(c.a * alpha, 0.f, 1.f);
     const auto part = [&](float channel) { return byte(std::clamp(channel, 0.f, 1.f) * a); };
-    return (light ? 0 : byte(a)) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
+    return byte(a) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
 }
 
 Colour greyOf(Colour c) {
@@ -74,24 +74,25 @@ struct Painter::Parts {
     Target* target{};
 
     void quad(const State& state, const Patch& patch, Vec2 at, Vec2 right, Vec2 down, std::uint32_t top,
-              std::uint32_t bottom) {
+              std::uint32_t bottom, float light = 0) {
         if (!(top | bottom)) return;
         const Area clip{int(state.clip.x), int(state.clip.y), int(state.clip.width), int(state.clip.height)};
-        target->add({at, right, down, patch.sheet, patch.area, top, bottom}, clip);
+        target->add(
+            {at, right, down, patch.sheet, patch.area, top, bottom, std::uint8_t(std::clamp(light, 0.f, 1.f) * 255)},
+            clip);
     }
 
-    // A picture on the place's parallelogram; flash and glow lie over it as further layers.
+    // A picture on the place's parallelogram; a flash is its white shape laid over it.
     void image(const State& state, Sizes& sizes, Rect place, const Tint& tint) {
         const Transform& t = state.transform;
         const Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
         const float longer = std::max(right.length(), down.length());
-        const auto layer = [&](Sizes::Look look, std::uint32_t colour) {
-            quad(state, sizes.at(atlas, longer, look), at, right, down, colour, colour);
+        const auto layer = [&](Sizes::Look look, std::uint32_t colour, float light) {
+            quad(state, sizes.at(atlas, longer, look), at, right, down, colour, colour, light);
         };
         const auto plain = state.grey ? Sizes::Look::Grey : Sizes::Look::Plain;
-        layer(plain, ink(tint.colour, state.alpha));
-        if (tint.glow > 0) layer(plain, ink(tint.colour, state.alpha * tint.glow, true));
-        if (tint.flash > 0) layer(Sizes::Look::White, ink({1, 1, 1, tint.colour.a}, state.alpha * tint.flash));
+        layer(plain, ink(tint.colour, state.alpha), tint.glow);
+        if (tint.flash > 0) layer(Sizes::Look::White, ink({1, 1, 1, tint.colour.a}, state.alpha * tint.flash), 0);
     }
 };
 
@@ -120,7 +121,7 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
             c = {c.r * tint.colour.r, c.g * tint.colour.g, c.b * tint.colour.b, c.a * tint.colour.a};
             return mixed(c, {1, 1, 1, c.a}, tint.flash);
         };
-        const float radius = std::min(std::abs(place.width), std::abs(place.height)) / 5;
+        const float radius = std::min(std::abs(place.width), std::abs(place.height)) * art.corners;
         box(place, {.fill = tinted(art.box), .bottom = tinted(art.bottom), .radius = radius});
     }
     if (!art.image && !art.label.empty()) {
@@ -322,7 +323,8 @@ void Painter::drawTo(Target& target, const std::function<void()>& draw) {
 Image Painter::draw(Int2 pixels, const std::function<void()>& draw) {
     Raster raster(pixels);
     drawTo(raster, draw);
-    for (auto& c : raster.pixels.argb) c = straightened(c);
+    for (auto& c : raster.pixels.argb)
+        if (c >> 24 != 255) c = straightened(c);
     return {pixels, std::move(raster.pixels.argb)};
 }
 

@@ -21,8 +21,6 @@ void makePending() {
 }
 
 PENDING int Audio::play(Channel, std::string_view, bool, float) { return 0; }
-PENDING Vec2 Camera::toScreen(Vec3) const { return {}; }
-PENDING Vec3 Camera::toWorld(Vec2) const { return {}; }
 
 PENDING void Input::press(Vec2 p) {
     at = p;

@@ -13,12 +13,13 @@ class Collider;
 class Drawable;
 class Object;
 class Scene;
+class SortGroup;
 
 // What a change of parent leaves alone. Reset: place 0, no turn, scale 1.
 enum class Keep { World, Local, Reset };
 
 // What the engine itself walks over, in order of creation.
-enum class Walk : unsigned { FixedStep, Update, Motion, LateUpdate, Drawables, Colliders, Cameras, Count };
+enum class Walk : unsigned { FixedStep, Update, Motion, LateUpdate, Drawables, Colliders, Cameras, SortGroups, Count };
 
 // Where something stands, how large it is and which way it is turned.
 struct Pose {
@@ -262,7 +263,8 @@ template <class T> constexpr unsigned walksOf() {
            in(Walk::Motion, !std::is_same_v<decltype(&T::onMotion), Hook>) |
            in(Walk::LateUpdate, !std::is_same_v<decltype(&T::onLateUpdate), Hook>) |
            in(Walk::Drawables, std::is_base_of_v<Drawable, T>) | in(Walk::Colliders, std::is_base_of_v<Collider, T>) |
-           in(Walk::Cameras, std::is_base_of_v<Camera, T>);
+           in(Walk::Cameras, std::is_base_of_v<Camera, T>) |
+           in(Walk::SortGroups, std::is_base_of_v<SortGroup, T>);
 }
 
 template <class T> T& Object::add() {

@@ -88,7 +88,7 @@ public:
     std::string translated(std::string_view written) const;                        // "@Key", "@@" for "@"
     void playClick(const std::string& sound) const;
     void takePress(Node& dragger);  // ends the press that is under way for everybody else
-    void paint(Painter&);           // all windows, as large as what it draws on
+    void paint(Painter&) override;
 
     void uiInput() override;
     void windows(float) override;

@@ -16,6 +16,21 @@ Colour mixed(Colour a, Colour b, float part) {
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), a.a};
 }
 
+// A round spot that fades out to its edge: shadows on the ground, halos.
+Pixels softSpot(Colour colour) {
+    constexpr int side = 64;
+    Pixels spot({side, side});
+    for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++) {
+            const float out = std::hypot(float(x) + .5f - side / 2, float(y) + .5f - side / 2) / (side / 2 - 1);
+            const float inside = std::clamp(1 - out, 0.f, 1.f), alpha = colour.a * inside * inside * (3 - 2 * inside);
+            const auto byte = [](float share) { return std::uint32_t(share * 255 + .5f); };
+            spot.row(y)[x] =
+                byte(alpha) << 24 | byte(colour.r * alpha) << 16 | byte(colour.g * alpha) << 8 | byte(colour.b * alpha);
+        }
+    return spot;
+}
+
 // A colour of its own for every name, neither pale nor dark, so that white letters can be read on it.
 Colour colourOf(std::string_view name) {
     std::uint32_t hash = 2166136261;
@@ -52,7 +67,7 @@ const Art& Gallery::of(const Picture& picture) {
     if (!picture.drawn && !picture.file.empty())
         if (Pixels p = Pixels::from(IMG_Load(picture.file.c_str())); p.size.x) {
             const Rect& r = picture.part;
-            if (r.width > 0) p = p.part(int(r.x), int(r.y), int(r.width), int(r.height));
+            if (r.width > 0) p = p.part({int(r.x), int(r.y), int(r.width), int(r.height)});
             picture.art = std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(std::move(p))});
         }
     if (!picture.art) picture.art = draw(picture.name);
@@ -64,8 +79,12 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
+        if (row->glyph == "~") return std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(softSpot(row->box))});
         art->box = row->box, art->bottom = row->bottom;
-        if (row->glyph != "-") art->image = glyph(row->glyph);
+        if (row->glyph == "=")
+            art->corners = 0;
+        else if (row->glyph != "-")
+            art->image = glyph(row->glyph);
         return art;
     }
     std::size_t end = 0;
@@ -80,9 +99,8 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text) {
     auto& known = glyphs_[text];
     if (known) return known;
     const Pixels& whole = letters_.emoji(text);
-    const Area a = inked(whole);
-    if (a.width)
-        known = std::make_shared<Sizes>(whole.part(a.x, a.y, a.width, a.height));
+    if (const Area ink = inked(whole); ink.width)
+        known = std::make_shared<Sizes>(whole.framed(ink));
     else
         log(Level::Error, "pictures.txt: the font has no picture for " + text);
     return known;
@@ -99,7 +117,8 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
     return best;
 }
 
-// One line each: name, glyph, colour of the box and, if it shall fade to a second one, that.
+// One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
+// "-" leaves the box empty, "=" is an empty one with sharp corners, for skies and grounds, and "~" a soft round spot.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -110,7 +129,7 @@ void Gallery::readTable() {
         if (!(words >> row.name >> row.glyph >> box)) continue;
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);
         row.bottom = words >> bottom ? Colour::of(bottom) : mixed(row.box, {0, 0, 0}, .22f);
-        if (bottom.empty()) row.box = mixed(row.box, {1, 1, 1}, .12f);
+        if (bottom.empty() && row.glyph != "~") row.box = mixed(row.box, {1, 1, 1}, .12f);
         rows_.push_back(std::move(row));
     }
 }

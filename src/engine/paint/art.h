@@ -34,6 +34,7 @@ struct Art {
     std::string label{};
     bool drawn{};  // the image keeps its shape and fills 80 % of the place
     Colour box{0, 0, 0, 0}, bottom{};
+    float corners{.2f};  // of the box, as a share of its shorter side
 };
 
 // Chooses the art of every picture. Drawn ones are looked up by name in the table pictures.txt.

@@ -42,13 +42,20 @@ Sheet& Atlas::sheet(Int2 size) {
 }
 
 Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {
-    for (int i = 0; i < picture.size.y; i++) std::copy_n(picture.row(i), picture.size.x, sheet.row(y + i) + x);
+    const auto [width, height] = picture.size;
+    for (int i = -border; i < height + border; i++) {
+        const std::uint32_t* from = picture.row(std::clamp(i, 0, height - 1));
+        std::uint32_t* to = sheet.row(y + i) + x;
+        std::copy_n(from, width, to);
+        to[-1] = from[0], to[width] = from[width - 1];
+    }
     auto& c = sheet.changed;
-    if (!c.width) c = {x, y, picture.size.x, picture.size.y};
-    const int right = std::max(c.x + c.width, x + picture.size.x),
-              bottom = std::max(c.y + c.height, y + picture.size.y);
-    c.x = std::min(c.x, x), c.y = std::min(c.y, y), c.width = right - c.x, c.height = bottom - c.y;
-    return {&sheet, {float(x), float(y), float(picture.size.x), float(picture.size.y)}};
+    if (!c.width) c = {x, y, 0, 0};
+    const int right = std::max(c.x + c.width, x + width + border),
+              bottom = std::max(c.y + c.height, y + height + border);
+    c.x = std::min(c.x, x - border), c.y = std::min(c.y, y - border);
+    c.width = right - c.x, c.height = bottom - c.y;
+    return {&sheet, {float(x), float(y), float(width), float(height)}};
 }
 
 std::size_t Atlas::bytes() const {

@@ -20,7 +20,8 @@ struct Sheet {
     Area changed;  // since a window last copied it
 };
 
-// Where on a sheet a picture lies. Around it runs a clear border, so scaled and turned edges come out smooth.
+// Where on a sheet a picture lies. Its outermost pixels are there twice, so that a stretched
+// one does not fade at its edges.
 struct Patch {
     Sheet* sheet{};
     Rect area;

@@ -146,7 +146,6 @@ const Pixels& Letters::emoji(std::string_view text) {
     const std::string whole(text);
     if (Face* f = face(emojiFile))
         drawn = Pixels::from(TTF_RenderUTF8_Blended(f->font, whole.c_str(), {255, 255, 255, 255}));
-    if (const Area a = inked(drawn); a.width) drawn = drawn.part(a.x, a.y, a.width, a.height);
     return emojis_.emplace(whole, std::move(drawn)).first->second;
 }
 
@@ -163,7 +162,7 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
     if (m.emoji) {
         const Pixels& large = emoji(g.text);
         if (outline || !large.size.x) return result;
-        const float scale = 1.05f * float(size) / float(std::max(large.size.x, large.size.y));
+        const float scale = 1.15f * float(size) / float(std::max(large.size.x, large.size.y));
         const Int2 to{std::max(1, int(std::lround(float(large.size.x) * scale))),
                       std::max(1, int(std::lround(float(large.size.y) * scale)))};
         result.patch = atlas_.add(large.scaled(to));
@@ -193,8 +192,9 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
         result.left -= float(letter.width - inner.width) / 2;
         result.top -= float(letter.height - inner.height) / 2;
     }
-    result.patch = atlas_.add(pixels.part(letter.x, letter.y, letter.width, letter.height));
-    result.width = float(letter.width), result.height = float(letter.height);
+    result.patch = atlas_.add(pixels.framed(letter));
+    result.left--, result.top--;
+    result.width = float(letter.width + 2), result.height = float(letter.height + 2);
     return result;
 }
 

@@ -14,7 +14,7 @@ const Mask& Masks::of(MaskShape s) {
     mask.in = std::max({s.radius, s.line, 1}) + s.blur;
     const int side = 2 * (mask.out + mask.in) + 1;
     const float middle = float(side) / 2, half = middle - float(s.blur), radius = float(s.radius + s.blur);
-    Pixels p({side, side});
+    Pixels p({side + 2, side + 2});  // a clear pixel all around makes turned sides smooth
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {
             // How far outside the box this pixel lies; inside it is below zero.
@@ -28,9 +28,10 @@ const Mask& Masks::of(MaskShape s) {
                 const float t = std::clamp(.5f - outside / float(2 * s.blur), 0.f, 1.f);
                 cover = t * t * (3 - 2 * t);
             }
-            p.row(y)[x] = std::uint32_t(cover * 255 + .5f) * 0x01010101;
+            p.row(y + 1)[x + 1] = std::uint32_t(cover * 255 + .5f) * 0x01010101;
         }
     mask.patch = atlas_.add(p);
+    mask.patch.area = {mask.patch.area.x + 1, mask.patch.area.y + 1, float(side), float(side)};
     return mask;
 }
 

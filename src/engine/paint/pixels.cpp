@@ -74,8 +74,7 @@ Pixels Pixels::scaled(Int2 to) const {
         for (int x = 0; x < to.x; x++) {
             auto& sum = narrow[std::size_t(y) * to.x + x];
             for (std::size_t k = 0; k < columns[x].weights.size(); k++) {
-                const int from = columns[x].first + int(k);
-                if (from < 0 || from >= size.x) continue;
+                const int from = std::clamp(columns[x].first + int(k), 0, size.x - 1);
                 const std::uint32_t c = row(y)[from];
                 for (int i = 0; i < 4; i++) sum[i] += columns[x].weights[k] * float(c >> i * 8 & 255);
             }
@@ -85,8 +84,7 @@ Pixels Pixels::scaled(Int2 to) const {
         for (int x = 0; x < to.x; x++) {
             std::array<float, 4> sum{};
             for (std::size_t k = 0; k < rows[y].weights.size(); k++) {
-                const int from = rows[y].first + int(k);
-                if (from < 0 || from >= size.y) continue;
+                const int from = std::clamp(rows[y].first + int(k), 0, size.y - 1);
                 for (int i = 0; i < 4; i++) sum[i] += rows[y].weights[k] * narrow[std::size_t(from) * to.x + x][i];
             }
             const float alpha = std::clamp(sum[3], 0.f, 255.f);
@@ -97,9 +95,15 @@ Pixels Pixels::scaled(Int2 to) const {
     return result;
 }
 
-Pixels Pixels::part(int x, int y, int width, int height) const {
-    Pixels result({width, height});
-    for (int i = 0; i < height; i++) std::copy_n(row(y + i) + x, width, result.row(i));
+Pixels Pixels::part(Area a) const {
+    Pixels result({a.width, a.height});
+    for (int y = 0; y < a.height; y++) std::copy_n(row(a.y + y) + a.x, a.width, result.row(y));
+    return result;
+}
+
+Pixels Pixels::framed(Area a) const {
+    Pixels result({a.width + 2, a.height + 2});
+    for (int y = 0; y < a.height; y++) std::copy_n(row(a.y + y) + a.x, a.width, result.row(y + 1) + 1);
     return result;
 }
 

@@ -6,6 +6,10 @@ struct SDL_Surface;
 
 namespace eng {
 
+struct Area {
+    int x{}, y{}, width{}, height{};
+};
+
 // A picture in memory as the painter uses it: ARGB, colours already multiplied by their alpha. So scaled edges stay
 // clean, and a pixel without alpha but with colour adds light.
 struct Pixels {
@@ -20,14 +24,12 @@ struct Pixels {
     const std::uint32_t* row(int y) const { return argb.data() + std::ptrdiff_t(y) * size.x; }
 
     Pixels scaled(Int2) const;  // smooth in both directions
-    Pixels part(int x, int y, int width, int height) const;
+    Pixels part(Area) const;
+    Pixels framed(Area) const;  // with a clear pixel all around, which keeps edges smooth when they are turned
     Pixels grey() const;
     Pixels white() const;  // its shape alone
 };
 
-struct Area {
-    int x{}, y{}, width{}, height{};
-};
 Area inked(const Pixels&);  // the smallest area that holds everything visible
 
 std::uint32_t multiplied(std::uint32_t straight);  // ARGB to colours multiplied by alpha, and back

@@ -6,49 +6,75 @@
 namespace eng {
 namespace {
 
-// The compiler turns these into the vector instructions of whatever processor it builds for.
-typedef std::uint8_t Bytes4 __attribute__((vector_size(4)));
-typedef std::uint8_t Bytes8 __attribute__((vector_size(8)));
-typedef std::uint16_t Four __attribute__((vector_size(8)));
-typedef std::uint16_t Eight __attribute__((vector_size(16)));
+// Two pixels are worked on at once, each channel in 16 bits. The compiler turns this into the vector instructions of
+// whatever processor it builds for.
+typedef std::uint8_t Bytes __attribute__((vector_size(8)));
+typedef std::uint16_t Pair __attribute__((vector_size(16)));
 
-Four spread(std::uint32_t c) {
-    Bytes4 b;
-    std::memcpy(&b, &c, 4);
-    return __builtin_convertvector(b, Four);
+Pair load(const std::uint32_t* two) {
+    Bytes b;
+    std::memcpy(&b, two, 8);
+    return __builtin_convertvector(b, Pair);
 }
 
-std::uint32_t packed(Four c) {
-    const Bytes4 b = __builtin_convertvector(c, Bytes4);
-    std::uint32_t result;
-    std::memcpy(&result, &b, 4);
-    return result;
+Pair both(std::uint32_t colour) {
+    const std::uint32_t two[]{colour, colour};
+    return load(two);
+}
+
+void store(std::uint32_t* two, Pair p) {
+    const Bytes b = __builtin_convertvector(__builtin_elementwise_min(p, Pair{} + 255), Bytes);
+    std::memcpy(two, &b, 8);
 }
 
 // 0..255 as a factor of 0..256, so that full stays full.
-Four factor(std::uint32_t c) {
-    const Four f = spread(c);
-    return f + (f >> 7);
-}
+Pair factor(Pair p) { return p + (p >> 7); }
 
-std::uint32_t over(Four colour, std::uint32_t below) {
-    const std::uint16_t through = 256 - (colour[3] + (colour[3] >> 7));
-    const Four sum = colour + (spread(below) * through >> 8);
-    return packed(sum > 255 ? Four{255, 255, 255, 255} : sum);
+Pair over(Pair colour, Pair below) {
+    const Pair alpha = __builtin_shufflevector(colour, colour, 3, 3, 3, 3, 7, 7, 7, 7);
+    return colour + (below * (256 - factor(alpha)) >> 8);
 }
 
 std::uint32_t mixed(std::uint32_t a, std::uint32_t b, float part) {
     const auto share = std::uint16_t(std::clamp(part, 0.f, 1.f) * 256);
-    return packed((spread(a) * std::uint16_t(256 - share) + spread(b) * share) >> 8);
+    std::uint32_t two[2];
+    store(two, (both(a) * std::uint16_t(256 - share) + both(b) * share) >> 8);
+    return two[0];
+}
+
+// A colour to multiply with, and how much of the result is added once more as light.
+struct Ink {
+    Ink(std::uint32_t colour, std::uint8_t light)
+        : tint(factor(both(colour))), light(factor(both(light * 0x010101u))) {}
+    Pair operator()(Pair c) const {
+        c = c * tint >> 8;
+        return c + (c * light >> 8);
+    }
+    Pair tint, light;
+};
+
+// Calls two(out, x, other) for every two pixels, and once more for a last one alone; other is the place of the second
+// one, so then it is x itself.
+template <class Two> void byTwo(std::uint32_t* out, int count, Two two) {
+    int x = 0;
+    for (; x + 1 < count; x += 2) two(out + x, x, x + 1);
+    if (x == count) return;
+    std::uint32_t last[]{out[x], 0};
+    two(last, x, x);
+    out[x] = last[0];
 }
 
 void fill(std::uint32_t* out, int count, std::uint32_t colour) {
-    if (colour >> 24 == 255) {
+    if (colour >> 24 == 255)
         std::fill_n(out, count, colour);
-        return;
-    }
-    const Four c = spread(colour);
-    for (int i = 0; i < count; i++) out[i] = over(c, out[i]);
+    else
+        byTwo(out, count, [c = both(colour)](std::uint32_t* to, int, int) { store(to, over(c, load(to))); });
+}
+
+void copy(std::uint32_t* out, int count, const std::uint32_t* from, Ink ink) {
+    byTwo(out, count, [=](std::uint32_t* to, int x, int) {  // beyond the last one lies the sheet's border
+        if (from[x] | from[x + 1]) store(to, over(ink(load(from + x)), load(to)));
+    });
 }
 
 // u and v run over the sheet in 1/65536 pixels.
@@ -56,32 +82,23 @@ struct Way {
     std::int32_t u, v, du, dv;
 };
 
-Four sample(const Sheet& sheet, std::int32_t u, std::int32_t v) {
+// The pixels at u, v mixed from the four around them: left and right half still side by side.
+Pair rows(const Sheet& sheet, std::int32_t u, std::int32_t v) {
     const std::uint32_t* upper = sheet.argb.get() + std::ptrdiff_t(v >> 16) * sheet.size.x + (u >> 16);
-    Bytes8 top, bottom;
-    std::memcpy(&top, upper, 8);
-    std::memcpy(&bottom, upper + sheet.size.x, 8);
-    const auto x = std::uint16_t(u >> 8 & 255), y = std::uint16_t(v >> 8 & 255);
-    const Eight rows =
-        (__builtin_convertvector(top, Eight) * std::uint16_t(256 - y) + __builtin_convertvector(bottom, Eight) * y) >>
-        8;
-    const Four left = __builtin_shufflevector(rows, rows, 0, 1, 2, 3),
-               right = __builtin_shufflevector(rows, rows, 4, 5, 6, 7);
-    return (left * std::uint16_t(256 - x) + right * x) >> 8;
+    const auto y = std::uint16_t(v >> 8 & 255);
+    return (load(upper) * std::uint16_t(256 - y) + load(upper + sheet.size.x) * y) >> 8;
 }
 
-void copy(std::uint32_t* out, int count, const std::uint32_t* from, std::uint32_t colour) {
-    const Four tint = factor(colour);
-    for (int i = 0; i < count; i++)
-        if (from[i]) out[i] = over(spread(from[i]) * tint >> 8, out[i]);
-}
-
-void stretch(std::uint32_t* out, int count, const Sheet& sheet, Way w, std::uint32_t colour) {
-    const Four tint = factor(colour);
-    for (int i = 0; i < count; i++, w.u += w.du, w.v += w.dv) {
-        const Four c = sample(sheet, w.u, w.v);
-        if (c[3]) out[i] = over(c * tint >> 8, out[i]);
-    }
+void stretch(std::uint32_t* out, int count, const Sheet& sheet, Way w, Ink ink) {
+    byTwo(out, count, [&](std::uint32_t* to, int first, int second) {
+        const int ua = w.u + first * w.du, ub = w.u + second * w.du;
+        const Pair a = rows(sheet, ua, w.v + first * w.dv), b = rows(sheet, ub, w.v + second * w.dv);
+        const auto ax = std::uint16_t(ua >> 8 & 255), bx = std::uint16_t(ub >> 8 & 255);
+        const Pair left = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+        const Pair right = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+        const Pair x{ax, ax, ax, ax, bx, bx, bx, bx};
+        store(to, over(ink((left * (256 - x) + right * x) >> 8), load(to)));
+    });
 }
 
 // Narrows from..to to the x for which 0 <= start + step * x < 1.
@@ -113,8 +130,8 @@ void Raster::add(const Quad& q, const Area& clip) {
                           q.at.x == std::floor(q.at.x) && q.at.y == std::floor(q.at.y);
 
     // The middle of a box is one pixel of the sheet drawn large.
-    std::optional<Four> plain;
-    if (q.from.width == 0 && q.from.height == 0) plain = spread(q.sheet->row(int(q.from.y))[int(q.from.x)]);
+    const bool plain = q.from.width == 0 && q.from.height == 0;
+    const Pair pixel = both(q.sheet->row(int(q.from.y))[int(q.from.x)]);
 
     for (int y = first; y < last; y++) {
         const Vec2 centre{.5f - q.at.x, float(y) + .5f - q.at.y};
@@ -130,7 +147,7 @@ void Raster::add(const Quad& q, const Area& clip) {
         const auto colour = [&](float at) { return q.top == q.bottom ? q.top : mixed(q.top, q.bottom, at); };
         if (sameSize) {
             copy(out, count, q.sheet->row(int(q.from.y) + y - int(q.at.y)) + int(q.from.x) + x - int(q.at.x),
-                 colour(tHere));
+                 {colour(tHere), q.light});
             continue;
         }
         const float u = q.from.x + (s + sx * float(x)) * q.from.width - .5f, v = q.from.y + tHere * q.from.height - .5f;
@@ -141,10 +158,14 @@ void Raster::add(const Quad& q, const Area& clip) {
         for (int done = 0; done < count; done += stretchOfOneColour) {
             const int n = std::min(stretchOfOneColour, count - done);
             const std::uint32_t c = colour(tHere + tx * float(done));
-            if (plain)
-                fill(out + done, n, packed(*plain * factor(c) >> 8));
-            else
-                stretch(out + done, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv}, c);
+            if (plain) {
+                std::uint32_t two[2];
+                store(two, Ink(c, q.light)(pixel));
+                fill(out + done, n, two[0]);
+            } else {
+                stretch(out + done, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv},
+                        {c, q.light});
+            }
         }
     }
 }

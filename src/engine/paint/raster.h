@@ -11,6 +11,7 @@ struct Quad {
     const Sheet* sheet{};
     Rect from;
     std::uint32_t top{0xFFFFFFFF}, bottom{0xFFFFFFFF};
+    std::uint8_t light{};  // how much of itself it adds once more, as light
 };
 
 // What quads go to: a picture in memory or a window.
