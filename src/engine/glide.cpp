@@ -5,14 +5,17 @@
 #include <utility>
 
 namespace eng::ui {
-constexpr float kSlowing = 2.4f;        // share of the speed that a free glide loses in a second
-constexpr float kStiffness = 15;        // of the springs, per second; at home after about a third of a second
-constexpr float kResistance = .55f;     // of the content against being pulled over its ends
-constexpr float kMemory = .025f;        // seconds over which the finger's speed is taken
-constexpr float kSlowest = 12;          // units a second; below it a glide is over
+constexpr float kSlowing = 2.4f;     // share of the speed that a free glide loses in a second
+constexpr float kStiffness = 15;     // of the springs, per second; at home after about a third of a second
+constexpr float kResistance = .55f;  // of the content against being pulled over its ends
+constexpr float kMemory = .025f;     // seconds over which the finger's speed is taken
+constexpr float kFarthest = 4;       // views that a smooth move passes; it leaves out what lies before
+constexpr float kSlowest = 12;       // units a second; below it a glide is over
 
 // Beyond an end the content follows ever less, and never leaves the view.
-static float resisted(float over, float view) { return view > 0 ? view * (1 - 1 / (over * kResistance / view + 1)) : 0; }
+static float resisted(float over, float view) {
+    return view > 0 ? view * (1 - 1 / (over * kResistance / view + 1)) : 0;
+}
 static float unresisted(float shown, float view) {
     return shown < view ? (1 / (1 - shown / view) - 1) * view / kResistance : view * 100;
 }
@@ -53,8 +56,12 @@ void Glide::letGo(float target) {
 }
 
 void Glide::moveTo(float target) {
-    if (!moving()) speed_ = 0;
-    spring(inside(target));
+    target = inside(target);
+    at = std::clamp(at, target - kFarthest * view, target + kFarthest * view);
+    // No faster than the spring takes without swinging over.
+    float most = kStiffness * std::abs(target - at);
+    speed_ = state_ == Resting ? 0 : std::clamp(speed_, -most, most);
+    spring(target);
 }
 
 void Glide::spring(float target) {
@@ -70,8 +77,8 @@ void Glide::put(float target) {
 
 void Glide::resize(float newView, float newContent) {
     view = newView;
-    end = std::max(0.f, newContent - newView);
-    if (state_ == Resting) at = inside(at);
+    float before = std::exchange(end, std::max(0.f, newContent - newView));
+    if (state_ == Resting || end < before) hand_ = at = inside(at);
     if (state_ == Sprung) target_ = inside(target_);
 }
 
@@ -91,7 +98,8 @@ bool Glide::step(float seconds) {
         float left = std::exp(-slowing_ * seconds);
         at += speed_ * (1 - left) / slowing_;
         speed_ *= left;
-        if (at != inside(at)) spring(inside(at));
+        if (at != inside(at))
+            spring(inside(at));
         else if (std::abs(speed_) < kSlowest) {
             at = inside(at + speed_ / slowing_);
             state_ = Resting;

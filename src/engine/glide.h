@@ -10,19 +10,19 @@ public:
     float end{};   // the last place where the content still fills the view
     float view{};  // how much is seen at once
 
-    void hold();                 // a finger took it
-    void pull(float by);         // the finger moved the content on by this much
-    void letGo();                // it glides on as fast as it was pulled
-    void letGo(float target);    // the same, and comes to rest exactly there
-    float landing() const;       // where letGo() would come to rest
-    void moveTo(float target);   // a smooth move of about a third of a second
-    void put(float target);      // at once
+    void hold();                // a finger took it
+    void pull(float by);        // the finger moved the content on by this much
+    void letGo();               // it glides on as fast as it was pulled
+    void letGo(float target);   // the same, and comes to rest exactly there
+    float landing() const;      // where letGo() would come to rest
+    void moveTo(float target);  // a smooth move of about half a second, taking the finger's speed along
+    void put(float target);     // at once
     void resize(float newView, float newContent);
 
-    bool step(float seconds);    // false: it stood still
+    bool step(float seconds);  // false: it stood still
     bool held() const { return state_ == Held; }
     bool moving() const { return state_ == Free || state_ == Sprung; }
-    float target() const;        // where it is going, or where it is
+    float target() const;  // where it is going, or where it is
 
 private:
     enum { Resting, Held, Free, Sprung } state_{Resting};

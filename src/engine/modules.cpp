@@ -3,6 +3,7 @@
 #include "engine/scene.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
+#include "engine/ui_input.h"
 #include "engine/ui_root.h"
 
 namespace eng {
@@ -13,5 +14,6 @@ void makeEngineModules() {
     make<Tweens>();
     makePending();
     make<ui::Ui>();
+    make<ui::Keyboard>();
 }
 }

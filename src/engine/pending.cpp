@@ -32,14 +32,7 @@ PENDING void Input::release() {
     held = false;
 }
 
-namespace ui {
-PENDING bool Scroll::read(std::string_view, std::string_view) { return true; }
-PENDING void Scroll::reset() {}
-PENDING void Scroll::arrange(Axis) {}
-PENDING void Scroll::pressed(Touch&) {}
-PENDING bool Scroll::takesDrag(Vec2) { return false; }
-PENDING void Scroll::dragged(Vec2) {}
-PENDING void Scroll::dropped() {}
-PENDING bool Scroll::wheel(float) { return false; }
-}
+PENDING void Input::type(std::string_view) {}
+PENDING void Input::showKeyboard(bool) {}
+PENDING bool Input::keyPressed(std::string_view) const { return false; }
 }

@@ -49,23 +49,25 @@ constexpr Word<Node> words[]{
     {"grey", [](Node& n, std::string_view v) { n.grey = readYes(v, false); }},
     {"close", [](Node& n, std::string_view v) { n.closes = readYes(v, false); }},
 };
-
-// Handlers may destroy any node on the way.
-std::vector<Ref<Node>> wayOut(Node& from) {
-    std::vector<Ref<Node>> way;
-    for (Node* node = &from; node; node = node->parent()) way.emplace_back(node);
-    return way;
-}
 }
 
 Node::~Node() {
     if (parent_) std::erase(parent_->children_, this);
 }
 
+// Handlers may destroy any node on the way, or have it used again for something else: that one has not been touched.
 void Node::rise(Touch& touch, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&)) {
-    for (auto& node : wayOut(*this)) {
-        if (node) ((*node).*handlers)(touch);
-        if (node) ((*node).*own)(touch);
+    struct Station {
+        Ref<Node> node;
+        int life;
+        Node* same() const { return node && node->life_ == life ? node.get() : nullptr; }
+    };
+    std::vector<Station> way;
+    for (Node* node = this; node; node = node->parent()) way.push_back({*node, node->life_});
+    for (auto& station : way) {
+        if (auto* node = station.same()) (node->*handlers)(touch);
+        if (!way.front().same()) touch.node = nullptr;
+        if (auto* node = station.same()) (node->*own)(touch);
         if (touch.stopped) return;
     }
 }
@@ -125,6 +127,7 @@ void Node::ended() {
 bool Node::read(std::string_view word, std::string_view value) { return readWord(*this, words, word, value); }
 
 void Node::reset() {
+    life_++;
     stopTweens(*this);
     click.clear();
     touchBegin.clear();

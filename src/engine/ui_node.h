@@ -15,7 +15,7 @@ class Pages;
 // A press or a click on its way from the node it met to every node around it.
 struct Touch {
     Vec2 at;       // root units
-    Node* node{};  // the innermost node that it met
+    Node* node{};  // the innermost node that it met; none once a handler has made something else of it
     bool stopped{};
 
     void stop() { stopped = true; }  // parents do not hear it and nothing scrolls
@@ -141,6 +141,7 @@ private:
     Component* parent_{};
     ElementPtr element_;
     Place places_[2];
+    int life_{};  // counts its uses
     Loose loose_;
     std::vector<bool> changesOn_;  // which of the element's changes hold
     bool onPage_{true};

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "engine/glide.h"
 #include "engine/ui_component.h"
 
 namespace eng::ui {
 // Lets a finger move the content of a component that is smaller than it. In UI units.
-class Scroll {
+class Scroll : public Tracked {
 public:
     Signal<> moved;
 
-    explicit Scroll(Component& view) : view_(view) {}
+    explicit Scroll(Component& view);
 
     Vec2 at() const;
     Vec2 view() const;
@@ -30,7 +31,33 @@ public:
     void dropped();
     bool wheel(float);
 
+    // For lists.
+    void reveal(Rect, bool smooth,
+                bool first);  // a part of the content; moves no further than it must, unless it shall come first
+    bool moves(Axis a) const { return way(a).on && way(a).glide.end > 0; }
+
 private:
+    struct Way {
+        Glide glide;
+        bool on{};
+        float pageBefore{};  // a drag turns one page at most
+    };
+    const Way& way(Axis a) const { return a == Axis::X ? x_ : y_; }
+    Way& way(Axis a) { return a == Axis::X ? x_ : y_; }
+    Axis main() const { return y_.on || !x_.on ? Axis::Y : Axis::X; }
+    bool outerMoves(Axis, float by) const;  // a view around this one could go on where this one has ended
+    void letGo(Axis);
+    void run();  // glides frame by frame until both ways rest
+    void placed();
+
     Component& view_;
+    Way x_, y_;
+    enum class Snap { None, Page, Item } snap_{};
+    Vec2 finger_, told_;
+    bool dragging_{};
+    Tween running_;
 };
+
+Rect inSight(const Node&);   // the part of it that lies on the screen and is not cut off, in its own units
+void scrollTo(const Node&);  // moves whatever scrolls around it until it is in sight
 }

@@ -13,12 +13,18 @@ static Glide page(float at = 0) {
 
 static void flick(Glide& glide, float perFrame, int frames, float step = 1 / 60.f) {
     glide.hold();
-    for (int i = 0; i < frames; i++) { glide.pull(perFrame); glide.step(step); }
+    for (int i = 0; i < frames; i++) {
+        glide.pull(perFrame);
+        glide.step(step);
+    }
 }
 
 static int rest(Glide& glide, float step = 1 / 60.f) {
     int frames = 0;
-    while (glide.moving() && frames < 1000) { glide.step(step); frames++; }
+    while (glide.moving() && frames < 1000) {
+        glide.step(step);
+        frames++;
+    }
     return frames;
 }
 
@@ -46,7 +52,7 @@ TEST(Glide, resistsBeyondItsEndsAndSpringsBack) {
     EXPECT_GT(glide.at, 4300);
     EXPECT_LT(glide.at, 5000);
     float pulled = glide.at;
-    glide.hold();                       // caught again: it doesn't jump
+    glide.hold();  // caught again: it doesn't jump
     glide.pull(0);
     EXPECT_NEAR(glide.at, pulled, 1);
     glide.letGo();
@@ -57,7 +63,10 @@ TEST(Glide, resistsBeyondItsEndsAndSpringsBack) {
     flick(fast, 60, 1);
     fast.letGo();
     float farthest = 0;
-    while (fast.moving()) { fast.step(1 / 60.f); farthest = std::max(farthest, fast.at); }
+    while (fast.moving()) {
+        fast.step(1 / 60.f);
+        farthest = std::max(farthest, fast.at);
+    }
     EXPECT_GT(farthest, 4010);
     EXPECT_EQ(fast.at, 4000);
 }
