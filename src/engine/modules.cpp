@@ -1,5 +1,6 @@
 #include "engine/modules.h"
 
+#include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
@@ -7,12 +8,11 @@
 #include "engine/ui_root.h"
 
 namespace eng {
-void makePending();
 void makeEngineModules() {
+    make<Input>();
     make<Scene>();
     make<Stage>();
     make<Tweens>();
-    makePending();
     make<ui::Ui>();
     make<ui::Keyboard>();
 }

@@ -122,6 +122,7 @@ void Graph::draw(Painter& painter) {
         drawAround(painter, *hole);
     else
         painter.box({0, 0, width, height}, box);
+    if (hosted_) drawHosted(*hosted_, painter);
 }
 
 // Four sides, and between them the corners of the hole: the inner edge of a thick outline whose own corners lie outside
@@ -143,6 +144,7 @@ void Graph::drawAround(Painter& painter, Rect hole) {
 void Graph::host(Object& object) {
     clear();
     hosted_ = object;
+    object.hosted = true;
 }
 
 void Graph::clear() {

@@ -1,5 +1,6 @@
 #include "engine/device.h"
 #include "engine/draw.h"
+#include "engine/paint.h"
 #include "engine/test.h"
 
 #include <gtest/gtest.h>
@@ -125,6 +126,19 @@ TEST_F(DrawTest, ParticlesFlyAsIfSomebodyHadAlwaysLooked) {
     EXPECT_EQ(at({}), red);
     app.stepUntil([] { return ins<Time>().now > 2.1; });
     EXPECT_EQ(at({}), black);
+}
+
+// A window shows an object in its own units; the world does without it.
+TEST_F(DrawTest, AHostedObjectIsDrawnWhereItsHostIs) {
+    Sprite& hero = sprite(red, {10, 10}, {10, 10});
+    hero.object->hosted = true;
+    EXPECT_EQ(at({}), black);
+    const Image image = ins<Painter>().draw({60, 100}, [&] {
+        ins<Painter>().state.transform = Transform::move({20, 50});
+        drawHosted(*hero.object, ins<Painter>());
+    });
+    EXPECT_EQ(image.argb[40 * 60 + 30], red);
+    EXPECT_EQ(image.argb[60 * 60 + 30], 0u);
 }
 
 }
