@@ -80,13 +80,8 @@ public:
             else if (!sources_.emplace(name, item).second)
                 complain(item, "a second item named", name);
         }
-        for (auto item : top.children()) {
-            const std::string name = item.attribute("name").value();
-            if (!name.empty() && sources_[name] == item && !holdsNodes(item.name()))
-                complain(item, "cannot be an item:", item.name());
-            else if (!name.empty())
-                this->item(name);
-        }
+        for (auto item : top.children())
+            if (const std::string name = item.attribute("name").value(); !name.empty()) this->item(name);
         return std::move(layout_);
     }
 
@@ -102,6 +97,10 @@ private:
         const auto source = sources_.find(name);
         if (source == sources_.end()) return nullptr;
         done_[name] = nullptr;  // met again while it is being read: it contains itself
+        if (!holdsNodes(source->second.name())) {
+            complain(source->second, "cannot be an item:", source->second.name());
+            return nullptr;
+        }
         auto element = this->element(source->second, 0);
         done_[name] = element;
         if (element) layout_.items.push_back(element);
@@ -132,7 +131,7 @@ private:
                 own.name = attribute.value();
             else if (word == "when")
                 own.when = Condition::read(attribute.value());
-            else if (word == "item" && own.kind != "list")
+            else if (word == "item" && holdsNodes(own.kind) && own.kind != "list")
                 copyOf = address(attribute.value());
             else
                 own.attributes.push_back(read(attribute));
@@ -207,14 +206,14 @@ private:
     }
 
     Change change(const pugi::xml_node& node) {
-        constexpr std::array<std::string_view, 12> able{"at",   "size", "scale", "turn", "alpha", "colour",
-                                                        "fill", "text", "title", "icon", "src",   "grey"};
+        constexpr std::array<std::string_view, 13> able{"at",   "size",  "scale", "turn", "alpha", "colour", "fill",
+                                                        "text", "title", "icon",  "src",  "grey",  "touch"};
         Change result;
         for (auto attribute : node.attributes()) {
             const std::string_view word = attribute.name();
             if (word == "page")
                 result.when = Condition::read(attribute.value());
-            else if (word == "touch" || std::ranges::find(able, word) != able.end())
+            else if (std::ranges::find(able, word) != able.end())
                 result.attributes.push_back(read(attribute));
             else
                 complain(node, "a page cannot change", word);
