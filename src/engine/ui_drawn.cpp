@@ -141,8 +141,13 @@ void Graph::drawAround(Painter& painter, Rect hole) {
     painter.box(wider(thick), {.radius = corner + thick, .line = colour, .lineWidth = thick});
 }
 
+// The object belongs to the window from now on, whatever becomes of the scene.
 void Graph::host(Object& object) {
+    if (hosted() == &object) return;
     clear();
+    object.setParent(nullptr, Keep::Local);
+    object.hosted = true;
+    ins<Scene>().keep(object);
     hosted_ = object;
     object.hosted = true;
 }

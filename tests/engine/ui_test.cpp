@@ -161,10 +161,30 @@ TEST(Ui, AWindowClosesInsideItsOwnHandler) {
     }(cleaned));
     window->get("end").click.add([&] { window->destroy(); });
     game.app.step();
-    tapAt(game, {540, 960});
+    tap("Test/end");
+    game.app.step();
     EXPECT_TRUE(cleaned);
     EXPECT_FALSE(ref);
     EXPECT_EQ(alive(), before);
+}
+
+TEST(Ui, AGraphHostsAnObjectAndTakesItAlong) {
+    UiFixture game(R"(<component name="Main" size="400,400"><graph name="a" at="50,100"/></component>)");
+    auto& graph = game.show("Main").get<ui::Graph>("a");
+    auto& object = ins<Scene>().create("slug");
+    auto& sprite = object.add<Sprite>();
+    sprite.picture = load<Picture>("slug");
+    sprite.size = {40, 20};
+    object.at = {20, 10};
+    graph.host(object);
+    const Ref<Object> ref(object);
+    game.app.step();
+    const auto seen = [&] { return screenshot({1080, 1920}).argb[90 * 1080 + 70] & 0xFFFFFF; };
+    EXPECT_NE(seen(), 0u);  // y goes up from the node's corner
+    graph.parent()->destroy();
+    EXPECT_FALSE(ref);
+    game.app.step();
+    EXPECT_EQ(seen(), 0u);
 }
 
 TEST(Ui, AMissingChildIsLoggedOnceAndReplaced) {
