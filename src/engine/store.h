@@ -4,13 +4,32 @@
 
 #include <span>
 
+struct MDB_env;
+
 namespace eng {
-class Store {                                   // one named table per save block; key = layout version, value = JSON text
- public: bool open(const std::string& folder);  // false: unreadable; nothing is changed
-  bool existed() const;                         // was there before open()
-  std::vector<std::string> tables() const;
-  std::optional<std::string> read(std::string_view table, int key) const;  int greatestKey(std::string_view table) const;   // −1 = empty
-  struct Write { std::string table; int key{}; std::optional<std::string> value; };   // no value = delete; key −1 = the whole table
-  bool write(std::span<const Write>);           // all or nothing, on disk when it returns
-  void close(); };
+// The save database: one named table for each save block, key = layout version, value = JSON text. What is written
+// together is on disk together, whatever moment the game is killed in.
+class Store {
+public:
+    ~Store() { close(); }
+    bool open(const std::string& folder);  // false: unreadable or damaged; nothing is changed
+    void close();
+    bool existed() const { return existed_; }  // was there before open()
+
+    std::vector<std::string> tables() const;
+    std::optional<std::string> read(std::string_view table, int key) const;
+    int greatestKey(std::string_view table) const;  // −1 = empty
+
+    struct Write {
+        std::string table;
+        int key{};                         // −1 = the whole table
+        std::optional<std::string> value;  // none = delete
+    };
+    bool write(std::span<const Write>);  // all or nothing, on disk when it returns
+
+private:
+    MDB_env* env_{};
+    std::string folder_;
+    bool existed_{};
+};
 }
