@@ -1,0 +1,85 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "engine/app.h"
+#include "engine/store.h"
+
+#include <typeindex>
+
+namespace Tessel {
+
+// What this device remembers about its saved data.
+class SaveToServerFlag : public DataBlock {
+public:
+    SaveToServerFlag() : DataBlock("SaveToServerFlag") { isLocal_ = true; }
+    Prop<int> IsSaving{this, "IsSaving"};  // 1: the cloud does not have all of this yet
+    Prop<int> LastSaveTime{this, "LastSaveTime"};
+    Prop<std::string> AppVersion{this, "AppVersion", "1.4.1.1"};  // the newest version that ran with this data
+};
+
+// Keeps the player's progress on this device. It owns all blocks, and one second after the first unsaved change it
+// writes every changed one in a single transaction: what was changed together is on disk together, or not at all. What
+// was written also goes to the cloud save.
+//
+//   auto& community = LocalDataManager::Ins().GetData<CommunityData>();
+class LocalDataManager : public eng::Module {
+public:
+    LocalDataManager();
+    ~LocalDataManager() override;
+    static LocalDataManager& Ins() { return eng::ins<LocalDataManager>(); }
+
+    // The block as it was saved, or a new player's. It lives as long as the app.
+    template <class T> T& GetData() {
+        const auto found = blocks_.find(typeid(T));
+        return static_cast<T&>(found != blocks_.end() ? *found->second : Open(typeid(T), std::make_unique<T>()));
+    }
+    DataBlock* GetDataBlockByName(std::string_view name) const;
+    std::vector<DataBlock*> Blocks() const;  // those that the cloud has too
+
+    // Writes all changed blocks now: whoever grants something that was paid for or earned calls it before showing it.
+    // False: the disk is full, say. They stay marked, and are tried again.
+    bool CheckSave();
+    bool IsSaved() const;
+    void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // no writing by itself while a wave runs
+    void ResaveData(const std::vector<std::string>& names);      // the server asks for these again
+
+    // The cloud's copy takes the place of what is stored. False once any block is in use.
+    bool SyncToDB(const eng::Json& snapshot);
+    bool NeedsCloudCopy() const { return needsCloudCopy_; }  // no whole save here: a new device, or damage
+    bool CheckSaving() const { return wasSaving_; }          // the last run ended before the cloud had all of it
+
+    void SetAppVer(const std::string& version);
+    const std::string& GetSavedAppVer() const {
+        return savedAppVer_;
+    }  // major and minor, from before this start; "": none
+    SaveToServerFlag& Flag() { return GetData<SaveToServerFlag>(); }
+
+    // Nothing is written any more in this run.
+    void CleanLocalData();   // before another account is used here
+    eng::Task<> CleanAll();  // in the cloud too; then the game quits
+
+    void update(float) override;
+    void focus(bool hasFocus) override;
+    void quit() override;
+
+private:
+    void OpenStore();
+    DataBlock& Open(const std::type_info&, std::unique_ptr<DataBlock>);
+    struct Row;
+    Row ReadNewest(const std::string& table) const;
+
+    eng::Store store_;
+    std::map<std::type_index, std::unique_ptr<DataBlock>> blocks_;
+    std::optional<double> dueAt_;  // real time
+    std::string savedAppVer_;
+    bool isEnabled_{};
+    bool isQuitting_{};
+    bool isDeleted_{};  // nothing is written any more
+    bool needsCloudCopy_{};
+    bool wasSaving_{};
+};
+
+std::string GetVersion(std::string_view version);                 // "1.4.9" -> "1.4"
+bool IsNewVer(std::string_view current, std::string_view other);  // by major and minor; a missing one is older
+
+}

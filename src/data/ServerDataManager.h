@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/app.h"
+
+#include <map>
+
+namespace Tessel {
+
+// Keeps a copy of the player's progress on the game server, so that a new phone finds it. What the local store writes
+// is collected here and sent in one batch, at most every five seconds and never two at a time. A batch that failed is
+// sent again, with what has become newer since.
+class ServerDataManager : public eng::Module {
+public:
+    static ServerDataManager& Ins() { return eng::ins<ServerDataManager>(); }
+
+    void SetServerUrl(std::string url, std::string cipherKey);  // 32 characters, from the build's settings
+
+    void Add(const std::string& name, std::string json);  // called by the local store for each block that it writes
+    void SaveImmediately();                               // what was just paid for must not wait
+    void SaveAllToServer();
+    bool IsSaved() const { return pending_.empty() && !isSending_; }
+    void Start() { isEnabled_ = true; }
+    void Stop() { isEnabled_ = false; }  // while a battle loads
+
+    struct Loaded {
+        int code{101};  // of the server; 1001: it does not know this player yet
+        bool ok{};      // this device may go on with what it has now
+    };
+    eng::Task<Loaded> LoadData();  // the server's copy takes the place of the stored one
+
+    struct Clock {
+        bool ok{};
+        std::int64_t seconds{};  // Unix; of the device when the server did not answer
+    };
+    eng::Task<Clock> GetServerTime();
+
+    eng::Task<> DeleteData();  // from now on nothing is sent in this run
+
+    void update(float) override;
+
+private:
+    using Batch = std::map<std::string, std::string>;  // block, JSON
+    eng::Task<> Send();
+    eng::Task<bool> Post(const Batch&);
+    eng::Task<Loaded> RequestSave();
+    bool StoreCopy(std::string_view secret);
+
+    std::string url_;
+    std::string key_;
+    Batch pending_;
+    double sentAt_{};  // real time
+    bool isEnabled_{true};
+    bool isSending_{};
+    bool isRefused_{};  // this device or login no longer owns the save, or it was deleted
+    eng::Scope tasks_;
+};
+
+}
