@@ -250,7 +250,7 @@ std::string colourText(const void* colour) {
 
 std::vector<std::vector<std::string>> readCells(std::string_view text, char separator) {
     std::vector<std::vector<std::string>> lines;
-    const char ends[] = {separator, '\n'};
+    const auto isEnd = [separator](char c) { return c == separator || c == '\n'; };
     for (std::size_t at = 0; at < text.size();) {
         auto& line = lines.emplace_back();
         if (lines.size() > 1) line.reserve(lines.front().size());
@@ -271,7 +271,7 @@ std::vector<std::vector<std::string>> readCells(std::string_view text, char sepa
                     at = to + 1;
                 }
             }
-            const auto end = std::min(text.find_first_of({ends, 2}, at), text.size());
+            const std::size_t end = std::find_if(text.begin() + at, text.end(), isEnd) - text.begin();
             cell += text.substr(at, end - at);
             at = end;
             more = at < text.size() && text[at] == separator;
