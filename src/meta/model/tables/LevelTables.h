@@ -60,7 +60,7 @@ struct XLevelCfg {
     std::string LevelDes;    // text key
     int MapID{};             // XMapCfg
     int WaveId{};            // XWaveCfg.WaveID
-    Floats PowerUp;          // factors of attack and hit points
+    Floats PowerUp;          // factors of hit points and attack
     Ints LevelBuff;          // SkillListCfg
     Ints MonsterID;          // XMonsterCfg; waves count from 1 into this list
     Ints BossID;             // XMonsterCfg

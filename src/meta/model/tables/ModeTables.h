@@ -39,7 +39,7 @@ struct FightPastChallengeCfg {
     Texts LevelIcon;
     Ints FightBg;       // XMapCfg
     IntRows LevelBuff;  // SkillListCfg
-    FloatRows PowerUp;  // [factor of attack, factor of hit points]
+    FloatRows PowerUp;  // [factor of hit points, factor of attack]
     Ints Wave;          // XWaveCfg.WaveID
     IntRows Monster;    // XMonsterCfg
     Ints Reward;        // DropCfg
@@ -80,7 +80,7 @@ struct FightGroupStageCfg {
     int FriendEmail{};      // EmailCfg
     Ints BossSKill;         // SkillCfg
     float BossPowerUp{};    // factor of its attack
-    Floats MonsterPowerUp;  // factors of attack and hit points
+    Floats MonsterPowerUp;  // factors of hit points and attack
 };
 FIELDS(FightGroupStageCfg, ID, StageHP, HPPicture, StageChest, StageReward, FriendReward, FriendEmail, BossSKill,
        BossPowerUp, MonsterPowerUp)
