@@ -2,19 +2,56 @@
 
 #include "engine/app.h"
 
+#include <set>
+
 namespace eng {
-class Prefs {                                   // small values outside the data folder; written at the end of the frame and at quit
- public: int number(std::string_view key, int otherwise = 0) const;  std::string text(std::string_view key, std::string otherwise = {}) const;
-  void set(std::string_view key, int), set(std::string_view key, std::string);  void remove(std::string_view key); };
+
+// Small values that the device keeps for the game, outside the data folder: they survive a wipe of it. Written at the
+// end of each frame in which one changed.
+class Prefs : public EngineModule {
+public:
+    Prefs();
+    ~Prefs() override;
+
+    int number(std::string_view key, int otherwise = 0) const;
+    std::string text(std::string_view key, std::string otherwise = {}) const;
+    void set(std::string_view key, int);
+    void set(std::string_view key, std::string);
+    void remove(std::string_view key);
+
+    void endFrame() override;
+
+private:
+    std::string path_;
+    OrderedMap<std::string, std::string> values_;
+    bool changed_{};
+};
 
 enum class DeviceKind { Unknown, Handheld, Console, Desktop };
-struct Device {                                 // plain values: a test or a developer panel sets them
-  std::string version, id, model, name, language{"en"}, country;   // language as a tag: "en", "zh-Hans", "zh-Hant", "ms-MY"
-  DeviceKind kind{DeviceKind::Desktop};  bool editor{};   // editor: a developer's run that skips the device SDK
-  Int2 screen;  Rect safeArea;                  // pixels; the safe area from the bottom left
-  void setResolution(Int2, bool fullScreen);
-  bool openUrl(const std::string&);             // http, https and market links only, without a shell
-  void copyText(const std::string&);  std::string copied; };
+
+// What the game runs on, as plain values: a test or a developer panel sets them.
+struct Device {
+    Device();
+
+    std::string version;  // of the game, as the system knows it
+    std::string id;       // drawn at the first start and kept
+    std::string model, name;
+    std::string language{"en"};  // as a tag: "en", "zh-Hans", "zh-Hant", "ms-MY"
+    std::string country;
+    DeviceKind kind{DeviceKind::Desktop};
+    bool editor{};       // a developer's run that skips the device SDK
+    Int2 screen;         // pixels
+    Rect safeArea;       // pixels from the bottom left
+    std::string copied;  // the clipboard
+
+    void setResolution(Int2, bool fullScreen);
+    bool openUrl(const std::string&);  // http, https and market links only, without a shell
+    void copyText(const std::string&);
+};
+
+// Where the game keeps its own files. Each name that was asked for counts as the game's.
 std::string dataPath(std::string_view file = {});
-bool wipeData();                                // deletes what the game itself wrote there, by name; follows no links
+std::string devicePath(std::string_view file);  // beside the preferences: what is the device's and survives a wipe
+bool wipeData();  // deletes the game's own files in the data folder, and nothing else there
+
 }

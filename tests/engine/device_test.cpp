@@ -1,0 +1,56 @@
+#include "engine/codec.h"
+#include "engine/device.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace eng;
+namespace fs = std::filesystem;
+
+namespace {
+struct Phone : testing::Test {
+    fs::path folder = fs::temp_directory_path() / ("phone" + std::to_string(getpid()));
+    eng::Setup setup{.data = folder / "data", .prefs = folder / "prefs.json", .scene = ""};
+    ~Phone() override { fs::remove_all(folder); }
+};
+}
+
+TEST_F(Phone, keepsItsIdAndPreferences) {
+    std::string id;
+    {
+        App app(setup);
+        id = ins<Device>().id;
+        ins<Prefs>().set("volume", 7);
+        ins<Prefs>().set("name", "Ädel \"one\"");
+        ins<Prefs>().set("gone", 1);
+        app.step();
+        EXPECT_TRUE(fs::exists(setup.prefs));
+        ins<Prefs>().remove("gone");
+    }
+    App app(setup);
+    EXPECT_EQ(ins<Device>().id, id);
+    EXPECT_EQ(ins<Prefs>().number("volume"), 7);
+    EXPECT_EQ(ins<Prefs>().text("name"), "Ädel \"one\"");
+    EXPECT_EQ(ins<Prefs>().number("gone", -1), -1);
+}
+
+TEST_F(Phone, wipesOnlyWhatTheGameWroteInItsFolder) {
+    App app(setup);
+    writeFile(dataPath("save/a"), "1");
+    writeFile(folder / "data/diary.txt", "mine");
+    writeFile(folder / "elsewhere/b", "1");
+    fs::create_directory_symlink(folder / "elsewhere", dataPath("link"));
+    EXPECT_TRUE(wipeData());
+    EXPECT_FALSE(fs::exists(folder / "data/save"));
+    EXPECT_FALSE(fs::exists(fs::symlink_status(folder / "data/link")));
+    EXPECT_TRUE(fs::exists(folder / "data/diary.txt"));
+    EXPECT_TRUE(fs::exists(folder / "elsewhere/b"));
+}
+
+TEST_F(Phone, opensOnlyLinksOfTheWebAndTheStore) {
+    App app(setup);
+    Device& device = ins<Device>();
+    EXPECT_TRUE(device.openUrl("https://bramble.example/news"));
+    EXPECT_FALSE(device.openUrl("file:///etc/passwd"));
+    EXPECT_FALSE(device.openUrl("-h"));
+}
