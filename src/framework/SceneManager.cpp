@@ -1,0 +1,76 @@
+#include "framework/SceneManager.h"
+
+#include "engine/assets.h"
+#include "engine/scene.h"
+#include "framework/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace Tessel {
+
+eng::Task<> BaseScene::ShowTypeLoading(std::string) { co_await eng::nextFrame(); }
+eng::Task<> BaseScene::OnLoading() { co_await eng::nextFrame(); }
+
+void SceneManager::update(float) {
+    if (current_) current_->Update();
+}
+
+void SceneManager::Request(Make make) {
+    next_ = std::move(make);
+    if (!switching_) tasks_.start(SwitchAll());
+}
+
+eng::Task<> SceneManager::SwitchAll() {
+    switching_ = true;
+    eng::Defer done{[this] { switching_ = false; }};
+    while (next_) {
+        try {
+            co_await Switch(std::exchange(next_, nullptr));
+        } catch (const std::exception& error) {
+            eng::log(eng::Level::Exception, fmt::format("The switch of scenes failed: {}", error.what()));
+        }
+    }
+}
+
+std::string SceneManager::LeaveScene() {
+    if (!current_) return {};
+    UIManager::Ins().CleanAll();
+    current_->OnExit();
+    EventController::Ins().send(SceneEvent::Exit, SceneEvent{current_.get()});
+    std::string name = current_->Name;
+    current_.reset();
+    return name;
+}
+
+eng::Task<> SceneManager::Switch(Make make) {
+    std::string previous = LeaveScene();
+    auto scene = make();
+    co_await scene->ShowTypeLoading(previous);
+    eng::ins<eng::Time>().scale = 1;
+    eng::unloadUnused();
+
+    // The same scene again passes through an empty one, so that the old is gone before the new is built.
+    auto& stage = eng::ins<eng::Scene>();
+    if (previous == scene->Name) {
+        auto transit = stage.load("Scenes/Loading");
+        while (!transit->done) co_await eng::nextFrame();
+    }
+    auto loading = stage.load(scene->Path);
+    while (!loading->done) {
+        co_await eng::nextFrame();
+        scene->SetLocalSceneLoadProgress(loading->progress);
+    }
+
+    current_ = std::move(scene);
+    eng::Ref<BaseScene> entered(*current_);
+    entered->OnEnter();
+    EventController::Ins().send(SceneEvent::Enter, SceneEvent{current_.get()});
+    co_await eng::nextFrame();
+    entered->MainCamera = stage.camera();
+    co_await entered->OnLoading();
+    entered->CloseTypeLoading();
+    entered->OnLoadComplete();
+    if (entered->Name == "City") hasEnteredSim_ = true;
+}
+
+}

@@ -1,0 +1,51 @@
+#include "framework/SceneTools.h"
+
+#include "engine/physics.h"
+
+namespace Tessel {
+
+float GetDuration(const eng::Particles& particles, bool allowLoop) {
+    if (!particles.on) return 0;
+    if (particles.loop && !allowLoop) return -1;
+    if (particles.rate <= 0) return particles.delay + particles.life;
+    return particles.delay + std::max(particles.duration, particles.life);
+}
+
+float GetDuration(const eng::Object& object, bool includeChildren, bool includeInactive, bool allowLoop) {
+    if (auto* clips = object.get<eng::Clips>()) {
+        if (clips->clips.empty()) return 0;
+        float sum = -0.1f;
+        for (auto& clip : clips->clips) sum += clip.seconds;
+        return sum;
+    }
+    float longest = -1;
+    for (auto* particles : object.all<eng::Particles>(includeChildren))
+        if (includeInactive || particles->object->activeInTree())
+            longest = std::max(longest, GetDuration(*particles, allowLoop));
+    return longest;
+}
+
+namespace {
+void EachLeaf(eng::Object& object, const std::function<void(eng::Object&)>& call) {
+    if (object.children().empty()) return call(object);
+    for (auto* child : object.children()) EachLeaf(*child, call);
+}
+}
+
+void SetObjectLayer(eng::Object& object, std::string_view layerName) {
+    int layer = eng::layerNamed(layerName);
+    EachLeaf(object, [layer](eng::Object& leaf) { leaf.layer = layer; });
+}
+
+void SetSpriteLayer(eng::Object& object, std::string_view layerName, int sortOrder) {
+    eng::Sort sort{eng::sortLayer(layerName), sortOrder};
+    EachLeaf(object, [sort](eng::Object& leaf) {
+        if (auto* sprite = leaf.get<eng::Sprite>()) sprite->sort = sort;
+    });
+}
+
+eng::Vec2 RandomPointInCircle(eng::Vec2 origin, float radius) {
+    return origin + eng::ins<eng::Random>().direction() * radius;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/task.h"
+
+#include <deque>
+
+namespace Tessel {
+
+// Runs jobs in their order, at most so many at a time, and lets so many wait.
+class TaskQueue {
+public:
+    using Job = std::function<eng::Task<>()>;
+    TaskQueue(int maxParallelizationCount, int maxQueueLength)
+        : parallel_(maxParallelizationCount), length_(maxQueueLength) {}
+
+    bool Queue(Job);        // false: full
+    eng::Task<> Process();  // runs them; ends when none waits and none runs
+    void Cancel();          // drops the waiting ones and ends the running ones
+    int GetQueueCount() const { return int(waiting_.size()); }
+    int GetRunningCount() const { return running_; }
+
+private:
+    void StartJobs();
+    eng::Task<> Run(Job);
+
+    std::deque<Job> waiting_;
+    int parallel_, length_, running_{};
+    eng::Scope tasks_;
+};
+
+// Random ids of saved blocks and of things in a battle or the garden. Nothing makes sure that they are unique.
+namespace IdFactory {
+int NewGuid();
+std::string NewGuidStr();  // 36 characters
+}
+
+}

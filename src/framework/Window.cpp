@@ -1,0 +1,155 @@
+#include "framework/Window.h"
+
+#include "framework/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace Tessel {
+namespace {
+
+// Made before main() by the windows' own files, and only read from then on.
+const WindowClass* firstWindowClass;
+
+void Try(const IUIPresenter& presenter, const char* hook, const std::function<void()>& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        eng::log(eng::Level::Exception,
+                 fmt::format("Window {} failed in {}: {}", presenter.Name(), hook, error.what()));
+    }
+}
+
+// A bar below the screen's lower edge strip reaches this much above it.
+constexpr float bottomBarHeight = 176;
+
+}
+
+WindowClass::WindowClass(const char* name, Presenter presenter, const char* package, UILayer layer, CacheTime cache,
+                         WindowTraits traits)
+    : name(name),
+      presenter(presenter),
+      package(package),
+      layer(layer),
+      cache(cache),
+      traits(traits),
+      next(firstWindowClass) {
+    firstWindowClass = this;
+}
+
+const WindowClass* WindowClass::First() { return firstWindowClass; }
+
+ChildBase::ChildBase(BaseView* view, const char* path) : Path(path) { view->children_.push_back(this); }
+
+BaseView::BaseView() = default;
+
+BaseView::~BaseView() {
+    if (!package_.empty()) eng::ins<eng::ui::Ui>().removePackage(package_);
+}
+
+bool BaseView::load() {
+    auto& ui = eng::ins<eng::ui::Ui>();
+    std::string package = presenter_->Package();
+    if (!ui.loadPackage(package)) return false;
+    package_ = package;
+    content = ui.create(fmt::format("ui://{}/Main", package));
+    return content;
+}
+
+void BaseView::onInit() {
+    for (auto* child : children_) {
+        if (!content->find(child->Path))
+            eng::log(eng::Level::Error, fmt::format("Window {} has no part \"{}\"", presenter_->Name(), child->Path));
+        child->Bind(*content);
+    }
+    KeepInSafeArea();
+    Try(*presenter_, "OnCreated", [this] { presenter_->OnCreated(); });
+}
+
+void BaseView::KeepInSafeArea() {
+    auto& root = eng::ins<eng::ui::Ui>().root();
+    if (auto* bar = content->find("ResBar"); bar && root.safeTop() > 0) bar->y = root.safeTop();
+    if (auto* bar = content->find("BottomBar"); bar && root.safeBottom() > 0)
+        bar->height = root.safeBottom() + bottomBarHeight;
+}
+
+void BaseView::playShow() {
+    closing_.cancel();
+    presenter_->Closed();
+    content->visible = false;
+    if (class_->traits.standstill) standstill_ = eng::ins<eng::Time>().pause();
+    tasks.start(Opening());
+}
+
+eng::Task<> BaseView::Opening() {
+    co_await eng::nextFrame();
+    presenter_->opened_ = true;
+    Try(*presenter_, "OnOpened", presenter_->open_);
+    content->visible = true;
+    auto& open = content->transition("Open");
+    open.play();
+    if (class_->traits.waitsForOpen) {
+        content->touchable = false;
+        eng::Defer touch{[this] { content->touchable = true; }};
+        co_await open.finished();
+    }
+    presenter_->loadDone_ = true;
+}
+
+void BaseView::playHide() {
+    standstill_.off();
+    closing_.start(Closing());
+}
+
+eng::Task<> BaseView::Closing() {
+    auto& transition = content->transition("Close");
+    if (transition.seconds() > 0) {
+        transition.play();
+        co_await transition.finished();
+    } else {
+        co_await eng::nextFrame();
+    }
+    close();
+}
+
+void BaseView::onHidden() {
+    standstill_.off();
+    presenter_->Closed();
+}
+
+void BaseView::onUpdate(float dt) { presenter_->OnUpdate(dt); }
+
+void BaseView::onCloseTap() { presenter_->Close(); }
+
+void IUIPresenter::Close() { UIManager::Ins().Hide(this); }
+
+void IUIPresenter::Closed() {
+    loadDone_ = false;
+    if (std::exchange(opened_, false)) Try(*this, "OnClosed", [this] { OnClosed(); });
+    for (auto& waiter : std::exchange(waiters_, {})) waiter->give();
+}
+
+bool IUIPresenter::Perform(std::string_view action) {
+    auto* run = actions_.find(std::string(action));
+    if (!run) {
+        eng::log(eng::Level::Error, fmt::format("Window {} has no action \"{}\"", Name(), action));
+        return false;
+    }
+    (*run)();
+    return true;
+}
+
+namespace {
+eng::Task<> Once(std::shared_ptr<bool> busy, std::function<eng::Task<>()> run) {
+    *busy = true;
+    eng::Defer free{[busy] { *busy = false; }};
+    co_await run();
+}
+}
+
+void IUIPresenter::OnTapRun(eng::ui::Node& node, std::function<eng::Task<>()> run) {
+    node.click.set([this, busy = std::make_shared<bool>(), run = std::move(run)] {
+        if (!*busy) View().tasks.start(Once(busy, run));
+    });
+}
+
+}

@@ -1,0 +1,70 @@
+#include "framework/BaseManager.h"
+#include "framework/PathFinder.h"
+#include "framework/TaskQueue.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tessel;
+
+namespace {
+
+std::string* calls;
+template <int priority> struct Clerk : BaseManager<Clerk<priority>> {
+    Clerk() : BaseManager<Clerk>(priority) {}
+    void Init() override { *calls += "init" + std::to_string(priority) + " "; }
+    void Update(float) override {
+        if (priority == 2) throw std::runtime_error("lost its pencil");
+        *calls += std::to_string(priority) + " ";
+    }
+};
+
+}
+
+TEST(Managers, runInOrderOfPriorityAndAFailingOneStopsNobody) {
+    std::string log;
+    calls = &log;
+    eng::App app{{.scene = ""}};
+    auto& host = eng::make<ManagerHost>();
+    host.AddManager(Clerk<3>::Ins());
+    host.AddManager(Clerk<1>::Ins());
+    host.AddManager(Clerk<2>::Ins());
+    host.AddManager(Clerk<1>::Ins());
+    host.Init();
+    app.step();
+    EXPECT_EQ(log, "init1 init2 init3 ");  // no frames before the game has started
+    log.clear();
+    host.StartGame();
+    app.step();
+    EXPECT_EQ(log, "1 3 ");
+}
+
+TEST(TaskQueue, runsOneJobAfterTheOtherAndRefusesTooMany) {
+    eng::App app{{.scene = ""}};
+    TaskQueue queue(1, 2);
+    std::string log;
+    auto job = [](std::string* log, const char* name) -> eng::Task<> {
+        co_await eng::delay(100);
+        *log += name;
+    };
+    EXPECT_TRUE(queue.Queue([&] { return job(&log, "a"); }));
+    EXPECT_TRUE(queue.Queue([&] { return job(&log, "b"); }));
+    EXPECT_FALSE(queue.Queue([&] { return job(&log, "c"); }));
+    app.tasks.start(queue.Process());
+    app.step(0.11f);
+    EXPECT_EQ(log, "a");
+    app.stepUntil([&] { return log == "ab"; }, 1);
+    EXPECT_EQ(log, "ab");
+}
+
+TEST(PathFinder, goesAroundWalls) {
+    AStarMap map;
+    for (int x = 0; x < 5; x++)
+        for (int y = 0; y < 5; y++) map[{x, y}] = {.Pos = {x, y}, .IsCanWalk = x != 2 || y == 4};
+    auto route = FindPath({0, 0}, {4, 0}, map);
+    ASSERT_FALSE(route.empty());
+    EXPECT_EQ(route.back()->Pos.x, 4);
+    EXPECT_TRUE(std::ranges::any_of(route, [](auto* node) { return node->Pos.x == 2 && node->Pos.y == 4; }));
+    map[{2, 4}].IsCanWalk = false;
+    EXPECT_TRUE(FindPath({0, 0}, {4, 0}, map).empty());
+    EXPECT_TRUE(FindPath({0, 0}, {0, 0}, map).empty());
+}

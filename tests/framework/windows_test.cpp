@@ -1,0 +1,224 @@
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+
+#include "engine/test.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+using namespace Tessel;
+
+namespace {
+
+std::string* trace;
+
+struct NoteView : BaseView {
+    Child<eng::ui::Button> claim{this, "btn_claim"};
+};
+struct NotePresenter : BasePersenter<NoteView> {
+    void OnCreated() override { *trace += "created "; }
+    void OnOpened(std::string text, int count = 1) {
+        *trace += "opened:" + text + " ";
+        OnTap(*view->claim, [this, count] { return Claim(count); });
+        Expose("Greet", [] { *trace += "greeted "; });
+    }
+    void OnClosed() override { *trace += "closed "; }
+    void OnDestroyed() override { *trace += "destroyed "; }
+    eng::Task<> Claim(int count) {
+        co_await eng::delay(100);
+        *trace += "claimed" + std::to_string(count) + " ";
+    }
+};
+WINDOW(Note, "NoteWin", UILayer::PopWin, CacheTime::Once)
+
+struct HubPresenter : BasePersenter<> {
+    void OnOpened() {}
+};
+WINDOW(Hub, "HubWin", UILayer::BaseWin, CacheTime::Max)
+
+struct PausePresenter : BasePersenter<> {
+    void OnOpened() {}
+};
+WINDOW(Pause, "HubWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
+
+struct LostPresenter : BasePersenter<> {
+    void OnOpened() {}
+};
+WINDOW(Lost, "NoSuchWin", UILayer::PopWin, CacheTime::Once)
+
+struct Windows : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("windows" + std::to_string(getpid()));
+    std::string log;
+    std::unique_ptr<eng::App> app;
+    UIManager* ui{};
+
+    void SetUp() override {
+        trace = &log;
+        Write("FGUIPackages/NoteWin/NoteWin.xml",
+              R"(<package><component name="Main"><button name="btn_claim" size="99,99"/></component></package>)");
+        Write("FGUIPackages/HubWin/HubWin.xml",
+              R"(<package><component name="Main"><graph name="ResBar" size="9,9"/></component></package>)");
+        for (std::string scene : {"City", "XScene", "Loading"})
+            Write("Scenes/" + scene + ".xml", R"(<scene><object name="Camera"><Camera half="9.6"/></object></scene>)");
+        app = std::make_unique<eng::App>(eng::Setup{.assets = folder, .scene = ""});
+        ui = &eng::make<UIManager>();
+    }
+    void TearDown() override {
+        app.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void Write(const std::string& file, const std::string& text) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    }
+    std::string Take() { return std::exchange(log, {}); }
+    void Frames(int count) {
+        while (count--) app->step();
+    }
+};
+
+}
+
+TEST_F(Windows, liveThroughTheirHooksAndComeBackFromTheCache) {
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("a"));
+    EXPECT_EQ(Take(), "created ");
+    EXPECT_FALSE(note->IsLoadDone());
+    ui->ShowWindow<NotePresenter>(std::string("b"));  // before it has opened: the newest arguments hold
+    Frames(1);
+    EXPECT_EQ(Take(), "opened:b ");
+    EXPECT_TRUE(note->IsLoadDone());
+
+    EXPECT_EQ(ui->ShowWindow<NotePresenter>(std::string("c")), note);  // open: only raised
+    Frames(2);
+    EXPECT_EQ(Take(), "");
+
+    ui->HideWindow<NotePresenter>();
+    EXPECT_EQ(ui->GetWindow<NotePresenter>(), nullptr);
+    Frames(2);
+    EXPECT_EQ(Take(), "closed ");
+    EXPECT_EQ(ui->ShowWindow<NotePresenter>(std::string("d")), note);
+    Frames(2);
+    EXPECT_EQ(Take(), "opened:d ");
+
+    ui->HideWindow<NotePresenter>();
+    Frames(90);
+    EXPECT_EQ(Take(), "closed destroyed ");
+}
+
+TEST_F(Windows, showingOvertakesClosing) {
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("a"));
+    Frames(2);
+    ui->HideWindow<NotePresenter>();
+    ui->ShowWindow<NotePresenter>(std::string("b"));
+    Frames(3);
+    EXPECT_EQ(Take(), "created opened:a closed opened:b ");
+    EXPECT_TRUE(note->View().parent());
+    EXPECT_TRUE(note->IsLoadDone());
+}
+
+TEST_F(Windows, aTapThatIsStillAtWorkIsNotHeardTwice) {
+    ui->ShowWindow<NotePresenter>(std::string("a"), 5);
+    Frames(1);
+    Take();
+    auto& claim = ui->GetWindow<NotePresenter>()->View().content->get("btn_claim");
+    claim.fireClick();
+    claim.fireClick();
+    Frames(10);
+    EXPECT_EQ(Take(), "claimed5 ");
+    claim.fireClick();
+    ui->HideWindow<NotePresenter>();  // what a window began ends with it
+    Frames(10);
+    EXPECT_EQ(Take(), "closed ");
+}
+
+TEST_F(Windows, lieInLayersAndTheLastShownOnTop) {
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("a"));
+    auto* pause = ui->ShowWindow<PausePresenter>();
+    auto* hub = ui->ShowWindow<HubPresenter>();
+    auto order = [](IUIPresenter* window) { return window->View().index(); };
+    EXPECT_LT(order(hub), order(note));
+    EXPECT_LT(order(note), order(pause));
+    EXPECT_FALSE(ui->IsOnlyCityView());
+}
+
+TEST_F(Windows, whoeverWaitsForAClosingIsAnswered) {
+    std::string done;
+    auto wait = [](std::string* done, const char* name, eng::Task<> closing) -> eng::Task<> {
+        co_await std::move(closing);
+        *done += name;
+    };
+    app->tasks.start(wait(&done, "a", ui->ShowWindowAsync<HubPresenter>()));
+    app->tasks.start(wait(&done, "b", ui->ShowWindowAsync<HubPresenter>()));
+    app->tasks.start(wait(&done, "lost", ui->ShowWindowAsync<LostPresenter>()));
+    EXPECT_EQ(done, "lost");  // a window that can't be built keeps nobody waiting
+    EXPECT_EQ(eng::logged(eng::Level::Error).size(), 2u);
+    Frames(2);
+    ui->HideWindow<HubPresenter>();
+    Frames(2);
+    EXPECT_EQ(done, "lostab");
+}
+
+TEST_F(Windows, holdTheBattleStillWhileTheyAreShown) {
+    ui->ShowWindow<PausePresenter>();
+    EXPECT_TRUE(eng::ins<eng::Time>().paused());
+    Frames(2);
+    ui->HideWindow<PausePresenter>();
+    EXPECT_FALSE(eng::ins<eng::Time>().paused());
+}
+
+TEST_F(Windows, openByNameAndPerformOnlyWhatTheyExpose) {
+    EXPECT_EQ(ui->ShowWindowWithName("Note"), nullptr);  // it needs a text
+    EXPECT_EQ(ui->ShowWindowWithName("NoSuch"), nullptr);
+    ASSERT_TRUE(ui->ShowWindowWithName("Hub"));
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("a"));
+    Frames(1);
+    Take();
+    EXPECT_TRUE(note->Perform("Greet"));
+    EXPECT_FALSE(note->Perform("OnDestroyed"));
+    EXPECT_EQ(Take(), "greeted ");
+}
+
+namespace {
+
+template <char name> struct Place : BaseScene {
+    Place(int visit = 0)
+        : BaseScene(name == 'C' ? "City" : "Battle", name == 'C' ? "Scenes/City" : "Scenes/XScene"), visit(visit) {}
+    void OnEnter() override { *trace += std::string("enter") + name + std::to_string(visit) + " "; }
+    eng::Task<> OnLoading() override {
+        if (visit == 13) throw std::runtime_error("no such level");
+        co_await eng::nextFrame();
+        *trace += "loaded ";
+    }
+    void OnExit() override { *trace += std::string("exit") + name + " "; }
+    int visit;
+};
+
+}
+
+TEST_F(Windows, andScenesAreSwitchedOneAtATime) {
+    auto& scenes = eng::make<SceneManager>();
+    auto arrived = [&] { return !scenes.IsSwitchScene(); };
+    ui->ShowWindow<HubPresenter>();
+    scenes.LoadScene<Place<'C'>>();
+    ASSERT_TRUE(app->stepUntil(arrived));
+    EXPECT_TRUE(ui->GetWindow<HubPresenter>());  // the first switch leaves the boot's windows open
+    EXPECT_EQ(Take(), "enterC0 loaded ");
+    EXPECT_TRUE(scenes.CurScene()->MainCamera);
+    EXPECT_TRUE(scenes.HasEnteredSim());
+
+    eng::ins<eng::Time>().scale = 1.8f;
+    scenes.LoadScene<Place<'X'>>(1);
+    scenes.LoadScene<Place<'X'>>(2);  // replaced before its turn came
+    scenes.LoadScene<Place<'X'>>(3);
+    ASSERT_TRUE(app->stepUntil(arrived));
+    EXPECT_EQ(Take(), "exitC enterX1 loaded exitX enterX3 loaded ");
+    EXPECT_EQ(eng::ins<eng::Time>().scale, 1);
+    EXPECT_FALSE(ui->GetWindow<HubPresenter>());
+
+    scenes.LoadScene<Place<'X'>>(13);  // fails, and the next switch works all the same
+    ASSERT_TRUE(app->stepUntil(arrived));
+    scenes.LoadScene<Place<'C'>>();
+    ASSERT_TRUE(app->stepUntil(arrived));
+    EXPECT_EQ(Take(), "exitX enterX13 exitX enterC0 loaded ");
+}
