@@ -17,6 +17,7 @@ struct Setup {
     bool window{};     // false: no display, no sound device
     bool realClock{};  // false: time passes only through step()
     int width{1080}, height{1920}, fps{60};
+    std::string title{"Bramble Wall"};  // of the window
     Rect safeArea{};  // pixels from the bottom left; empty = the whole screen
     std::string assets{"Assets/GameRes"}, data{"data"}, prefs{"prefs.json"};  // prefs survive a wipe of data
     std::string scene{"Scenes/Boot"};  // loaded before the first frame; "" = none

@@ -2,6 +2,7 @@
 
 #include "engine/input.h"
 #include "engine/scene.h"
+#include "engine/screen.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
 #include "engine/ui_input.h"
@@ -9,6 +10,7 @@
 
 namespace eng {
 void makeEngineModules() {
+    make<Screen>();
     make<Input>();
     make<Scene>();
     make<Stage>();

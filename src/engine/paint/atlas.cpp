@@ -36,9 +36,7 @@ Patch Atlas::add(const Pixels& picture) {
 }
 
 Sheet& Atlas::sheet(Int2 size) {
-    auto& added = sheets_.emplace_back(std::make_unique<Sheet>(size));
-    added->number = made_++;
-    return *added;
+    return *sheets_.emplace_back(std::make_unique<Sheet>(size));
 }
 
 Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {

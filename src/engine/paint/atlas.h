@@ -16,8 +16,10 @@ struct Sheet {
     };
     Int2 size;
     std::unique_ptr<std::uint32_t[], Free> argb;
-    int number{};  // what a window's texture of it is kept under
-    Area changed;  // since a window last copied it
+
+    // For a window: its own copy of the sheet, and what has changed since it was made.
+    mutable std::shared_ptr<void> texture;
+    mutable Area changed;
 };
 
 // Where on a sheet a picture lies. Its outermost pixels are there twice, so that a stretched
@@ -45,7 +47,6 @@ private:
     std::vector<std::unique_ptr<Sheet>> sheets_;
     Sheet* open_{};  // the sheet that is being filled
     std::vector<Shelf> shelves_;
-    int made_{};
 };
 
 }

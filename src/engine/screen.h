@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/app.h"
+
+struct SDL_Renderer;
+struct SDL_Window;
+union SDL_Event;
+
+namespace eng {
+struct Raster;
+
+// The game's window, when it has one: shows each frame, and tells Input what the player does. Where the machine has no
+// graphics processor that draws for us, we draw into memory ourselves and show that.
+class Screen : public EngineModule {
+public:
+    Screen();
+    ~Screen() override;
+
+    void resize(Int2 pixels, bool fullScreen);
+
+    void begin() override;
+    void readInput() override;
+    void present() override;
+
+private:
+    bool open();
+    void measure();
+    void hear(const SDL_Event&);
+    void setHidden(bool);
+    Vec2 toPixels(float x, float y) const;  // from the window's points, y down
+    int finger(long long id, bool down);
+
+    SDL_Window* window_{};
+    SDL_Renderer* renderer_{};
+    std::unique_ptr<Raster> raster_;  // none: the graphics processor draws
+    std::shared_ptr<void> copy_;      // the texture that shows the raster
+    std::vector<long long> fingers_;  // by our small numbers
+    bool hidden_{};
+};
+}
