@@ -142,7 +142,7 @@ std::vector<std::string> Ui::check() {
         for (auto& item : std::vector(packages_.find(name)->second.layout.items)) {
             auto* node = static_cast<Component*>(make(item, nullptr));
             node->settle();
-            node->checkTransitions();
+            node->check();
             node->destroy();
         }
         removePackage(name);

@@ -182,10 +182,10 @@ void Component::ended() {
     const auto ending = std::exchange(transitions_, {});  // whoever waits for one may ask for another
 }
 
-void Component::checkTransitions() {
+void Component::check() const {
+    Node::check();
     for (auto& transition : transitions_) transition->seconds();
-    for (auto* child : children_)
-        if (auto* component = dynamic_cast<Component*>(child)) component->checkTransitions();
+    for (auto* child : children_) child->check();
 }
 
 // ---- What the layout made of it ----

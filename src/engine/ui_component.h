@@ -103,10 +103,10 @@ public:
 
     virtual float stop(Axis, float near) const { return near; }  // where snap="item" lets a scroll come to rest
     void ended() override;
+    void check() const override;
     virtual Node* child(std::string_view name) const;  // one part of a path: a name or an index
 
     const std::vector<Node*>& children() const { return children_; }
-    void checkTransitions();        // logs what is wrong with them
     void place(Node& child, Axis);  // sizes and places it as its layout says
 
     Vec2 shift;    // where the origin of its children stands: a scroll moves it

@@ -149,7 +149,6 @@ void Graph::host(Object& object) {
     object.hosted = true;
     ins<Scene>().keep(object);
     hosted_ = object;
-    object.hosted = true;
 }
 
 void Graph::clear() {

@@ -55,7 +55,7 @@ PlainLook plainLook(std::string_view kind) {
                    {"edge", "#FFFFFF80"},
                    {"radius", "100"}}}}};
     return {
-        {{"fill", "#FFD35C,#F3952B"}, {"line", "#8F4A14 4"}, {"edge", "#FFFFFF90"}, {"shadow", "#00000050 10 0,6"}},
+        {{"fill", "#FFD35C,#F3952B"}, {"edge", "#FFFFFF90"}, {"shadow", "#00000050 10 0,6"}},
         {{"pic", "icon", {}},
          {"text", "title", {{"align", "center"}, {"valign", "middle"}, {"fit", "shrink"}, {"stroke", "#00000070 3"}}}}};
 }

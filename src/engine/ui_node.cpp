@@ -177,6 +177,17 @@ void Node::pagesTurned() {
     }
 }
 
+void Node::check() const {
+    if (!element_) return;
+    auto look = [this](const std::vector<Condition>& conditions) {
+        for (auto& condition : conditions)
+            if (!pagesAround(condition.pages))
+                ins<Ui>().complain(*element_, "no pages around it are called", condition.pages);
+    };
+    look(element_->when);
+    for (auto& change : element_->changes) look(change.when);
+}
+
 // ---- Layout ----
 
 void Node::give(Axis axis, float extent) {

@@ -112,6 +112,8 @@ public:
     virtual Colour* mainColour() { return nullptr; }  // that a transition changes
     virtual void ended();                             // destroy() has reached it: what it began ends at once
 
+    virtual void check() const;  // logs mistakes of the layout that only show later: pages and nodes that are not there
+
     bool shown() const { return visible && onPage_; }  // by code and by the pages that it depends on
     const ElementPtr& element() const { return element_; }
     float& start(Axis a) { return a == Axis::X ? x : y; }

@@ -155,11 +155,12 @@ TEST(UiLayout, MistakesAreNamedWithFileAndLine) {
     auto has = [&](std::string_view text) {
         return std::ranges::any_of(mistakes, [&](auto& line) { return line.find(text) != line.npos; });
     };
-    for (auto* text : {"T.xml:2: unknown word colur", "T.xml:3: unknown element texd", "T.xml:3: unknown word fil",
-                       "T.xml:4: no such item", "T.xml:5: a page cannot change pag",
-                       "T.xml:6: no such item, or one that contains itself", "T.xml:6: no node gone"})
+    for (auto* text :
+         {"T.xml:2: unknown word colur", "T.xml:3: unknown element texd", "T.xml:3: unknown word fil",
+          "T.xml:4: no such item", "T.xml:5: a page cannot change pag", "T.xml:5: no pages around it are called state",
+          "T.xml:6: no such item, or one that contains itself", "T.xml:6: no node gone"})
         EXPECT_TRUE(has(text)) << text;
-    EXPECT_EQ(mistakes.size(), 8u);
+    EXPECT_EQ(mistakes.size(), 9u);
 
     game.write("Broken", "\n<component name='Main'>");
     EXPECT_TRUE(game.ui.loadPackage("Broken"));

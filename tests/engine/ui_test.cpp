@@ -2,6 +2,8 @@
 
 #include "engine/input.h"
 
+#include <malloc.h>
+
 using namespace eng;
 
 namespace {
@@ -166,6 +168,51 @@ TEST(Ui, AWindowClosesInsideItsOwnHandler) {
     EXPECT_TRUE(cleaned);
     EXPECT_FALSE(ref);
     EXPECT_EQ(alive(), before);
+}
+
+TEST(Ui, OnlyTheHoleInADarkScreenIsLitAndTouched) {
+    UiFixture game(
+        R"(<component name="Main"><button name="buy" at="100,200" size="300,100" fill="#00FF00,#00FF00" edge="#00000000"/></component>
+        <component name="Dark" size="-0,-0" opaque="no"><graph name="dark" size="-0,-0" fill="#000000" hole="light"/>
+            <component name="light" opaque="no" at="100,200" size="300,100"/></component>)");
+    auto* window = new TestWindow;
+    window->show();
+    game.show("Dark");
+    game.app.step();
+    const auto picture = screenshot({1080, 1920});
+    const auto at = [&](int x, int y) { return picture.argb[y * 1080 + x] & 0xFFFFFF; };
+    EXPECT_EQ(at(130, 250), 0x00FF00u);
+    for (auto [x, y] : {std::pair{95, 250}, {100, 200}, {95, 195}, {405, 305}, {60, 160}, {1070, 10}, {250, 1900}})
+        EXPECT_EQ(at(x, y), 0u);
+    const auto& root = game.ui.root();
+    EXPECT_TRUE(root.touched(root.toScreen({130, 250}))->inside(window->get("buy")));
+    EXPECT_EQ(root.touched(root.toScreen({95, 250}))->name, "dark");
+}
+
+TEST(Ui, TwoHundredOpeningsLeaveNothing) {
+    App app({.assets = "tests/engine/windows", .scene = ""});
+    struct Mail : ui::Window {
+        bool load() override {
+            return ins<ui::Ui>().loadPackage("MailWin") && (content = ins<ui::Ui>().create("ui://MailWin/Main"));
+        }
+        ~Mail() override { ins<ui::Ui>().removePackage("MailWin"); }
+        void playShow() override { content->transition("Open").play(); }
+    };
+    const auto open = [&](int times) {
+        for (int i = 0; i < times; i++) {
+            auto* window = new Mail;
+            window->show();
+            app.step();
+            screenshot();
+            window->destroy();
+            app.step();
+        }
+        return std::pair{alive(), mallinfo2().uordblks};
+    };
+    const auto first = open(10), last = open(190);
+    EXPECT_EQ(last.first, first.first);
+    EXPECT_LT(last.second, first.second + 10'000);
+    EXPECT_EQ(logged(Level::Warning).size() + logged(Level::Error).size(), 0u);
 }
 
 TEST(Ui, AGraphHostsAnObjectAndTakesItAlong) {
