@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/GameFacade.h"
+
+namespace MainGame {
+
+// What goes with a language.
+struct LanguageInfo {
+    const char* Device;   // how the language of a device that speaks it begins
+    const char* Code;     // for servers and the device SDK
+    const char* Font;     // of project.xml
+    const char* NameKey;  // text key
+};
+const LanguageInfo& InfoOf(Tessel::LanguageEnum);
+
+Tessel::LanguageEnum GetSystemLanguage();    // the one that suits the device, else English
+void SetLanguageFont(Tessel::LanguageEnum);  // for all texts without a font of their own
+
+}

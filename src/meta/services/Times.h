@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Dates and times as players read them and as saved data keeps them. All clocks count Unix seconds.
+namespace MainGame::CommonTools {
+
+std::int64_t GetUtcTimeStamp();  // the game's clock
+std::int64_t GetUtcMilliTimeStamp();
+std::string GetTodayDateStr();  // "2025-03-01": the game day, which begins at midnight UTC+8
+
+// Saved data keeps a date as year, month, day, hour, minute and second in UTC. What is no such date reads as now.
+std::int64_t TimeList2Date(const std::vector<int>& list);
+std::vector<int> Date2TimeList(std::int64_t time);
+
+std::string GetRemainFormatTime(std::int64_t seconds);         // 01:02:05; from one day on "2d3h"
+std::string GetRemainFormatTimeWithTag(std::int64_t seconds);  // "01 h 02 min", "02 min 05 s", "05 s"
+std::string GetRemainFormatTimeSecond(std::int64_t seconds);   // 01h02m05s, 02m05s, 05s
+std::string Time2String(std::int64_t seconds, int length);     // 1: 05, 2: 02:05, else 01:02:05
+std::string TimeString(std::int64_t number);                   // at least two characters
+
+}
