@@ -2,6 +2,7 @@
 
 #include "engine/codec.h"
 #include "engine/fields.h"
+#include "engine/screen.h"
 #include "engine/text.h"
 
 #include <filesystem>
@@ -78,14 +79,7 @@ Device::Device() {
     prefs.set(deviceIdKey, id);
 }
 
-void Device::setResolution(Int2 size, bool fullScreen) {
-    screen = size;
-    safeArea = {0, 0, float(size.x), float(size.y)};
-    if (SDL_Window* window = App::current().setup().window ? SDL_GetWindowFromID(1) : nullptr) {
-        SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-        if (!fullScreen) SDL_SetWindowSize(window, size.x, size.y);
-    }
-}
+void Device::setResolution(Int2 size, bool fullScreen) { ins<Screen>().resize(size, fullScreen); }
 
 bool Device::openUrl(const std::string& url) {
     if (!mayOpen(url)) {

@@ -1,5 +1,6 @@
 #include "engine/modules.h"
 
+#include "engine/audio.h"
 #include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/screen.h"
@@ -11,6 +12,7 @@
 namespace eng {
 void makeEngineModules() {
     make<Screen>();
+    make<Audio>();
     make<Input>();
     make<Scene>();
     make<Stage>();

@@ -88,12 +88,7 @@ struct Batches : Target {
 
 }
 
-Screen::Screen() {
-    const Setup& setup = App::current().setup();
-    auto& device = ins<Device>();
-    device.screen = {setup.width, setup.height};
-    device.safeArea = setup.safeArea;
-}
+Screen::Screen() = default;
 
 Screen::~Screen() {
     copy_.reset();
@@ -134,18 +129,24 @@ bool Screen::open() {
 void Screen::measure() {
     Int2 size;
     if (SDL_GetRendererOutputSize(renderer_, &size.x, &size.y) != 0) return;
-    ins<Device>().screen = size;
+    tell(size);
     copy_.reset();
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(renderer_, &info);
     if (info.flags & SDL_RENDERER_SOFTWARE) raster_ = std::make_unique<Raster>(size);
 }
 
+void Screen::tell(Int2 size) {
+    auto& device = ins<Device>();
+    const Vec2 by{static_cast<float>(size.x) / static_cast<float>(device.screen.x),
+                  static_cast<float>(size.y) / static_cast<float>(device.screen.y)};
+    Rect& safe = device.safeArea;
+    safe = {safe.x * by.x, safe.y * by.y, safe.width * by.x, safe.height * by.y};
+    device.screen = size;
+}
+
 void Screen::resize(Int2 pixels, bool fullScreen) {
-    if (!window_) {
-        ins<Device>().screen = pixels;
-        return;
-    }
+    if (!window_) return tell(pixels);
     SDL_SetWindowFullscreen(window_, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (!fullScreen) SDL_SetWindowSize(window_, pixels.x, pixels.y);
     measure();

@@ -24,7 +24,8 @@ public:
 
 private:
     bool open();
-    void measure();
+    void measure();               // after its size has changed
+    static void tell(Int2 size);  // the device, whose safe area grows along
     void hear(const SDL_Event&);
     void setHidden(bool);
     Vec2 toPixels(float x, float y) const;  // from the window's points, y down
