@@ -1,4 +1,5 @@
 #include "engine/device.h"
+#include "engine/paint/raster.h"
 #include "engine/test.h"
 #include "engine/ui.h"
 
@@ -21,17 +22,36 @@ struct Mail : ui::Window {
     ~Mail() override { ins<ui::Ui>().removePackage("MailWin"); }
 };
 
-// 150 reward cells of seven nodes each.
+// 200 reward cells of five nodes each, with shadows, gradients, outlined letters and pictures.
 void fillRoot(Game& game) {
     game.ui.loadPackage("Common");
-    for (int i = 0; i < 150; i++) {
+    for (int i = 0; i < 200; i++) {
         auto* cell = game.ui.create("ui://Common/RewardCell");
         cell->set({{"icon", "ui://Common/item_" + std::to_string(i % 4 + 1)}, {"title", i}, {"reddot", i % 2}});
         cell->x = static_cast<float>(i % 10) * 108;
-        cell->y = static_cast<float>(i / 10) * 128;
-        cell->scaleX = cell->scaleY = .65f;
+        cell->y = static_cast<float>(i / 10) * 96;
+        cell->scaleX = cell->scaleY = .6f;
         game.ui.root().add(*cell);
     }
+}
+
+// Takes what a graphics processor would be given.
+struct Counter : Target {
+    using Target::Target;
+    long quads{};
+    void add(const Quad&, const Area&) override { quads++; }
+};
+
+void drawFrames(benchmark::State& state, Target& target) {
+    Game game;
+    fillRoot(game);
+    auto& painter = ins<Painter>();
+    painter.drawTo(target, [&] {
+        for (auto _ : state) {
+            game.ui.layout();
+            game.ui.paint(painter);
+        }
+    });
 }
 }
 
@@ -42,20 +62,18 @@ static void layoutOfAThousandNodes(benchmark::State& state) {
 }
 BENCHMARK(layoutOfAThousandNodes)->Unit(benchmark::kMillisecond);
 
-static void layoutAndDrawingOfAThousandNodes(benchmark::State& state) {
-    Game game;
-    fillRoot(game);
-    auto& painter = ins<Painter>();
-    const auto frame = [&] {
-        game.ui.layout();
-        game.ui.paint(painter);
-    };
-    painter.draw({540, 960}, [&] {
-        frame();
-        for (auto _ : state) frame();
-    });
+static void aThousandNodesForTheGraphicsProcessor(benchmark::State& state) {
+    Counter target({1080, 1920});
+    drawFrames(state, target);
+    state.counters["quads"] = static_cast<double>(target.quads) / static_cast<double>(state.iterations());
 }
-BENCHMARK(layoutAndDrawingOfAThousandNodes)->Unit(benchmark::kMillisecond);
+BENCHMARK(aThousandNodesForTheGraphicsProcessor)->Unit(benchmark::kMillisecond);
+
+static void aThousandNodesIntoMemory(benchmark::State& state) {
+    Raster target({540, 960});
+    drawFrames(state, target);
+}
+BENCHMARK(aThousandNodesIntoMemory)->Unit(benchmark::kMillisecond);
 
 static void openingAWindowWithItsPackage(benchmark::State& state) {
     Game game;

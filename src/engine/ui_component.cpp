@@ -94,8 +94,8 @@ Pages* Component::findPages(std::string_view path) const {
 
 void Component::missing(std::string_view what, std::string_view path) {
     if (isInert_) return;  // its own absence has been logged
-    log(Level::Warning, fill("{0}: no {1} \"{2}\" in \"{3}\"", element_ ? element_->place : std::string("made by code"),
-                             std::string(what), std::string(path), name));
+    log(Level::Warning,
+        fill("{0}: no {1} \"{2}\"", element_ ? element_->place : name, std::string(what), std::string(path)));
 }
 
 void Component::keepInert(std::string_view path, std::unique_ptr<Node> node) {

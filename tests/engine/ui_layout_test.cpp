@@ -168,3 +168,8 @@ TEST(UiLayout, MistakesAreNamedWithFileAndLine) {
     EXPECT_EQ(logged(Level::Error).size(), 1u);
     EXPECT_NE(logged(Level::Error).at(0).find("Broken.xml:2"), std::string::npos);
 }
+
+TEST(UiLayout, TheGamesOwnLayoutsAreWithoutMistakes) {
+    App app({.scene = ""});
+    for (auto& mistake : ins<ui::Ui>().check()) ADD_FAILURE() << mistake;
+}
