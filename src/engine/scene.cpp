@@ -56,7 +56,7 @@ Scene::~Scene() {
 
 void Scene::begin() {
     const std::string& first = App::current().setup().scene;
-    if (!first.empty()) enter(first, eng::load<Template>(first));
+    if (!first.empty() && !loading_) enter(first, eng::load<Template>(first));
 }
 
 void Scene::endAll() {

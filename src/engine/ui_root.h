@@ -31,7 +31,7 @@ public:
     Node* child(std::string_view name) const override;  // of its content
     Node* hit(Vec2 local) override;
     void ended() override;
-    void fill(Vec2 size);  // it and its content
+    void cover(Vec2 size);  // it and its content
 
 private:
     enum class State { Closed, Shown, Hiding } state_{};

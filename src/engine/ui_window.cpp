@@ -14,12 +14,12 @@ void Window::show() {
 
     tasks.cancel();  // of a hide that this overtakes
     state_ = State::Shown;
-    fill({root.width, root.height});
+    cover({root.width, root.height});
     if (!loaded_) {
         guarded([&] { loaded_ = load(); });
         if (!loaded_) return;
         if (content && content->parent() != this) add(*content);
-        fill({root.width, root.height});
+        cover({root.width, root.height});
         guarded([&] { onInit(); });
     }
     if (state_ == State::Shown) guarded([&] { playShow(); });
@@ -40,7 +40,7 @@ void Window::close() {
     guarded([&] { onHidden(); });
 }
 
-void Window::fill(Vec2 size) {
+void Window::cover(Vec2 size) {
     width = size.x;
     height = size.y;
     if (!content) return;
@@ -77,7 +77,7 @@ void Root::fit(Int2 pixels, Rect safe) {
     width = size.x;
     height = size.y;
     for (auto* child : children())
-        if (auto* window = dynamic_cast<Window*>(child)) window->fill(size);
+        if (auto* window = dynamic_cast<Window*>(child)) window->cover(size);
     if (changed) resized();
 }
 
