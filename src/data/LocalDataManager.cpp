@@ -1,0 +1,223 @@
+#include "data/LocalDataManager.h"
+
+#include "data/ServerDataManager.h"
+#include "engine/device.h"
+#include "engine/text.h"
+#include "framework/GameFacade.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+namespace Tessel {
+namespace {
+
+constexpr const char* databaseFolder = "Q7DBFILEV1";
+constexpr const char* unreadableSuffix = ".unreadable";
+constexpr double saveDelaySeconds = 1;
+constexpr double retrySeconds = 5;
+
+void Warn(std::string_view text) { eng::log(eng::Level::Warning, text); }
+
+}
+
+struct LocalDataManager::Row {
+    int ver{-1};
+    eng::Json json;  // no object: there is none that can be read
+    std::vector<eng::Store::Write> unreadable;
+};
+
+LocalDataManager::LocalDataManager() {
+    OpenStore();
+    bool hasBlocks = false;
+    for (const auto& table : store_.tables()) {
+        if (table == Flag().Name || table.ends_with(unreadableSuffix)) continue;
+        hasBlocks = true;
+        const auto newest = store_.read(table, store_.greatestKey(table)).value_or("");
+        if (newest.starts_with('{') && !ReadNewest(table).json.is_object()) needsCloudCopy_ = true;
+    }
+    if (!hasBlocks) needsCloudCopy_ = true;
+    if (store_.greatestKey(Flag().Name) >= 0) savedAppVer_ = GetVersion(*Flag().AppVersion);
+    wasSaving_ = Flag().IsSaving == 1;
+}
+
+// Managers may have changed something in their own quit hooks.
+LocalDataManager::~LocalDataManager() {
+    if (isQuitting_) CheckSave();
+}
+
+// A damaged database is moved aside, never deleted: the player goes on with the copy of the cloud.
+void LocalDataManager::OpenStore() {
+    const auto folder = eng::dataPath(databaseFolder);
+    if (store_.open(folder)) {
+        needsCloudCopy_ = !store_.existed();
+        return;
+    }
+    needsCloudCopy_ = true;
+
+    eng::log(eng::Level::Error, "the save cannot be opened and is moved aside: " + folder);
+    std::error_code error;
+    const auto aside = fmt::format("{}.damaged{}", databaseFolder, eng::ins<eng::Time>().utc());
+    std::filesystem::rename(folder, eng::dataPath(aside), error);
+    if (error || !store_.open(folder)) eng::log(eng::Level::Error, "nothing can be saved here " + error.message());
+}
+
+DataBlock& LocalDataManager::Open(const std::type_info& type, std::unique_ptr<DataBlock> made) {
+    auto& block = *made;
+    if (GetDataBlockByName(block.Name)) eng::log(eng::Level::Error, "two blocks are named " + block.Name);
+    const auto stored = ReadNewest(block.Name);
+    if (!stored.unreadable.empty()) store_.write(stored.unreadable);
+    if (stored.json.is_object()) block.Read(stored.json, stored.ver);
+    // What was read is written once more, which also gives the cloud a whole copy at each start.
+    block.changed_ = stored.json.is_object() && !block.isLocal_;
+    return *(blocks_[type] = std::move(made));
+}
+
+// The newest row that can be read. The writes move those that cannot to a table of their own, before anything takes
+// their place.
+LocalDataManager::Row LocalDataManager::ReadNewest(const std::string& table) const {
+    Row row;
+    for (row.ver = store_.greatestKey(table); row.ver >= 0; row.ver--) {
+        const auto text = store_.read(table, row.ver);
+        if (!text) continue;
+        row.json = eng::parseJson(*text);
+        if (row.json.is_object()) break;
+        Warn(fmt::format("GetData Wrong ParseString == null: {} {}", table, row.ver));
+        row.unreadable.push_back({table + unreadableSuffix, row.ver, text});
+        row.unreadable.push_back({table, row.ver, {}});
+    }
+    return row;
+}
+
+DataBlock* LocalDataManager::GetDataBlockByName(std::string_view name) const {
+    for (const auto& [type, block] : blocks_)
+        if (block->Name == name) return block.get();
+    return nullptr;
+}
+
+std::vector<DataBlock*> LocalDataManager::Blocks() const {
+    std::vector<DataBlock*> blocks;
+    for (const auto& [type, block] : blocks_)
+        if (!block->isLocal_) blocks.push_back(block.get());
+    return blocks;
+}
+
+// What only this device remembers is written along with the next change of the player.
+bool LocalDataManager::IsSaved() const {
+    return std::ranges::none_of(blocks_,
+                                [](const auto& entry) { return entry.second->changed_ && !entry.second->isLocal_; });
+}
+
+void LocalDataManager::update(float) {
+    const double now = eng::ins<eng::Time>().realNow;
+    if (IsSaved())
+        dueAt_.reset();
+    else if (!dueAt_)
+        dueAt_ = now + saveDelaySeconds;
+    else if (isEnabled_ && now >= *dueAt_)
+        dueAt_ = CheckSave() ? std::nullopt : std::optional(now + retrySeconds);
+}
+
+bool LocalDataManager::CheckSave() {
+    if (isDeleted_) return false;
+    auto* cloud = eng::tryIns<ServerDataManager>();
+    if (cloud && !IsSaved()) Flag().IsSaving = 1;
+
+    std::vector<eng::Store::Write> writes;
+    std::vector<DataBlock*> changed;
+    for (const auto& [type, block] : blocks_) {
+        if (!block->IsChanged()) continue;
+        changed.push_back(block.get());
+        writes.push_back({block->Name, block->Ver(), block->ToJSON()});
+    }
+    if (writes.empty()) return true;
+
+    const bool isWritten = store_.write(writes);
+    if (!isWritten) Warn("the progress could not be written and stays marked");
+    for (std::size_t i = 0; i < changed.size(); i++) {
+        if (isWritten) changed[i]->changed_ = false;
+        if (cloud && !changed[i]->isLocal_) cloud->Add(writes[i].table, std::move(*writes[i].value));
+    }
+    return isWritten;
+}
+
+void LocalDataManager::ResaveData(const std::vector<std::string>& names) {
+    for (const auto& name : names)
+        if (auto* block = GetDataBlockByName(name)) block->MarkChanged();
+    CheckSave();
+}
+
+bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
+    const auto data = snapshot.find("data");
+    if (!Blocks().empty() || data == snapshot.end() || !data->is_object()) return false;
+    std::vector<eng::Store::Write> writes;
+    for (const auto& [table, value] : data->items()) {
+        if (table == Flag().Name) continue;
+        std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+        if (text.empty()) continue;
+        int ver = 0;
+        if (text.starts_with('{')) {
+            const auto block = eng::parseJson(text);
+            if (!block.is_object()) {
+                Warn(fmt::format(" Can not parse json:{}", table));
+                continue;
+            }
+            if (const auto stored = block.find("Ver"); stored != block.end())
+                eng::readJson(*stored, &ver, eng::typeOf<int>());
+        }
+        std::ranges::copy(ReadNewest(table).unreadable, std::back_inserter(writes));
+        writes.push_back({table, -1, {}});  // a row of another layout would hide this one
+        writes.push_back({table, ver, std::move(text)});
+    }
+    if (!store_.write(writes)) return false;
+    needsCloudCopy_ = false;
+    return true;
+}
+
+void LocalDataManager::SetAppVer(const std::string& version) {
+    if (IsNewVer(*Flag().AppVersion, version)) Flag().AppVersion = version;
+}
+
+void LocalDataManager::CleanLocalData() {
+    store_.close();
+    isDeleted_ = true;
+    eng::wipeData();
+    Warn("-------------CleanLocalData-------------");
+}
+
+eng::Task<> LocalDataManager::CleanAll() {
+    isDeleted_ = true;
+    if (auto* cloud = eng::tryIns<ServerDataManager>()) co_await cloud->DeleteData();
+    CleanLocalData();
+    GameFacade::Ins().ExitApp(0);
+}
+
+void LocalDataManager::focus(bool hasFocus) {
+    if (!hasFocus) CheckSave();  // phones end a game in the background without a word
+}
+
+void LocalDataManager::quit() {
+    CheckSave();
+    isQuitting_ = true;
+}
+
+std::string GetVersion(std::string_view version) {
+    const auto first = version.find('.');
+    return std::string(version.substr(0, first == version.npos ? first : version.find('.', first + 1)));
+}
+
+bool IsNewVer(std::string_view current, std::string_view other) {
+    if (current.empty() || other.empty()) return true;
+    const auto parts = [](std::string_view version) {
+        const auto text = GetVersion(version);
+        const auto dot = text.find('.');
+        return std::pair(eng::parseInt(text.substr(0, dot), -1),
+                         dot == text.npos ? -1 : eng::parseInt(text.substr(dot + 1), -1));
+    };
+    const auto from = parts(current), to = parts(other);
+    if (from.first >= 0 && from.second >= 0 && to.first >= 0 && to.second >= 0) return from < to;
+    eng::log(eng::Level::Error, fmt::format("IsNewVer error:{}  {}", current, other));
+    return false;
+}
+
+}

@@ -1,0 +1,198 @@
+#include "data/ServerDataManager.h"
+
+#include "data/LocalDataManager.h"
+#include "engine/codec.h"
+#include "engine/device.h"
+#include "engine/http.h"
+#include "framework/GameFacade.h"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+namespace Tessel {
+namespace {
+
+constexpr double sendSeconds = 5;
+constexpr float waitSeconds = 6;
+
+struct TSaveReq {
+    std::string uid;
+    std::string v;
+    std::string dev;
+    std::int64_t ts{};
+    std::map<std::string, std::string> data;
+};
+FIELDS(TSaveReq, uid, v, dev, ts, data)
+
+struct TSaveRsp {
+    int code{};
+    std::string message;
+    std::string data;
+};
+FIELDS(TSaveRsp, code, message, data)
+
+struct TSendAgain {
+    std::vector<std::string> db_name;
+};
+FIELDS(TSendAgain, db_name)
+
+struct TTime {
+    std::int64_t ts{};  // ms
+};
+FIELDS(TTime, ts)
+struct TTimeRsp {
+    int code{-1};
+    TTime data;
+};
+FIELDS(TTimeRsp, code, data)
+
+enum Code {
+    Success = 0,
+    NewPlayer = 1001,
+    OtherDevice = 1002,
+    OldVersion = 1003,
+    SendAgain = 1004,
+    LoginEnded = 10001
+};
+
+void Warn(std::string_view text) { eng::log(eng::Level::Warning, text); }
+
+std::string Failure(const eng::Reply& reply) {
+    if (reply.error != eng::NetError::None) return reply.text;
+    return reply.ok() ? "unreadable answer" : "status " + std::to_string(reply.status);
+}
+
+eng::Request RequestTo(std::string url) {
+    eng::Request request{.url = std::move(url)};
+    request.repeatable = true;
+    request.onRetry = [](int attempt, const eng::Reply& reply) {
+        Warn(fmt::format("Retry #{} Status {} Error: {}", attempt, reply.status, reply.text));
+    };
+    return request;
+}
+
+}
+
+void ServerDataManager::SetServerUrl(std::string url, std::string cipherKey) {
+    url_ = std::move(url);
+    key_ = std::move(cipherKey);
+    eng::log(eng::Level::Log, "cloud save at " + url_);
+}
+
+void ServerDataManager::Add(const std::string& name, std::string json) { pending_[name] = std::move(json); }
+
+void ServerDataManager::SaveImmediately() {
+    LocalDataManager::Ins().CheckSave();
+    sentAt_ = -sendSeconds;
+}
+
+void ServerDataManager::SaveAllToServer() {
+    for (const auto* block : LocalDataManager::Ins().Blocks()) Add(block->Name, block->ToJSON());
+    sentAt_ = -sendSeconds;
+}
+
+void ServerDataManager::update(float) {
+    const bool isDue = eng::ins<eng::Time>().realNow - sentAt_ >= sendSeconds;
+    if (isEnabled_ && isDue && !isSending_ && !isRefused_ && !pending_.empty() && !url_.empty()) tasks_.start(Send());
+}
+
+eng::Task<> ServerDataManager::Send() {
+    isSending_ = true;
+    sentAt_ = eng::ins<eng::Time>().realNow;
+    auto batch = std::exchange(pending_, {});
+    bool hasArrived = false;
+    const eng::Defer end{[&] {
+        isSending_ = false;
+        if (!hasArrived) pending_.merge(batch);  // what is newer stays
+    }};
+    hasArrived = co_await Post(batch);
+    if (hasArrived && pending_.empty()) LocalDataManager::Ins().Flag().IsSaving = 0;
+}
+
+// False: the server does not have it, and it must be sent again.
+eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
+    const auto& player = GameFacade::Ins();
+    auto request = RequestTo(url_ + "/api/data/saveData");
+    request.method = "POST";
+    request.body = eng::toJson(TSaveReq{player.UID, player.DataVer, player.DevID, eng::ins<eng::Time>().utc(), batch});
+    request.body = eng::base64(eng::aes(eng::gzip(request.body), key_));
+    const auto reply = co_await eng::send(std::move(request));
+
+    TSaveRsp answer;
+    if (!reply.ok() || !eng::fromJson(reply.body, answer, true)) {
+        Warn("Error:" + Failure(reply));
+        co_return false;
+    }
+    switch (answer.code) {
+    case Success: co_return true;
+    case OtherDevice:
+    case OldVersion:
+    case LoginEnded:
+        isRefused_ = true;
+        GameFacade::Ins().ExitApp(answer.code);
+        co_return true;
+    case SendAgain: {
+        TSendAgain again;
+        if (eng::fromJson(answer.data, again)) LocalDataManager::Ins().ResaveData(again.db_name);
+        co_return true;
+    }
+    default: Warn(fmt::format("the cloud save answers {} {}", answer.code, answer.message)); co_return false;
+    }
+}
+
+eng::Task<ServerDataManager::Loaded> ServerDataManager::LoadData() {
+    const auto loaded = co_await eng::withTimeout(RequestSave(), waitSeconds);
+    if (!loaded) Warn("LoadData Timeout.");
+    const auto result = loaded.value_or(Loaded{});
+    if (result.ok) eng::ins<eng::Prefs>().set("GAME_SETTING_LOAD_SERVER", std::string("false"));
+    co_return result;
+}
+
+eng::Task<ServerDataManager::Loaded> ServerDataManager::RequestSave() {
+    const auto& player = GameFacade::Ins();
+    const eng::Form query{{"uid", player.UID},
+                          {"v", player.DataVer},
+                          {"dev", player.DevID},
+                          {"ts", std::to_string(eng::ins<eng::Time>().utc())}};
+    const auto reply = co_await eng::send(RequestTo(url_ + "/api/data/loadData?" + eng::query(query)));
+    TSaveRsp answer;
+    if (!reply.ok() || !eng::fromJson(reply.body, answer, true)) {
+        Warn("LoadData Error:" + Failure(reply));
+        co_return Loaded{};
+    }
+    if (answer.code == Success) co_return Loaded{answer.code, StoreCopy(answer.data)};
+    if (answer.code != NewPlayer) Warn(fmt::format("LoadData res code > 0:{} {}", answer.code, answer.message));
+    co_return Loaded{answer.code, answer.code == NewPlayer};
+}
+
+// False: the copy cannot be read or written, and the stored save is as it was.
+bool ServerDataManager::StoreCopy(std::string_view secret) {
+    const auto cipher = eng::unbase64(secret);
+    const auto packed = cipher ? eng::unaes(*cipher, key_) : std::nullopt;
+    const auto text = packed ? eng::gunzip(*packed) : std::nullopt;
+    const auto snapshot = eng::parseJson(text.value_or(""));
+    if (snapshot.is_object()) return LocalDataManager::Ins().SyncToDB(snapshot);
+    Warn(text ? "LoadData json == null" : "LoadData Error: the copy cannot be decoded");
+    return false;
+}
+
+eng::Task<ServerDataManager::Clock> ServerDataManager::GetServerTime() {
+    const Clock device{false, eng::ins<eng::Time>().utc()};
+    const auto reply = co_await eng::withTimeout(eng::send(RequestTo(url_ + "/api/data/time")), waitSeconds);
+    TTimeRsp answer;
+    if (reply && reply->ok() && eng::fromJson(reply->body, answer, true) && answer.code == Success)
+        co_return Clock{true, answer.data.ts / 1000};
+    Warn(!reply ? "GetServerTime Timeout." : "GetServerTime Error:" + Failure(*reply));
+    co_return device;
+}
+
+eng::Task<> ServerDataManager::DeleteData() {
+    isRefused_ = true;
+    pending_.clear();
+    const eng::Form query{{"uid", GameFacade::Ins().UID}, {"v", "1"}};
+    const auto reply = co_await eng::withTimeout(
+        eng::send(RequestTo(url_ + "/api/data/deleteData?" + eng::query(query))), waitSeconds);
+    if (!reply || !reply->ok()) Warn(reply ? "DeleteData Error:" + Failure(*reply) : "Timeout.");
+}
+
+}

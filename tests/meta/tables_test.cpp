@@ -1,0 +1,151 @@
+#include "data/TableManager.h"
+#include "engine/test.h"
+#include "meta/model/GlobalConfig.h"
+#include "meta/model/tables/ActivityTables.h"
+#include "meta/model/tables/BackpackTables.h"
+#include "meta/model/tables/CommonTables.h"
+#include "meta/model/tables/GrowthTables.h"
+#include "meta/model/tables/HeroTables.h"
+#include "meta/model/tables/ItemTables.h"
+#include "meta/model/tables/LevelTables.h"
+#include "meta/model/tables/ModeTables.h"
+#include "meta/model/tables/RankTables.h"
+#include "meta/model/tables/ShopTables.h"
+#include "meta/model/tables/SkillTables.h"
+#include "meta/model/tables/TextTables.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <map>
+#include <regex>
+#include <sstream>
+
+using namespace ZavUroz;
+using namespace Tessel;
+
+namespace {
+
+const std::filesystem::path folder = "Assets/GameRes/Table";
+
+#define TABLE(name) {#name, [] { TableManager::Ins().Rows<name##Cfg>(); }},
+const std::map<std::string, void (*)()> readers{
+    TABLE(Skill) TABLE(SkillList) TABLE(SkillCondition) TABLE(XBuff) TABLE(Effect) TABLE(Attribute) TABLE(XMonster)
+        TABLE(XWave) TABLE(XLevel) TABLE(XMap) TABLE(MapTitle) TABLE(FightLv) TABLE(FightDay) TABLE(FightPastChallenge)
+            TABLE(FightGroup) TABLE(FightGroupStage) TABLE(ArenaLevel) TABLE(PvPLevel) TABLE(ActiveDemon) TABLE(
+                HeroFight) TABLE(SpecialItem) TABLE(XEquip) TABLE(XEquipSynthesis) TABLE(Weapon) TABLE(Hero)
+                TABLE(EquipLv) TABLE(EquipSynthesis) TABLE(Pet) TABLE(Chip) TABLE(Equip) TABLE(DivineTree) TABLE(
+                    DivineTreeFruit) TABLE(Technology) TABLE(GardenHero) TABLE(Items) TABLE(ItemsGo) TABLE(QualityIcon)
+                    TABLE(PlayerExp) TABLE(PlayerIcon) TABLE(Drop) TABLE(MoneyTemplate) TABLE(ShopBox) TABLE(ShopDay)
+                        TABLE(ShopDiscount) TABLE(ShopGiftPack) TABLE(ShopResource) TABLE(TimeGiftPack)
+                            TABLE(FirstRecharge) TABLE(RechargeAccumulated) TABLE(PiggyBank) TABLE(MonthlyCard)
+                                TABLE(ActivityFund) TABLE(SeasonPass) TABLE(GiftCode) TABLE(CheckInComplex)
+                                    TABLE(CheckInDay) TABLE(ActiveCenter) TABLE(ActiveRank) TABLE(ActiveSecretTreasure)
+                                        TABLE(ActiveSecretTreasureExchange) TABLE(ActiveTask) TABLE(ActiveTemplate02)
+                                            TABLE(ActiveTemplate02_Wave) TABLE(ActiveTemplate02_WaveReward)
+                                                TABLE(ActivityExchange) TABLE(Task) TABLE(TaskComplex) TABLE(TaskMain)
+                                                    TABLE(ArenaChallengeReward) TABLE(PvPRank) TABLE(PvPSeason)
+                                                        TABLE(Email) TABLE(Language) TABLE(GuideLanguage)
+                                                            TABLE(TaskLanguage) TABLE(StoryLanguage) TABLE(GuideConfig)
+                                                                TABLE(Story) TABLE(StoryPoint) TABLE(SoundTable)
+                                                                    TABLE(RewardPopTable) TABLE(Global)
+                                                                        TABLE(SystemUnlock)};
+
+TEST(Tables, HaveOnlyColumnsAndCellsThatTheGameCanRead) {
+    eng::App app({.scene = ""});
+    for (const auto& [name, read] : readers) read();
+    for (const auto level : {eng::Level::Error, eng::Level::Warning})
+        for (const auto& line : eng::logged(level)) ADD_FAILURE() << line;
+
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        EXPECT_TRUE(readers.contains(file.path().stem())) << file.path() << " is read by nothing";
+}
+
+// The second line of a table says what its cells hold. Where that is the key of another table, a text or a reward, it
+// must be there:
+//   XMapCfg                      every number is a row of XMap; 0 is none
+//   [waves won, DropCfg]         so is the second one of each group
+//   XWaveCfg.WaveID              a value of that column
+//   item, count                  the first one is an item
+//   text key                     a text in Language
+class Promises {
+public:
+    void Check(const std::string& name) {
+        const auto& lines = Sheet(name);
+        for (std::size_t column = 0; column < lines[0].size(); column++) {
+            if (column >= lines[1].size() || (column == 0 && lines[1][0].empty())) continue;
+            const auto parts = Split(Head(lines[1][column]), ", ");
+            for (std::size_t line = 2; line < lines.size(); line++)
+                for (const auto& group : Split(lines[line].at(column), "|")) {
+                    const auto items = Split(group, ";");
+                    for (std::size_t i = 0; i < items.size(); i++) {
+                        const auto& promise = parts.size() == 1 ? parts[0] : i < parts.size() ? parts[i] : "";
+                        if (!Holds(promise, items[i]))
+                            ADD_FAILURE() << (folder / name).string() << ".csv:" << line + 1 << ' ' << lines[0][column]
+                                          << ": no " << promise << ' ' << items[i];
+                    }
+                }
+        }
+    }
+
+private:
+    using Lines = std::vector<std::vector<std::string>>;
+    const Lines& Sheet(const std::string& name) {
+        auto& lines = sheets_[name];
+        if (!lines.empty()) return lines;
+        std::ifstream file(folder / (name + ".csv"));
+        return lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
+    }
+
+    static std::vector<std::string> Split(const std::string& text, const std::string& separator) {
+        std::vector<std::string> parts;
+        for (std::size_t from = 0, to = 0; to != text.npos; from = to + separator.size())
+            parts.push_back(text.substr(from, (to = text.find(separator, from)) - from));
+        return parts;
+    }
+    static std::string Head(const std::string& promise) {
+        if (promise.starts_with('[')) return promise.substr(1, promise.find(']') - 1);
+        return promise.substr(0, promise.find_first_of(":;"));
+    }
+
+    bool Holds(const std::string& promise, const std::string& value) {
+        static const std::regex row(R"((\w+)Cfg(\.(\w+))?( .*)?)");
+        if (value.empty() || value == "0") return true;
+        std::smatch found;
+        if (std::regex_match(promise, found, row)) return Has(found[1], found[3], value);
+        if (promise == "reward")
+            return Has("Items", "", value) || Has("Hero", "", value) || Has("DivineTreeFruit", "", value);
+        if (promise == "item" || promise.starts_with("item ")) return Has("Items", "", value);
+        if (promise == "text key of the tasks") return Has("TaskLanguage", "Key", value);
+        if (promise == "text key of the tutorial") return Has("GuideLanguage", "Key", value);
+        if (promise == "text key of the stories") return Has("StoryLanguage", "Key", value);
+        return !promise.starts_with("text key") || Has("Language", "Key", value);
+    }
+    bool Has(const std::string& name, const std::string& column, const std::string& value) {
+        const auto& lines = Sheet(name);
+        auto& values = values_[name + '.' + column];
+        if (values.empty() && lines.size() > 2) {
+            const auto at = column.empty() ? 0 : std::ranges::find(lines[0], column) - lines[0].begin();
+            for (std::size_t i = 2; i < lines.size(); i++) values.insert(lines[i].at(at));
+        }
+        return values.contains(value);
+    }
+
+    std::map<std::string, Lines> sheets_;
+    std::map<std::string, std::set<std::string>> values_;
+};
+
+TEST(Tables, NameOnlyWhatExists) {
+    Promises promises;
+    for (const auto& [name, read] : readers) promises.Check(name);
+}
+
+TEST(Tables, HoldEverySettingOfTheRules) {
+    eng::App app({.scene = ""});
+    std::map<std::string, int> rows;
+    for (const auto& row : TableManager::Ins().Rows<GlobalCfg>()) rows[row.Key]++;
+    for (int key = 0; !eng::nameOf(GlobalConfig(key)).empty(); key++)
+        EXPECT_EQ(rows[std::string(eng::nameOf(GlobalConfig(key)))], 1) << eng::nameOf(GlobalConfig(key));
+}
+
+}
