@@ -17,7 +17,11 @@ using Steady = std::chrono::steady_clock;
 // A download grows beside its place and takes it only when it is whole.
 class PartFile {
 public:
-    explicit PartFile(const std::string& path) : path_(path), part_(path + ".part"), out_(part_, std::ios::binary) {}
+    explicit PartFile(const std::string& path) : path_(path), part_(path + ".part") {
+        std::error_code ignored;
+        std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+        out_.open(part_, std::ios::binary);
+    }
     ~PartFile() {
         std::error_code ignored;
         if (!kept_) std::filesystem::remove(part_, ignored);
@@ -147,13 +151,8 @@ private:
             reply.error = NetError::Cancelled;
             refused_ = "the file cannot be written";
         }
-        if (!refused_.empty()) {
-            reply.text = refused_;
-        } else if (code != CURLE_OK) {
-            reply.text = *error_ ? error_ : curl_easy_strerror(code);
-        } else if (!reply.ok()) {
-            reply.text = fmt::format("HTTP status {}", reply.status);
-        }
+        reply.text = refused_;
+        if (reply.text.empty() && code != CURLE_OK) reply.text = *error_ ? error_ : curl_easy_strerror(code);
         reply.body = std::move(body_);
         return reply;
     }
@@ -275,6 +274,7 @@ Task<Reply> send(Request request) {
     const Net& net = ins<Net>();
     for (int repeated = 0;; ++repeated) {
         Reply reply = co_await attempt(request);
+        if (!reply.ok() && reply.text.empty()) reply.text = fmt::format("HTTP status {}", reply.status);
         if (net.logRequests)
             log(Level::Log, fmt::format("{} {} {}", withoutQuery(request.url), reply.status, reply.text));
         if (repeated >= request.retries || !worthRepeating(request, reply.error)) co_return reply;
