@@ -9,6 +9,12 @@ GameFacade::GameFacade() {
     auto text = eng::load<std::string>("gameSettings.json");
     if (!text || !eng::fromJson(*text, Settings))
         eng::log(eng::Level::Error, "gameSettings.json is missing or unreadable");
+    for (ServerSettings* server : {&Settings.QA, &Settings.Release}) {
+        const std::string& host = server->Host;
+        if (host.empty() || host.starts_with("https://") || host.starts_with("http://127.0.0.1:")) continue;
+        eng::log(eng::Level::Error, "players' data goes over https, or stays on this machine: " + host);
+        server->Host.clear();
+    }
     DataVer = Settings.DataVer;
 }
 

@@ -1,0 +1,100 @@
+#include "server/World.h"
+
+#include <charconv>
+#include <chrono>
+#include <fstream>
+#include <iostream>
+
+namespace server {
+namespace {
+
+std::int64_t deviceClock() {
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+}
+
+std::string readText(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// User ids come from outside and name files: only harmless letters stay as they are.
+std::string fileName(const std::string& id) {
+    std::string name;
+    for (const unsigned char c : id) {
+        if (std::isalnum(c) || c == '-' || c == '_')
+            name += char(c);
+        else
+            name += '%' + std::to_string(int(c));
+    }
+    return name;
+}
+
+}
+
+std::string text(const Params& params, const std::string& name) {
+    const auto found = params.find(name);
+    return found == params.end() ? "" : found->second;
+}
+
+std::int64_t number(const Params& params, const std::string& name) {
+    const std::string value = text(params, name);
+    std::int64_t out{};
+    const auto [end, failed] = std::from_chars(value.data(), value.data() + value.size(), out);
+    if (failed != std::errc{} || end != value.data() + value.size()) throw Refusal{400, name + " is no number"};
+    return out;
+}
+
+World::World(std::filesystem::path folder, const std::string& contentFile) : folder(std::move(folder)) {
+    clock = deviceClock;
+    std::filesystem::create_directories(this->folder);
+    content = Json::parse(readText(contentFile), nullptr, false);
+    if (!content.is_object()) throw std::runtime_error("The server's content cannot be read: " + contentFile);
+}
+
+Json& World::document(const std::string& name) {
+    const auto [entry, fresh] = documents_.try_emplace(name);
+    Document& document = entry->second;
+    if (fresh) {
+        document.written = readText(folder / (name + ".json"));
+        document.json = Json::parse(document.written, nullptr, false);
+        if (!document.json.is_object()) document.json = Json::object();
+    }
+    return document.json;
+}
+
+Json& World::save(const std::string& uid) { return document("saves/" + fileName(uid)); }
+
+Json& World::player(const std::string& uid) {
+    Json& player = document("players/" + fileName(uid));
+    if (!player.contains("frid")) {
+        Json& ids = document("friend_ids");
+        const std::string id = std::to_string(10000001 + ids.size());
+        ids[id] = uid;
+        player = {{"frid", id}, {"friends", Json::array()}, {"applications", Json::array()}, {"mails", Json::array()}};
+    }
+    return player;
+}
+
+std::string World::uidOf(const std::string& friendId) { return document("friend_ids").value(friendId, ""); }
+
+void World::write() {
+    for (auto& [name, document] : documents_) {
+        std::string text = document.json.dump(1, ' ', false, Json::error_handler_t::replace);
+        if (text == document.written) continue;
+        const auto file = folder / (name + ".json");
+        const auto fresh = folder / (name + ".new");
+        std::error_code failed;
+        std::filesystem::create_directories(file.parent_path(), failed);
+        std::ofstream out(fresh, std::ios::binary);
+        out << text;
+        out.close();
+        if (out) std::filesystem::rename(fresh, file, failed);
+        if (!out || failed)
+            std::cerr << "Cannot write " << file << std::endl;
+        else
+            document.written = std::move(text);
+    }
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "server/Codec.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <nlohmann/json.hpp>
+
+namespace server {
+
+using Json = nlohmann::ordered_json;
+
+// What an endpoint throws when it says no; the game shows a text for the codes it knows.
+struct Refusal {
+    int code{};
+    std::string text;
+};
+
+std::string text(const Params&, const std::string& name);     // "" when absent
+std::int64_t number(const Params&, const std::string& name);  // refused when it is none
+
+// Everything the server remembers: JSON documents, each a file in its folder, written as soon as a request has changed
+// them. Its clock can be moved, and the players' days with it.
+class World {
+public:
+    explicit World(std::filesystem::path folder, const std::string& contentFile = "server/content.json");
+
+    Json& document(const std::string& name);         // made on first use, as an empty object
+    Json& save(const std::string& uid);              // the cloud save: "dev" and "blocks"
+    Json& player(const std::string& uid);            // friends, mails and the like; gives everyone a friend id
+    std::string uidOf(const std::string& friendId);  // "" when nobody has it
+    void write();
+
+    std::int64_t nowMs() const { return clock() + clockShift * 1000; }
+    std::int64_t now() const { return nowMs() / 1000; }
+
+    Json content;                         // seasons, tiers and rivals: what a live server would be fed by its operators
+    std::function<std::int64_t()> clock;  // Unix milliseconds; tests lend the game's
+    std::int64_t clockShift{};            // seconds
+    std::filesystem::path folder;
+
+private:
+    struct Document {
+        Json json;
+        std::string written;
+    };
+    std::map<std::string, Document> documents_;
+};
+
+}

@@ -1,0 +1,156 @@
+#include "server/GameServer.h"
+
+#include <atomic>
+#include <chrono>
+#include <fstream>
+#include <httplib.h>
+#include <iostream>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+using server::Json;
+
+constexpr const char* loopback = "127.0.0.1";
+
+// Two doors, both on this machine only: one for the game, and above it one for developers. "gone" closes the first.
+class Doors {
+public:
+    explicit Doors(server::GameServer& game) : game_(game) {
+        orders_.Get("/(\\w+)",
+                    [this](const httplib::Request& request, httplib::Response& response) { obey(request, response); });
+        orders_.set_socket_options(onlyOurs);
+    }
+
+    // With port 0 it looks for two free ones, side by side. Returns the game's port, or 0.
+    int bind(int port) {
+        for (int tries = 0; tries < 100; ++tries) {
+            open_ = newDoor();
+            const int found = port ? port : open_->bind_to_any_port(loopback);
+            if (port && !open_->bind_to_port(loopback, port)) return 0;
+            if (found > 0 && found < 65535 && orders_.bind_to_port(loopback, found + 1)) return port_ = found;
+            if (port) return 0;
+        }
+        return 0;
+    }
+
+    void run() {
+        std::thread developer([this] { orders_.listen_after_bind(); });
+        while (!quit_) {
+            open_->listen_after_bind();
+            while (gone_ && !quit_) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            if (quit_) break;
+            auto door = newDoor();
+            while (!door->bind_to_port(loopback, port_)) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            const std::lock_guard lock(mutex_);
+            open_ = std::move(door);
+        }
+        orders_.stop();
+        developer.join();
+    }
+
+private:
+    std::shared_ptr<httplib::Server> newDoor() {
+        auto door = std::make_shared<httplib::Server>();
+        const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
+            serve(request, response);
+        };
+        door->Get(".*", handler);
+        door->Post(".*", handler);
+        door->set_keep_alive_max_count(1);  // a kept connection would outlive the closing of the door
+        door->set_socket_options(onlyOurs);
+        return door;
+    }
+
+    // The library's own options would let a second server share the port.
+    static void onlyOurs(socket_t socket) {
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    }
+
+    void serve(const httplib::Request& request, httplib::Response& response) {
+        server::Question question{
+            request.method, request.path, {}, request.body, "http://" + request.get_header_value("Host")};
+        for (const auto& [name, value] : request.params) question.params[name] = value;
+        server::Answer answer;
+        {
+            const std::lock_guard lock(mutex_);
+            answer = game_.answer(question);
+        }
+        std::this_thread::sleep_for(std::chrono::duration<float>(answer.delay));
+        response.status = answer.status;
+        response.set_content(answer.body, "application/json");
+    }
+
+    void obey(const httplib::Request& request, httplib::Response& response) {
+        std::unique_lock lock(mutex_);
+        const std::string command = request.matches[1];
+        server::Params params;
+        for (const auto& [name, value] : request.params) params[name] = value;
+        try {
+            Json result = Json::object();
+            if (command == "gone" || command == "quit") {
+                gone_ = true;
+                quit_ = command == "quit";
+                open_->stop();
+            } else if (command == "back") {
+                gone_ = false;
+                while (!open_->is_running()) {
+                    lock.unlock();
+                    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                    lock.lock();
+                }
+            } else {
+                result = game_.order(command, params);
+            }
+            response.set_content(result.is_string() ? result.get<std::string>() : result.dump(), "application/json");
+        } catch (const server::Refusal& no) {
+            response.status = 400;
+            response.set_content(no.text + "\n", "text/plain");
+        }
+    }
+
+    server::GameServer& game_;
+    int port_{};
+    std::mutex mutex_;
+    std::atomic<bool> gone_{}, quit_{};
+    std::shared_ptr<httplib::Server> open_;
+    httplib::Server orders_;
+};
+
+constexpr const char* usage = "gameserver [--folder DIR] [--port N] [--settings FILE]\n"
+                              "  --folder    where it keeps players and saves (server-data)\n"
+                              "  --port      0 finds a free one (8080); developers' orders go to the one above it\n"
+                              "  --settings  the game's settings, for the keys (Assets/GameRes/gameSettings.json)\n";
+
+}
+
+int main(int argc, char** argv) {
+    std::map<std::string, std::string> options{
+        {"--folder", "server-data"}, {"--port", "8080"}, {"--settings", "Assets/GameRes/gameSettings.json"}};
+    for (int i = 1; i < argc; i += 2) {
+        if (i + 1 == argc || !options.contains(argv[i])) {
+            std::cerr << usage;
+            return 2;
+        }
+        options[argv[i]] = argv[i + 1];
+    }
+
+    std::ifstream file(options["--settings"]);
+    const Json settings = Json::parse(file, nullptr, false);
+    if (!settings.is_object() || !settings.contains("QA")) {
+        std::cerr << "No settings with keys in " << options["--settings"] << '\n';
+        return 1;
+    }
+    const Json& keys = settings["QA"];
+    server::GameServer game(options["--folder"], {keys.value("AppKey", ""), keys.value("CipherKey", "")});
+    Doors doors(game);
+    const int port = doors.bind(std::atoi(options["--port"].c_str()));
+    if (!port) {
+        std::cerr << "The port is taken\n";
+        return 1;
+    }
+    std::cout << "http://" << loopback << ':' << port << std::endl;
+    doors.run();
+}

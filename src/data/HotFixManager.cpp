@@ -1,0 +1,76 @@
+#include "data/HotFixManager.h"
+
+#include "engine/codec.h"
+#include "engine/device.h"
+#include "framework/GameFacade.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace Tessel::Scripts::Modules::HotFix {
+namespace fs = std::filesystem;
+namespace {
+
+constexpr const char* versionFlag = "HOTFIX_VERSION_FLAG";  // the app version that the folder was filled for
+constexpr const char* versionCode = "HOTFIX_VERSION_CODE";
+
+std::string folder() { return eng::dataPath("hotfix"); }
+std::string archive() { return folder() + "/hotfix.zip"; }
+
+bool hasDigest(const std::string& file, std::string md5) {
+    std::ranges::transform(md5, md5.begin(), [](unsigned char c) { return std::tolower(c); });
+    return eng::md5File(file) == md5;
+}
+
+}
+
+int HotFixManager::HotFixVersion() const { return eng::ins<eng::Prefs>().number(versionCode); }
+
+void HotFixManager::ClearHotfixDir() {
+    std::error_code failed;
+    fs::remove_all(folder(), failed);
+    if (failed) eng::log(eng::Level::Error, "The hot-fix folder stays: " + failed.message());
+    eng::ins<eng::Prefs>().set(versionCode, 0);
+}
+
+void HotFixManager::ForgetOtherVersions() {
+    const std::string& version = GameFacade::Ins().Settings.AppVer;
+    auto& prefs = eng::ins<eng::Prefs>();
+    if (prefs.text(versionFlag) == version) return;
+    prefs.set(versionFlag, version);
+    ClearHotfixDir();
+}
+
+eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
+    ForgetOtherVersions();
+    const auto config = co_await Service::OrNone(Read<SysInitConfig>(Get("/config/sys_init")));
+    config_ = config.value_or(SysInitConfig{});
+    complete_ = true;
+    if (!config) throw Service::ServerException(-1, "sys init failed");
+    const HotFixConfig& hotFix = config_.hot_fix;
+    if (!config_.need_upd && !hotFix.md5.empty() && !hotFix.url.empty()) co_await CheckAndDownloadTableZip(hotFix);
+    co_return config_;
+}
+
+eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
+    // The folder takes its name when it is whole, archive included. So a matching archive means that all is there.
+    const std::string fresh = eng::dataPath("hotfix.new"), download = eng::dataPath("hotfix.zip");
+    try {
+        if (!hasDigest(archive(), hotFix.md5)) {
+            co_await Download(hotFix.url, download);
+            if (!hasDigest(download, hotFix.md5)) throw std::runtime_error("The hot-fix archive is damaged");
+            fs::remove_all(fresh);
+            if (!co_await eng::onWorker([=] { return eng::unzip(download, fresh); }))
+                throw std::runtime_error("The hot-fix archive cannot be unpacked");
+            fs::rename(download, fresh + "/hotfix.zip");
+            fs::remove_all(folder());
+            fs::rename(fresh, folder());
+        }
+        eng::ins<eng::Prefs>().set(versionCode, hotFix.version);
+    } catch (const std::exception& failure) {
+        eng::log(eng::Level::Error, failure.what());
+        ClearHotfixDir();
+    }
+}
+
+}

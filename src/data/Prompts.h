@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/app.h"
+
+namespace Tessel {
+
+// What services and the device SDK ask of windows that stand above them. Each of those windows registers itself here;
+// without it the game goes on as if the player had answered.
+struct Prompts {
+    static Prompts& Ins() { return eng::ins<Prompts>(); }
+
+    std::function<void(std::string languageKey)> ShowTip{};
+    std::function<eng::Task<>()> ShowNetworkPrompt{};  // ends when the player asks to try again
+    std::function<void(bool shown)> ShowWaiting{};
+
+    void Tip(std::string languageKey) const {
+        if (ShowTip) ShowTip(std::move(languageKey));
+    }
+    void Waiting(bool shown) const {
+        if (ShowWaiting) ShowWaiting(shown);
+    }
+    eng::Task<> NetworkPrompt() const {
+        if (ShowNetworkPrompt)
+            co_await ShowNetworkPrompt();
+        else
+            co_await eng::delay(1000, eng::Clock::Real);
+    }
+};
+
+}

@@ -1,0 +1,86 @@
+#include "data/sdk/ISSDK.h"
+
+#include "data/sdk/Reports.h"
+#include "data/sdk/TASDK.h"
+#include "framework/GameFacade.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace Tessel::SDK::Ads {
+using eng::Bridge, eng::ins, eng::Value, eng::valueOr;
+namespace {
+
+constexpr float longestSilence = 20;  // seconds before a video begins
+constexpr float longestReward = 1;    // seconds that a reward may arrive after its video has closed
+constexpr const char* placement = "DefaultRewardedVideo";
+
+eng::Task<> Holds(std::function<bool()> what) { co_await eng::until(std::move(what)); }
+
+}
+
+void ISSDK::Init() {
+    auto& bridge = ins<Bridge>();
+    const Value kit = bridge.callStatic("com.corvane.sdklibrary.is.ISKit", "getInstance");
+    if (const auto* object = std::get_if<eng::ForeignPtr>(&kit)) kit_ = *object;
+    if (kit_) kit_->call("initSDK", std::vector<Value>{bridge.activity(), GameFacade::Ins().Settings.SDK.AdAppKey});
+}
+
+eng::Task<bool> ISSDK::ShowRewardedVideo() {
+    if (owed_ > 0) {
+        --owed_;
+        co_return true;
+    }
+    if (std::ranges::any_of(spares_, [](const auto& holds) { return holds(); })) {
+        Watched();
+        co_return true;
+    }
+    if (!kit_) {
+        eng::log(eng::Level::Error, "ISSDK未初始化");
+        co_return false;
+    }
+    const auto video = std::make_shared<Video>();
+    const auto listener = ins<Bridge>().listener(
+        "com.corvane.sdklibrary.is.ISKitCallback$IRewardedVideoListener",
+        [this, video](std::string_view method, std::span<const Value> arguments) { Hear(*video, method, arguments); });
+    const Value shown = kit_->call("showRewardedVideo", std::vector<Value>{std::string(placement), listener});
+    if (shown != Value{true}) co_return false;
+
+    bool given = false;
+    const eng::Defer leave{[&] {
+        video->awaited = false;
+        if (video->rewarded && !given) ++owed_;
+    }};
+    co_await eng::withTimeout(Holds([video] { return video->opened || video->over; }), longestSilence);
+    if (video->opened) co_await eng::until([video] { return video->over; });
+    if (video->opened && !video->rewarded)
+        co_await eng::withTimeout(Holds([video] { return video->rewarded; }), longestReward);
+    co_return given = video->rewarded;
+}
+
+void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> arguments) {
+    if (method == "onRewardedVideoAdOpened") {
+        video.opened = true;
+        Social::FBSDK::Ins().LogFirst(Social::FBEvent::AdImpression);
+    } else if (method == "onRewardedVideoAdRewarded") {
+        video.rewarded = true;
+        if (!video.awaited) ++owed_;
+        Watched();
+    } else if (method == "onRewardedVideoAdClosed") {
+        video.over = true;
+    } else if (method == "onRewardedVideoAdShowFailed") {
+        eng::log(eng::Level::Warning, fmt::format("No video: {} {}", valueOr<std::int64_t>(arguments, 0),
+                                                  valueOr<std::string>(arguments, 1)));
+        video.over = true;
+    } else if (method == "onRewardedVideoAdClicked") {
+        Social::FBSDK::Ins().LogEvent(Social::FBEvent::AdClick);
+    } else if (method == "onRewardedVideoAvailabilityChanged") {
+        Analytics::TASDK::Ins().Track(ta::AdGet{.ad_get_result = valueOr<bool>(arguments, 0)});
+    }
+}
+
+void ISSDK::LaunchTestSuite() {
+    if (kit_) kit_->call("launchTestSuite", std::vector<Value>{ins<Bridge>().activity()});
+}
+
+}

@@ -1,0 +1,44 @@
+#include "data/services/MailService.h"
+
+#include "data/Prompts.h"
+
+#include <fmt/ranges.h>
+
+namespace Main::Module::Services {
+using eng::Task;
+using Tessel::Service::OrNone;
+
+Task<std::optional<std::vector<Mail>>> MailService::GetMails(std::string language) {
+    return OrNone(Read<std::vector<Mail>>(Get("/mail/get", {{"language", language}}), "mail_list"));
+}
+
+Task<std::optional<std::vector<MailStatus>>> MailService::AwardMail(std::vector<std::string> uniqueIds) {
+    const std::string ids = fmt::format("{}", fmt::join(uniqueIds, ","));
+    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/award", {{"unique_id_list", ids}}), "mail_status"));
+}
+
+Task<std::optional<std::vector<MailStatus>>> MailService::DelMail(std::vector<std::string> uniqueIds) {
+    const std::string ids = fmt::format("{}", fmt::join(uniqueIds, ","));
+    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/del", {{"unique_id_list", ids}}), "mail_status"));
+}
+
+Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
+    try {
+        co_await Post("/mail/send_local_mail", {{"aim_frid", frid},
+                                                {"ts", mail.ts},
+                                                {"validTS", mail.valid_ts},
+                                                {"cap", mail.cap},
+                                                {"txt", mail.txt},
+                                                {"items", eng::toJson(mail.items)},
+                                                {"canDel", mail.canDel}});
+        co_return true;
+    } catch (const Tessel::Service::ServerException& refused) {
+        eng::log(eng::Level::Warning, refused.what());
+    } catch (const std::exception& failure) {
+        Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
+        eng::log(eng::Level::Warning, failure.what());
+    }
+    co_return false;
+}
+
+}

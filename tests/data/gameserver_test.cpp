@@ -1,0 +1,82 @@
+#include "data/LocalServer.h"
+#include "data/services/DeveloperService.h"
+#include "data/services/MailService.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using Tessel::Service::OrderLocalServer;
+
+namespace {
+
+// The server as a program of its own, on a free port.
+class ServerProgram {
+public:
+    explicit ServerProgram(const std::string& folder) {
+        int pipes[2];
+        if (pipe(pipes) != 0) throw std::runtime_error("no pipe");
+        process_ = fork();
+        if (process_ == 0) {
+            dup2(pipes[1], STDOUT_FILENO);
+            execl(GAMESERVER, GAMESERVER, "--port", "0", "--folder", folder.c_str(), nullptr);
+            _exit(1);
+        }
+        close(pipes[1]);
+        for (char c; read(pipes[0], &c, 1) == 1 && c != '\n';) address += c;
+        close(pipes[0]);
+    }
+    ~ServerProgram() {
+        kill(process_, SIGTERM);
+        waitpid(process_, nullptr, 0);
+    }
+    ServerProgram(const ServerProgram&) = delete;
+    std::string address;
+
+private:
+    pid_t process_;
+};
+
+TEST(ServerProgram, ServesAndObeys) {
+    TestFolder folder;
+    ServerProgram program(folder.path);
+    eng::App app({.data = folder.path, .prefs = folder.path + "/prefs.json", .scene = ""});
+    auto& game = Tessel::GameFacade::Ins();
+    game.Settings.QA.Host = program.address;
+    game.UID = "ada";
+    const auto order = [&](const char* command, eng::Form form = {}) {
+        bool done = false;
+        const auto obey = [](const char* command, eng::Form form, bool& done) -> eng::Task<> {
+            co_await OrderLocalServer(command, std::move(form));
+            done = true;
+        };
+        eng::Scope scope;
+        scope.start(obey(command, std::move(form), done));
+        app.stepUntil([&] { return done; }, 1);
+        EXPECT_TRUE(done) << command;
+    };
+    const auto mails = [&] {
+        int count = -2;
+        const auto read = [](int& count) -> eng::Task<> {
+            const auto mails = co_await Main::Module::Services::MailService::Ins().GetMails("en");
+            count = mails ? int(mails->size()) : -1;
+        };
+        eng::Scope scope;
+        scope.start(read(count));
+        app.stepUntil([&] { return count != -2; }, 10);
+        return count;
+    };
+    EXPECT_EQ(mails(), 0);
+    order("mail", {{"uid", "ada"}, {"cap", "Hello"}, {"txt", "More & more"}, {"items", "[]"}});
+    EXPECT_EQ(mails(), 1);
+    order("gone");
+    EXPECT_EQ(mails(), -1);
+    order("back");
+    EXPECT_EQ(mails(), 1);
+    order("garbage");
+    EXPECT_EQ(mails(), -1);
+    order("well");
+    EXPECT_EQ(mails(), 1);
+}
+
+}
