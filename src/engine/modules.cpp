@@ -2,7 +2,7 @@
 
 #include "engine/audio.h"
 #include "engine/input.h"
-#include "engine/scene.h"
+#include "engine/physics.h"
 #include "engine/screen.h"
 #include "engine/stage.h"
 #include "engine/tween.h"
@@ -14,6 +14,7 @@ void makeEngineModules() {
     make<Screen>();
     make<Audio>();
     make<Input>();
+    make<Physics>();
     make<Scene>();
     make<Stage>();
     make<Tweens>();

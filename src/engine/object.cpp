@@ -1,4 +1,4 @@
-#include "engine/scene.h"
+#include "engine/physics.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -161,6 +161,13 @@ void Object::attach(Behaviour& made, unsigned walks) {
     behaviours_.push_back(&made);
     for (unsigned i = 0; i < scene_.walks_.size(); ++i)
         if (walks >> i & 1) scene_.walks_[i].push_back(&made);
+    made.collides_ = walks >> unsigned(Walk::Colliders) & 1;
+    if (made.collides_) ins<Physics>().join(static_cast<Collider&>(made));
+}
+
+void Object::tell(const std::function<void(Behaviour&)>& what) {
+    for (std::size_t i = 0; i < behaviours_.size(); ++i)
+        if (behaviours_[i]->on_) guarded([&] { what(*behaviours_[i]); });
 }
 
 void Object::greet(Behaviour& made) {

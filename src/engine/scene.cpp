@@ -1,6 +1,7 @@
 #include "engine/scene.h"
 
 #include "engine/draw.h"
+#include "engine/physics.h"
 
 namespace eng {
 namespace {
@@ -27,6 +28,7 @@ void Behaviour::settle() {
     on_ = on;
     if (!on) {
         guarded([&] { onDisable(); });
+        if (collides_) ins<Physics>().leave(static_cast<Collider&>(*this));
         return;
     }
     if (!started_ && !waiting_) {

@@ -42,6 +42,7 @@ public:
 
     bool enabled() const { return enabled_; }
     bool on() const { return on_; }  // enabled, on a shown object, not destroyed
+    bool started() const { return started_; }
     void setEnabled(bool);
     void destroy();
 
@@ -66,7 +67,7 @@ private:
     void end();
 
     std::uint64_t age_{};
-    bool enabled_{true}, on_{}, created_{}, started_{}, waiting_{}, ended_{};
+    bool enabled_{true}, on_{}, created_{}, started_{}, waiting_{}, collides_{}, ended_{};
 };
 
 // A thing of the scene: a name, a place, and the behaviours that hang on it. Its parent owns it.
@@ -113,7 +114,8 @@ public:
     template <class T> T& add();                                      // onCreate() has run when it returns
     template <class T> T& getOrAdd();
 
-    void destroy();  // with everything below it
+    void destroy();                                     // with everything below it
+    void tell(const std::function<void(Behaviour&)>&);  // all behaviours here that are on()
 
 private:
     friend class Behaviour;
@@ -263,8 +265,7 @@ template <class T> constexpr unsigned walksOf() {
            in(Walk::Motion, !std::is_same_v<decltype(&T::onMotion), Hook>) |
            in(Walk::LateUpdate, !std::is_same_v<decltype(&T::onLateUpdate), Hook>) |
            in(Walk::Drawables, std::is_base_of_v<Drawable, T>) | in(Walk::Colliders, std::is_base_of_v<Collider, T>) |
-           in(Walk::Cameras, std::is_base_of_v<Camera, T>) |
-           in(Walk::SortGroups, std::is_base_of_v<SortGroup, T>);
+           in(Walk::Cameras, std::is_base_of_v<Camera, T>) | in(Walk::SortGroups, std::is_base_of_v<SortGroup, T>);
 }
 
 template <class T> T& Object::add() {
