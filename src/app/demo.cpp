@@ -71,7 +71,7 @@ public:
 private:
     Task<> defend() {
         while (true) {
-            co_await delay(ins<Random>().number(700, 1900));
+            co_await delay(ins<Random>().number(1200, 3400));
             Pest* nearest = nullptr;
             for (auto* object : ins<Scene>().tagged("Monster")) {
                 auto* pest = object->get<Pest>();
