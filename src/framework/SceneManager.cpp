@@ -25,7 +25,8 @@ eng::Task<> SceneManager::SwitchAll() {
     eng::Defer done{[this] { switching_ = false; }};
     while (next_) {
         try {
-            co_await Switch(std::exchange(next_, nullptr));
+            made_ = std::exchange(next_, nullptr);
+            co_await Switch(made_);
         } catch (const std::exception& error) {
             eng::log(eng::Level::Exception, fmt::format("The switch of scenes failed: {}", error.what()));
         }

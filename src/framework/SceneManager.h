@@ -45,6 +45,10 @@ public:
         Request([args...] { return std::make_unique<T>(args...); });
     }
 
+    void ReloadScene() {  // the same visit from its beginning, say in another language
+        if (made_) Request(made_);
+    }
+
     BaseScene* CurScene() const { return current_.get(); }  // none while a switch is on its way
     template <class T> T* GetCurScene() const { return dynamic_cast<T*>(current_.get()); }
     bool HasEnteredSim() const { return hasEnteredSim_; }  // the city was open once
@@ -60,7 +64,7 @@ private:
     std::string LeaveScene();  // its name
 
     std::unique_ptr<BaseScene> current_;
-    Make next_;
+    Make made_, next_;  // how the current scene was made, and how the next one will be
     bool hasEnteredSim_{}, switching_{};
     eng::Scope tasks_;
 };

@@ -1,5 +1,7 @@
 #include "framework/UIManager.h"
 
+#include "engine/play.h"
+
 #include <fmt/format.h>
 
 namespace Tessel {
@@ -22,6 +24,11 @@ UIManager::UIManager() {
         for (auto& [type, window] : windows_)
             if (window->View().content) window->View().KeepInSafeArea();
     });
+    eng::ins<eng::Play>().window = [this](std::string_view name) -> eng::Play::Found {
+        auto* window = GetWindowWithName(name);
+        if (!window) return {};
+        return {window->View().content, window->IsLoadDone()};
+    };
 }
 
 UIManager::~UIManager() { CleanAll(); }

@@ -6,6 +6,7 @@
 #include "meta/model/GameConfig.h"
 #include "meta/model/tables/TextTables.h"
 #include "meta/services/Languages.h"
+#include "meta/services/SettingManager.h"
 
 #include <fmt/format.h>
 
@@ -18,6 +19,15 @@ LanguageManager::LanguageManager() : BaseManager(7) {
     SetLanguageFont(language_);
     eng::ins<eng::ui::Ui>().translate = [this](std::string_view key) { return GetString(key); };
 }
+
+void LanguageManager::Init() {
+    auto& settings = SettingManager::Ins();
+    int forced = eng::ins<CommonConfig>().InitLanguage;
+    if (forced >= 0) settings.SetLanguageType(Language(forced));
+    language_ = settings.GetLanguageType();
+}
+
+void LanguageManager::EnterScene(Tessel::BaseScene*) { language_ = SettingManager::Ins().GetLanguageType(); }
 
 template <class Row> void LanguageManager::Read(Book& book) {
     const auto& rows = Tessel::TableManager::Ins().Rows<Row>();

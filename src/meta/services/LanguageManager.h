@@ -22,6 +22,9 @@ public:
     std::string GetGuideString(std::string_view key);
     std::string GetStoryString(std::string_view key);
 
+    void Init() override;
+    void EnterScene(Tessel::BaseScene*) override;  // from here on in the language that the player has chosen since
+
 private:
     using Texts = std::array<std::string_view, 6>;  // one for each language; they stand in the rows of the table
     using Book = std::unordered_map<std::string_view, Texts>;

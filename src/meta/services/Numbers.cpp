@@ -1,5 +1,8 @@
 #include "meta/services/Numbers.h"
 
+#include "data/LocalDataManager.h"
+#include "framework/GameFacade.h"
+
 namespace MainGame::CommonTools {
 
 std::string FormatNum(std::int64_t number) {
@@ -25,5 +28,7 @@ std::string GetThreeFormat(std::string digits, int groupSize, const std::string&
     for (int at = static_cast<int>(digits.size()) - groupSize; at > 0; at -= groupSize) digits.insert(at, separator);
     return digits;
 }
+
+std::string GetMajorMinor() { return Tessel::GetVersion(Tessel::GameFacade::Ins().Settings.AppVer); }
 
 }
