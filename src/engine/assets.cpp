@@ -24,11 +24,6 @@ bool staysInside(std::string_view location) {
     return true;
 }
 
-std::string readBytes(const std::string& path) {
-    std::ifstream in(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 std::uint32_t bigEndian(const unsigned char* bytes) {
     return std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 | bytes[3];
 }
@@ -44,7 +39,7 @@ Int2 pngSize(const std::string& path) {
 
 // Ogg pages count samples: the last page has the whole length, and the first one the rate.
 float oggSeconds(const std::string& path) {
-    std::string bytes = readBytes(path);
+    std::string bytes = readFile(path).value_or("");
     std::size_t head = bytes.find("\x01vorbis"), last = bytes.rfind("OggS");
     if (head == bytes.npos || bytes.size() < head + 16 || bytes.size() < last + 14) return 0;
     std::uint32_t rate{};
@@ -89,8 +84,7 @@ void Assets::missing(std::string_view location) {
 
 template <> std::shared_ptr<const std::string> load(std::string_view location) {
     auto& assets = ins<Assets>();
-    std::string path = assets.file(location);
-    if (!path.empty()) return std::make_shared<const std::string>(readBytes(path));
+    if (auto bytes = readFile(assets.file(location))) return std::make_shared<const std::string>(std::move(*bytes));
     assets.missing(location);
     return nullptr;
 }
@@ -98,8 +92,10 @@ template <> std::shared_ptr<const std::string> load(std::string_view location) {
 template <> PicturePtr load(std::string_view location) {
     auto& assets = ins<Assets>();
     return assets.get(assets.pictures, location, ".png", [](std::string name, const std::string& file) {
-        bool drawn = file.empty();
-        return Picture{.name = name, .pixels = drawn ? placeholderPixels : pngSize(file), .drawn = drawn, .file = file};
+        Int2 size = file.empty() ? Int2{} : pngSize(file);
+        if (size.x > 0 && size.y > 0) return Picture{.name = name, .pixels = size, .file = file};
+        if (!file.empty()) log(Level::Error, fmt::format("no PNG picture: {}", file));
+        return Picture{.name = name, .pixels = placeholderPixels, .drawn = true};
     });
 }
 
@@ -123,11 +119,12 @@ PicturePtr cut(const PicturePtr& whole, Rect pixels, Vec2 pivot, float perUnit) 
 
 void unloadUnused() {
     auto& assets = ins<Assets>();
-    auto unused = [](const auto& entry) { return entry.second.use_count() == 1; };
-    while (std::erase_if(assets.templates, unused)) {
-    }  // they hold each other, and pictures
-    std::erase_if(assets.pictures, unused);
-    std::erase_if(assets.sounds, unused);
+    auto forget = [](auto& kept) {
+        return std::erase_if(kept, [](const auto& entry) { return entry.second.use_count() == 1; });
+    };
+    while (forget(assets.templates)) continue;  // they hold each other
+    forget(assets.pictures);
+    forget(assets.sounds);
 }
 
 Project::Project() {

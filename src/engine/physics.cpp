@@ -179,8 +179,11 @@ static bool earlier(const auto& a, const auto& b) { return ids(a) < ids(b); }
 void Physics::contacts() {
     auto& shapes = field_->shapes;
     field_->gather();
-    std::erase_if(shapes,
-                  [](const Shape& each) { return !each.collider->started() || !meets(each.collider->object->layer); });
+    std::uint32_t present = 0;
+    for (const Shape& each : shapes) present |= each.layer;
+    std::erase_if(shapes, [&](const Shape& each) {
+        return !each.collider->started() || !(meets(each.collider->object->layer) & present);
+    });
     auto left = [](const Shape& each) { return each.centre.x - each.reach.x; };
     std::ranges::sort(shapes, {}, left);
     touching_.clear();

@@ -1,14 +1,11 @@
 #include "engine/xml.h"
 
-#include "engine/base.h"
+#include "engine/codec.h"
 
 #include <fmt/format.h>
-#include <fstream>
 
 namespace eng {
-XmlFile::XmlFile(std::string path) : path_(std::move(path)) {
-    std::ifstream in(path_, std::ios::binary);
-    text_.assign(std::istreambuf_iterator<char>(in), {});
+XmlFile::XmlFile(std::string path) : path_(std::move(path)), text_(readFile(path_).value_or("")) {
     auto result = document_.load_buffer(text_.data(), text_.size(), pugi::parse_default, pugi::encoding_utf8);
     if (result) return;
     complain(result.offset, result.description());
