@@ -19,7 +19,8 @@ struct Setup {
     int width{1080}, height{1920}, fps{60};
     std::string title{"Bramble Wall"};  // of the window
     Rect safeArea{};  // pixels from the bottom left; empty = the whole screen
-    std::string assets{"Assets/GameRes"}, data{"data"}, prefs{"prefs.json"};  // prefs survive a wipe of data
+    std::string assets{"Assets/GameRes"}, data{"data"};
+    std::string prefs{};               // file of the preferences, which survive a wipe of data; "" = kept nowhere
     std::string scene{"Scenes/Boot"};  // loaded before the first frame; "" = none
     std::int64_t utc{};                // device clock at the start, Unix seconds; 0 = the real one
     std::uint64_t seed{1};

@@ -36,6 +36,7 @@ bool mayOpen(std::string_view url) {
 }
 
 Prefs::Prefs() : path_(App::current().setup().prefs) {
+    if (path_.empty()) return;
     auto stored = readFile(path_);
     if (stored && !fromJson(*stored, values_)) log(Level::Error, "unreadable preferences: " + path_);
 }
@@ -63,7 +64,7 @@ void Prefs::remove(std::string_view key) {
 }
 
 void Prefs::endFrame() {
-    if (!changed_) return;
+    if (!changed_ || path_.empty()) return;
     changed_ = false;
     if (!writeFile(path_, toJson(values_))) log(Level::Error, "the preferences can't be written: " + path_);
 }
