@@ -23,7 +23,7 @@ double bootSeconds() {
 }
 
 Setup Setup::from(int argc, char** argv) {
-    Setup setup{.window = true, .realClock = true};
+    Setup setup{.window = true, .realClock = true, .prefs = "prefs.json"};
     for (int i = 1; i < argc; i++) {
         std::string_view name = argv[i];
         if (name == "--headless") {

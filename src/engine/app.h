@@ -18,9 +18,9 @@ struct Setup {
     bool realClock{};  // false: time passes only through step()
     int width{1080}, height{1920}, fps{60};
     std::string title{"Bramble Wall"};  // of the window
-    Rect safeArea{};  // pixels from the bottom left; empty = the whole screen
+    Rect safeArea{};                    // pixels from the bottom left; empty = the whole screen
     std::string assets{"Assets/GameRes"}, data{"data"};
-    std::string prefs{};               // file of the preferences, which survive a wipe of data; "" = kept nowhere
+    std::string prefs{};  // the file of the preferences, which survive a wipe of data; "" = kept in memory only
     std::string scene{"Scenes/Boot"};  // loaded before the first frame; "" = none
     std::int64_t utc{};                // device clock at the start, Unix seconds; 0 = the real one
     std::uint64_t seed{1};
@@ -62,8 +62,8 @@ struct EngineModule : Module {
     virtual void present() {}                               // 14  draws, when somebody looks
     virtual void paint(Painter&) {}                         //     its share of the picture: the world, then the windows
     virtual void endFrame() {}                              //     the preferences write what has changed
-    virtual void endAll() {}                                //     once, when the App ends and all modules are still there
-    virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
+    virtual void endAll() {}                              //     once, when the App ends and all modules are still there
+    virtual void saveShot(const std::string& /*png*/) {}  // for Setup::shot
 };
 
 class Worker;

@@ -141,7 +141,7 @@ std::string md5File(const std::string& path) {
 }
 
 namespace {
-constexpr std::size_t mostUnpacked = 256 << 20;
+constexpr std::size_t mostUnpacked = 64 << 20;
 constexpr zip_int64_t mostEntries = 10000;
 
 bool staysInside(std::string_view name) {
@@ -185,26 +185,26 @@ bool unpack(zip_t* archive, const fs::path& folder) {
 
 bool unzip(const std::string& path, const std::string& folder) {
     const Archive archive(zip_open(path.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, nullptr));
-    const std::string unfinished = folder + ".part";
+    const std::string fresh = folder + unfinished;
     std::error_code error;
-    fs::remove_all(unfinished, error);
-    bool good = archive && fs::create_directories(unfinished, error) && unpack(archive.get(), unfinished);
+    fs::remove_all(fresh, error);
+    bool good = archive && fs::create_directories(fresh, error) && unpack(archive.get(), fresh);
     if (good) {
-        fs::rename(unfinished, folder, error);  // refuses a folder that holds something
+        fs::rename(fresh, folder, error);  // refuses a folder that holds something
         good = !error;
     }
     if (!good) {
         log(Level::Warning, "cannot unpack " + path);
-        fs::remove_all(unfinished, error);
+        fs::remove_all(fresh, error);
     }
     return good;
 }
 
 bool writeFile(const std::string& path, std::string_view text) {
-    const std::string unfinished = path + ".part";
+    const std::string fresh = path + unfinished;
     std::error_code error;
     if (const auto folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
-    const int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) return false;
     bool good = true;
     while (good && !text.empty()) {
@@ -213,8 +213,8 @@ bool writeFile(const std::string& path, std::string_view text) {
         if (good) text.remove_prefix(written);
     }
     good = good && fsync(file) == 0;  // or a power cut could leave an empty file under the final name
-    good = close(file) == 0 && good && rename(unfinished.c_str(), path.c_str()) == 0;
-    if (!good) unlink(unfinished.c_str());
+    good = close(file) == 0 && good && rename(fresh.c_str(), path.c_str()) == 0;
+    if (!good) unlink(fresh.c_str());
     return good;
 }
 

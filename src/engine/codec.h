@@ -20,6 +20,8 @@ std::string md5File(const std::string& path);  // "" when unreadable
 // folder, and those that would fill the disk.
 bool unzip(const std::string& archive, const std::string& folder);
 
+constexpr const char* unfinished =
+    ".part";  // added to the name of what is being written; a killed run leaves it behind
 bool writeFile(const std::string& path, std::string_view);  // whole or not at all; makes the folders on its way
 std::optional<std::string> readFile(const std::string& path);
 }

@@ -8,10 +8,9 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <random>
+#include <set>
 #include <SDL.h>
-#include <spawn.h>
-
-extern char** environ;
+#include <sys/utsname.h>
 
 namespace eng {
 namespace fs = std::filesystem;
@@ -29,50 +28,72 @@ struct OwnFiles {
     std::set<std::string, std::less<>> names;
 };
 
+// What the player's machine says of itself. A run without a window is the same everywhere.
+void readMachine(Device& device) {
+    utsname machine{};
+    if (uname(&machine) == 0) {
+        device.model = machine.machine;
+        device.name = machine.nodename;
+    }
+    SDL_Locale* first = SDL_GetPreferredLocales();
+    if (first && first->language) {
+        device.language = first->language;
+        device.country = first->country ? first->country : "";
+        const bool traditional = device.country == "TW" || device.country == "HK" || device.country == "MO";
+        if (device.language == "zh")
+            device.language = traditional ? "zh-Hant" : "zh-Hans";
+        else if (!device.country.empty())
+            device.language += "-" + device.country;
+    }
+    SDL_free(first);
+}
+
 bool mayOpen(std::string_view url) {
     return url.starts_with("https://") || url.starts_with("http://") || url.starts_with("market://");
 }
 
 }
 
-Prefs::Prefs() : path_(App::current().setup().prefs) {
-    if (path_.empty()) return;
-    auto stored = readFile(path_);
-    if (stored && !fromJson(*stored, values_)) log(Level::Error, "unreadable preferences: " + path_);
+Prefs::Values& Prefs::values() const {
+    if (values_) return *values_;
+    values_.emplace();
+    const auto& path = App::current().setup().prefs;
+    const auto stored = readFile(path);
+    if (stored && !fromJson(*stored, *values_)) log(Level::Warning, "unreadable preferences: " + path);
+    return *values_;
 }
-
-Prefs::~Prefs() { endFrame(); }
 
 int Prefs::number(std::string_view key, int otherwise) const { return parseInt(text(key), otherwise); }
 
 std::string Prefs::text(std::string_view key, std::string otherwise) const {
-    auto* value = values_.find(std::string(key));
+    auto* value = values().find(std::string(key));
     return value ? *value : otherwise;
 }
 
 void Prefs::set(std::string_view key, int value) { set(key, std::to_string(value)); }
 
 void Prefs::set(std::string_view key, std::string value) {
-    std::string& stored = values_[std::string(key)];
-    if (stored == value && !value.empty()) return;
-    stored = std::move(value);
+    auto* stored = values().find(std::string(key));
+    if (stored && *stored == value) return;
+    values()[std::string(key)] = std::move(value);
     changed_ = true;
 }
 
 void Prefs::remove(std::string_view key) {
-    if (values_.erase(std::string(key))) changed_ = true;
+    if (values().erase(std::string(key))) changed_ = true;
 }
 
 void Prefs::endFrame() {
-    if (!changed_ || path_.empty()) return;
-    changed_ = false;
-    if (!writeFile(path_, toJson(values_))) log(Level::Error, "the preferences can't be written: " + path_);
+    const auto& path = App::current().setup().prefs;
+    if (!std::exchange(changed_, false) || path.empty()) return;
+    if (!writeFile(path, toJson(*values_))) log(Level::Error, "the preferences can't be written: " + path);
 }
 
 Device::Device() {
     auto& setup = App::current().setup();
     screen = {setup.width, setup.height};
-    safeArea = setup.safeArea.width > 0 ? setup.safeArea : Rect{0, 0, float(setup.width), float(setup.height)};
+    safeArea = setup.safeArea;
+    if (setup.window) readMachine(*this);
     auto& prefs = ins<Prefs>();
     id = prefs.text(deviceIdKey);
     if (!id.empty()) return;
@@ -87,10 +108,7 @@ bool Device::openUrl(const std::string& url) {
         log(Level::Error, "not a link that may be opened: " + url);
         return false;
     }
-    if (!App::current().setup().window) return true;
-    const char* arguments[] = {"xdg-open", url.c_str(), nullptr};
-    pid_t child;
-    return posix_spawnp(&child, "xdg-open", nullptr, nullptr, const_cast<char**>(arguments), environ) == 0;
+    return !App::current().setup().window || SDL_OpenURL(url.c_str()) == 0;
 }
 
 void Device::copyText(const std::string& text) {
@@ -101,7 +119,8 @@ void Device::copyText(const std::string& text) {
 std::string dataPath(std::string_view file) {
     const fs::path folder = App::current().setup().data;
     if (file.empty()) return folder;
-    ins<OwnFiles>().names.emplace(file.substr(0, file.find('/')));
+    const auto name = file.substr(0, file.find('/'));
+    if (!name.empty() && name != "." && name != "..") ins<OwnFiles>().names.emplace(name);
     return folder / file;
 }
 
@@ -109,14 +128,17 @@ std::string devicePath(std::string_view file) { return fs::path(App::current().s
 
 bool wipeData() {
     const fs::path folder = App::current().setup().data;
-    if (folder.empty() || fs::weakly_canonical(folder) == "/") return false;
-    bool good = true;
-    for (auto& name : ins<OwnFiles>().names) {
-        if (name == "." || name == "..") continue;
-        std::error_code error;
-        fs::remove_all(folder / name, error);  // of a link it removes the link, not what it leads to
-        good = good && !error;
+    std::error_code error;
+    if (folder.empty() || fs::weakly_canonical(folder, error) == "/" || error) {
+        log(Level::Error, "not a data folder: " + folder.string());
+        return false;
     }
+    bool good = true;
+    for (auto& name : ins<OwnFiles>().names)
+        for (const char* ending : {"", unfinished}) {
+            fs::remove_all(folder / (name + ending), error);  // of a link it removes the link, not what it leads to
+            good = good && !error;
+        }
     return good;
 }
 

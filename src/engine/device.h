@@ -2,16 +2,13 @@
 
 #include "engine/app.h"
 
-#include <set>
-
 namespace eng {
 
 // Small values that the device keeps for the game, outside the data folder: they survive a wipe of it. Written at the
-// end of each frame in which one changed.
+// end of each frame in which one changed, and when the App ends. Without a file (Setup::prefs) they are forgotten then.
 class Prefs : public EngineModule {
 public:
-    Prefs();
-    ~Prefs() override;
+    ~Prefs() override { endFrame(); }
 
     int number(std::string_view key, int otherwise = 0) const;
     std::string text(std::string_view key, std::string otherwise = {}) const;
@@ -22,8 +19,10 @@ public:
     void endFrame() override;
 
 private:
-    std::string path_;
-    OrderedMap<std::string, std::string> values_;
+    using Values = OrderedMap<std::string, std::string>;
+    Values& values() const;  // read from the file on first use
+
+    mutable std::optional<Values> values_;
     bool changed_{};
 };
 
@@ -41,7 +40,7 @@ struct Device {
     DeviceKind kind{DeviceKind::Desktop};
     bool editor{};       // a developer's run that skips the device SDK
     Int2 screen;         // pixels
-    Rect safeArea;       // pixels from the bottom left
+    Rect safeArea;       // pixels from the bottom left; empty = the whole screen
     std::string copied;  // the clipboard
 
     void setResolution(Int2, bool fullScreen);
@@ -52,6 +51,8 @@ struct Device {
 // Where the game keeps its own files. Each name that was asked for counts as the game's.
 std::string dataPath(std::string_view file = {});
 std::string devicePath(std::string_view file);  // beside the preferences: what is the device's and survives a wipe
-bool wipeData();  // deletes the game's own files in the data folder, and nothing else there
+
+// Deletes the game's own files in the data folder, and nothing else there. Follows no links, and refuses "" and "/".
+bool wipeData();
 
 }

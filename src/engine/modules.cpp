@@ -1,6 +1,7 @@
 #include "engine/modules.h"
 
 #include "engine/audio.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/screen.h"
@@ -11,6 +12,7 @@
 
 namespace eng {
 void makeEngineModules() {
+    make<Prefs>();  // destroyed last: all others may keep something in it
     make<Screen>();
     make<Audio>();
     make<Input>();

@@ -71,7 +71,7 @@ TEST(Codec, Gzip) {
     EXPECT_FALSE(gunzip(gzip("123456"), 5));
     EXPECT_FALSE(gunzip("no gzip"));
     EXPECT_FALSE(gunzip(gzip(std::string(1000, 'x')).substr(0, 20)));
-    EXPECT_FALSE(gunzip(gzip(std::string(200 << 20, 0)))) << "a small text that fills the memory";
+    EXPECT_FALSE(gunzip(gzip(std::string(20 << 20, 0)))) << "a small text that fills the memory";
 }
 
 TEST_F(FilesTest, UnpacksWhole) {
@@ -83,7 +83,7 @@ TEST_F(FilesTest, UnpacksWhole) {
 }
 
 TEST_F(FilesTest, RefusesWhatLeavesTheFolderOrFillsTheDisk) {
-    const std::string large(100 << 20, 0);
+    const std::string large(30 << 20, 0);
     const std::vector<std::pair<std::string, std::string>> archives[] = {
         {{"good", "1"}, {"../bad", "2"}},           {{"a/../../bad", "2"}},    {{"/tmp/bad", "2"}}, {{"..\\bad", "2"}},
         {{"a", large}, {"b", large}, {"c", large}}, {{"a", "1"}, {"a/b", "2"}}};

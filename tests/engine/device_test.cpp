@@ -1,5 +1,6 @@
 #include "engine/codec.h"
 #include "engine/device.h"
+#include "engine/test.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -34,12 +35,20 @@ TEST_F(Phone, keepsItsIdAndPreferences) {
     EXPECT_EQ(ins<Prefs>().number("gone", -1), -1);
 }
 
+TEST_F(Phone, beginsAnewWithBrokenPreferences) {
+    writeFile(setup.prefs, "{\"volume\":");
+    App app(setup);
+    EXPECT_EQ(ins<Prefs>().number("volume", 5), 5);
+    EXPECT_EQ(logged(Level::Warning), std::vector{"unreadable preferences: " + setup.prefs});
+}
+
 TEST_F(Phone, wipesOnlyWhatTheGameWroteInItsFolder) {
     App app(setup);
     writeFile(dataPath("save/a"), "1");
     writeFile(folder / "data/diary.txt", "mine");
     writeFile(folder / "elsewhere/b", "1");
     fs::create_directory_symlink(folder / "elsewhere", dataPath("link"));
+    dataPath("../elsewhere");
     EXPECT_TRUE(wipeData());
     EXPECT_FALSE(fs::exists(folder / "data/save"));
     EXPECT_FALSE(fs::exists(fs::symlink_status(folder / "data/link")));
@@ -53,4 +62,11 @@ TEST_F(Phone, opensOnlyLinksOfTheWebAndTheStore) {
     EXPECT_TRUE(device.openUrl("https://bramble.example/news"));
     EXPECT_FALSE(device.openUrl("file:///etc/passwd"));
     EXPECT_FALSE(device.openUrl("-h"));
+}
+
+TEST(Device, wipesNoFolderThatCannotBeTheGames) {
+    for (const auto folder : {"", "/", "/tmp/..", "//"}) {
+        App app({.data = folder, .scene = ""});
+        EXPECT_FALSE(wipeData()) << folder;
+    }
 }
