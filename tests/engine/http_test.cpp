@@ -157,7 +157,7 @@ TEST_F(HttpTest, TellsARefusedConnectionFromAnUnknownHost) {
 }
 
 TEST_F(HttpTest, KeepsADownloadOnlyWhenItIsWhole) {
-    const std::string file = testing::TempDir() + "download_test";
+    const std::string file = testing::TempDir() + "download" + std::to_string(getpid());
     std::ofstream(file) << "old";
     const auto content = [&] {
         std::ifstream in(file);
