@@ -12,6 +12,9 @@
 #include <thread>
 #include <unistd.h>
 
+// On a full disk the database library itself forgets one of its lists.
+extern "C" const char* __lsan_default_suppressions() { return "leak:mdb_midl_alloc\n"; }
+
 using namespace eng;
 
 namespace {
