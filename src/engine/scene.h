@@ -54,10 +54,9 @@ public:
     virtual void onUpdate(float) {}
     virtual void onMotion(float) {}  // with the tweens: for what only looks alive. By the real clock on a hosted object
     virtual void onLateUpdate(float) {}
-    virtual void onEnter(Collider&) {}  // the other side's
-    virtual void onExit(Collider&) {}
-    virtual void onTap() {
-    }  // pressed and released over this object's collider, no window between; front-most object only
+    virtual void onEnter(Collider&) {}  // the other one's, which has begun to touch this object's collider
+    virtual void onExit(Collider&) {}   // the same when they part, or when the other one vanishes
+    virtual void onTap() {}             // pressed and released over its collider, with nothing and no window in front
     virtual void onDestroy() {}
 
 private:
@@ -155,12 +154,11 @@ public:
 
     Object& create(std::string name, Object* parent = nullptr);
     Object& spawn(const TemplatePtr&, Object* parent = nullptr);  // named name + "(Clone)"; null: empty, logged
-    Object*
-    find(std::string_view nameOrPath) const;  // "XRoot/Canvas" from the top, else a name anywhere; hidden ones too
-    Object& findOrCreate(std::string_view name,
-                         Object* parent = nullptr);           // with a parent: moved there with Keep::Reset
-    std::vector<Object*> tagged(std::string_view tag) const;  // shown ones, in order of creation
-    std::span<Behaviour* const> all(Walk) const;              // some may not be on()
+
+    Object* find(std::string_view nameOrPath) const;  // "XRoot/Canvas" from the top, else a name anywhere; also hidden
+    Object& findOrCreate(std::string_view name, Object* parent = nullptr);  // a parent takes it over with Keep::Reset
+    std::vector<Object*> tagged(std::string_view tag) const;                // shown ones, in order of creation
+    std::span<Behaviour* const> all(Walk) const;                            // some may not be on()
 
     std::shared_ptr<Loading> load(std::string location);  // replaces everything not kept; "" = an empty one
     void keep(Object&);                                   // survives scene changes; becomes a top object
