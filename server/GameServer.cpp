@@ -79,6 +79,10 @@ Answer GameServer::treat(const Question& question) {
         std::string archive = readFile(world.folder / "hotfix" / (std::to_string(version) + ".zip"));
         return archive.empty() ? Answer{.status = 404} : Answer{.body = std::move(archive)};
     }
+    if (path == "/version.txt") {  // the newest version of the game, when a developer has put one there
+        std::string version = readFile(world.folder / "version.txt");
+        return version.empty() ? Answer{.status = 404} : Answer{.body = std::move(version)};
+    }
     if (path.starts_with("/api/data/")) {
         if (refuse_) return {.body = dump(saveReply(refuse_, "refused"))};
         if (path == "/api/data/saveData") return {.body = dump(saveData(question))};

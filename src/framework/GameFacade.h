@@ -46,6 +46,7 @@ struct GameSettings {
     LanguageEnum Language{};
     bool IsCatchException{};
     std::string AppVer;
+    std::string VersionUrl;  // a text file that says which version is the newest, by https; "": nobody asks
     std::string DataVer;
     int ApkCnt{};
     int VersionCode{};
@@ -56,8 +57,8 @@ struct GameSettings {
     const ServerSettings& Server() const { return APIEnvironment == Service::APIEnvironment::Release ? Release : QA; }
 };
 FIELDS(GameSettings, SimulationOnEditor, TargetFPS, PlayMode, IsShowLog, IsTADebug, IsOpenGM, IsOpenGuide,
-       IsUseInitLanguage, Language, IsCatchException, AppVer, DataVer, ApkCnt, VersionCode, APIEnvironment, QA, Release,
-       SDK)
+       IsUseInitLanguage, Language, IsCatchException, AppVer, VersionUrl, DataVer, ApkCnt, VersionCode, APIEnvironment,
+       QA, Release, SDK)
 
 // Who plays on which device, and with which build.
 struct GameFacade {

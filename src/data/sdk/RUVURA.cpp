@@ -79,7 +79,7 @@ eng::Task<std::string> RUVURA::GetDeviceId() {
 }
 
 void RUVURA::SetLanguage(const std::string& language) {
-    if (CanAsk("set language")) Call("setLanguage", {language});
+    if (kit_) Call("setLanguage", {language});  // a developer may play without an account
 }
 
 eng::Task<PayCallbackParams> RUVURA::Pay(std::string cpOrderId, std::string productId, std::string ext) {

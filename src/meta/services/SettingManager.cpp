@@ -1,6 +1,7 @@
 #include "meta/services/SettingManager.h"
 
 #include "data/LocalDataManager.h"
+#include "data/sdk/RUVURA.h"
 #include "engine/audio.h"
 #include "engine/play.h"
 #include "engine/ui.h"
@@ -53,6 +54,7 @@ bool SettingManager::SetLanguageType(Language language) {
         data_.LangueType = int(language);
     }
     SetLanguageFont(language_);
+    if (auto* account = eng::tryIns<Tessel::SDK::OrbikG::RUVURA>()) account->SetLanguage(GetLanguageEnum());
     return isOther;
 }
 
