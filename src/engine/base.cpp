@@ -57,6 +57,11 @@ Vec2 rotated(Vec2 v, float degrees) {
     return {v.x * h.x - v.y * h.y, v.x * h.y + v.y * h.x};
 }
 
+Colour mixed(Colour a, Colour b, float part) {
+    auto mix = [part](float from, float to) { return from + (to - from) * part; };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+}
+
 float turnTowards(float from, float to, float part) {
     return from + std::remainder(to - from, 360.f) * std::clamp(part, 0.f, 1.f);
 }

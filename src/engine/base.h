@@ -73,6 +73,7 @@ struct Curve {
 float angleOf(Vec2);
 Vec2 heading(float degrees);
 Vec2 rotated(Vec2, float degrees);
+Colour mixed(Colour from, Colour to, float part);
 float turnTowards(float from, float to, float part);  // the shorter way; part is clamped to 0..1
 
 int toInt(double);     // cuts towards zero; outside the range and not-a-number give the smallest int

@@ -15,7 +15,8 @@ std::uint64_t Canvas::place(Sort sort, float z) {
 }
 
 void Canvas::add(Key key, Item::Kind kind, std::size_t first, std::size_t count, const Drawable* thing) {
-    if (!key.group) key.group = nextNumber();  // of two in the same place the newer one is in front
+    key.number = nextNumber();  // of two in the same place the newer one is in front
+    if (!key.group) key.group = key.number;
     items_.push_back({key, kind, static_cast<std::uint32_t>(first), static_cast<std::uint32_t>(count), thing});
 }
 

@@ -210,6 +210,7 @@ private:
         std::uint64_t place{};  // layer, order and z, the nearer the greater
         std::uint32_t group{};  // what sorts as one and stands in the same place
         std::uint64_t inner{};  // the place within that group
+        std::uint32_t number{};
         auto operator<=>(const Key&) const = default;
     };
     struct Item {

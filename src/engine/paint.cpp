@@ -14,10 +14,6 @@ namespace {
 constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
 constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, everything is drawn anew when needed
 
-Colour mixed(Colour a, Colour b, float part) {
-    return {a.r + (b.r - a.r) * part, a.g + (b.g - a.g) * part, a.b + (b.b - a.b) * part, a.a + (b.a - a.a) * part};
-}
-
 // A colour multiplied by its alpha.
 std::uint32_t ink(Colour c, float alpha) {
     const auto byte = [](float share) { return std::uint32_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); };
@@ -46,8 +42,7 @@ Vec2 Transform::operator()(Vec2 p) const {
 
 Transform Transform::operator*(const Transform& inner) const {
     const Vec2 o = (*this)(inner.origin);
-    const auto way = [&](Vec2 w) { return (*this)(w)-origin; };
-    return {way(inner.right), way(inner.down), o};
+    return {right * inner.right.x + down * inner.right.y, right * inner.down.x + down * inner.down.y, o};
 }
 
 Transform Transform::inverse() const {
@@ -158,14 +153,12 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
     const auto pixels = [scale](float units) { return int(std::min(units * scale + .5f, 250.f)); };
     const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2));
     const Mask& mask = parts_->masks.of({radius, s.line > 0 ? std::max(1, pixels(s.line)) : 0, pixels(s.blur)});
-    const float out =
-        float(mask.out) + (upright ? 0.f : 1.f);  // a turned side needs a clear pixel beside it to be smooth
-    const float in = float(mask.in), side = float(mask.out + mask.in);
+    const float border = upright ? 0 : 1;  // a turned side needs a clear pixel beside it to be smooth
+    const float out = float(mask.out) + border, in = float(mask.in), side = float(mask.out + mask.in);
     const Vec2 x = right * (1 / width), y = down * (1 / height);
     const float inX = std::min(in, width / 2), inY = std::min(in, height / 2);
     const std::array<float, 4> across{-out, inX, width - inX, width + out},
         along{-out, inY, height - inY, height + out};
-    const float border = out - float(mask.out);
     const std::array<float, 4> from{-border, side, side + 1, 2 * side + 1 + border};
 
     for (int row = 0; row < 3; row++) {
@@ -255,7 +248,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
                                     lower = l.emoji ? plain : colour(l.top + l.height);
                 parts_->quad(state, l.patch, start + x * left + y * l.top, x * l.width, y * l.height, upper, lower);
             }
-            pen += parts_->letters.advance(font, g) * wanted;
+            pen += l.advance * wanted;
         }
     };
     if (s.outline.a > 0 && s.outlineWidth > 0) {

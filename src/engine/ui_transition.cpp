@@ -47,9 +47,7 @@ struct Step {
         part -= run;
         if (run > 0 && part == 0 && now >= end()) run--, part = 1;
         if (back && static_cast<long>(run) % 2 == 1) part = 1 - part;
-        const float u = eng::ease(ease, part);
-        return {from.r + (to.r - from.r) * u, from.g + (to.g - from.g) * u, from.b + (to.b - from.b) * u,
-                from.a + (to.a - from.a) * u};
+        return mixed(from, to, eng::ease(ease, part));
     }
 };
 

@@ -78,7 +78,7 @@ TEST_F(DrawTest, SortDecidesWhatIsInFront) {
 
     // As one group both lie behind what lies behind the red one alone.
     Object& group = scene.create("group");
-    group.add<SortGroup>().sort = {0, 0};
+    group.add<SortGroup>();
     first.object->setParent(&group);
     second.object->setParent(&group);
     EXPECT_EQ(at({}), red);

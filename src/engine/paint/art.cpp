@@ -11,11 +11,6 @@
 namespace eng {
 namespace {
 
-Colour mixed(Colour a, Colour b, float part) {
-    const auto mix = [part](float x, float y) { return x + (y - x) * part; };
-    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), a.a};
-}
-
 // A round spot that fades out to its edge: shadows on the ground, halos.
 Pixels softSpot(Colour colour) {
     constexpr int side = 64;
@@ -128,8 +123,9 @@ void Gallery::readTable() {
         std::string box, bottom;
         if (!(words >> row.name >> row.glyph >> box)) continue;
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);
-        row.bottom = words >> bottom ? Colour::of(bottom) : mixed(row.box, {0, 0, 0}, .22f);
-        if (bottom.empty() && row.glyph != "~") row.box = mixed(row.box, {1, 1, 1}, .12f);
+        const Colour dark{0, 0, 0, row.box.a}, light{1, 1, 1, row.box.a};
+        row.bottom = words >> bottom ? Colour::of(bottom) : mixed(row.box, dark, .22f);
+        if (bottom.empty() && row.glyph != "~") row.box = mixed(row.box, light, .12f);
         rows_.push_back(std::move(row));
     }
 }

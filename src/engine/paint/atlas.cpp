@@ -1,17 +1,21 @@
 #include "engine/paint/atlas.h"
 
 #include <new>
+#include <sys/mman.h>
 
 namespace eng {
 namespace {
 constexpr int side = 2048, border = 1;
 }
 
-// calloc leaves untouched parts of a sheet without memory of their own.
-Sheet::Sheet(Int2 size)
-    : size(size), argb(static_cast<std::uint32_t*>(std::calloc(std::size_t(size.x) * std::size_t(size.y), 4))) {
-    if (!argb) throw std::bad_alloc();
+// Memory straight from the system: it is clear, and what is never touched costs nothing.
+Sheet::Sheet(Int2 size) : size(size) {
+    void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::bad_alloc();
+    argb = static_cast<std::uint32_t*>(memory);
 }
+
+Sheet::~Sheet() { munmap(argb, bytes()); }
 
 Patch Atlas::add(const Pixels& picture) {
     const Int2 need{picture.size.x + 2 * border, picture.size.y + 2 * border};
@@ -35,9 +39,7 @@ Patch Atlas::add(const Pixels& picture) {
     }
 }
 
-Sheet& Atlas::sheet(Int2 size) {
-    return *sheets_.emplace_back(std::make_unique<Sheet>(size));
-}
+Sheet& Atlas::sheet(Int2 size) { return *sheets_.emplace_back(std::make_unique<Sheet>(size)); }
 
 Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {
     const auto [width, height] = picture.size;
@@ -58,7 +60,7 @@ Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {
 
 std::size_t Atlas::bytes() const {
     std::size_t sum = 0;
-    for (auto& s : sheets_) sum += std::size_t(s->size.x) * std::size_t(s->size.y) * 4;
+    for (auto& s : sheets_) sum += s->bytes();
     return sum;
 }
 

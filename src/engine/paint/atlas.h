@@ -2,28 +2,26 @@
 
 #include "engine/paint/pixels.h"
 
-#include <cstdlib>
-
 namespace eng {
 
 // A large sheet of pixels that holds many small pictures, so that a whole frame is drawn from few textures.
 struct Sheet {
     explicit Sheet(Int2 size);
-    std::uint32_t* row(int y) const { return argb.get() + std::ptrdiff_t(y) * size.x; }
+    Sheet(const Sheet&) = delete;
+    ~Sheet();
+    std::uint32_t* row(int y) const { return argb + std::ptrdiff_t(y) * size.x; }
+    std::size_t bytes() const { return std::size_t(size.x) * std::size_t(size.y) * 4; }
 
-    struct Free {
-        void operator()(std::uint32_t* p) const { std::free(p); }
-    };
     Int2 size;
-    std::unique_ptr<std::uint32_t[], Free> argb;
+    std::uint32_t* argb{};
 
     // For a window: its own copy of the sheet, and what has changed since it was made.
     mutable std::shared_ptr<void> texture;
     mutable Area changed;
 };
 
-// Where on a sheet a picture lies. Its outermost pixels are there twice, so that a stretched
-// one does not fade at its edges.
+// Where on a sheet a picture lies. Its outermost pixels are there twice, so that a stretched one does not fade at its
+// edges.
 struct Patch {
     Sheet* sheet{};
     Rect area;

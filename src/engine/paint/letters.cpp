@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <filesystem>
+#include <iterator>
 #include <SDL_ttf.h>
 #include <sstream>
 
@@ -79,13 +80,10 @@ int Letters::font(std::string_view name) {
     for (std::size_t i = 0; i < fonts_.size(); i++)
         if (fonts_[i].first == name) return int(i);
 
-    std::vector<Face*> faces;
     const auto files = known.files.find(name);
     if (files == known.files.end() && name != "main") log(Level::Error, "no such font: " + std::string(name));
-    std::istringstream list((files == known.files.end() ? usualFiles : files->second) + std::string(" ") + emojiFile);
-    for (std::string file; list >> file;)
-        if (Face* f = face(file)) faces.push_back(f);
-    fonts_.emplace_back(name, std::move(faces));
+    std::istringstream list(files == known.files.end() ? usualFiles : files->second);
+    fonts_.emplace_back(name, std::vector<std::string>{std::istream_iterator<std::string>(list), {}});
     return int(fonts_.size()) - 1;
 }
 
@@ -119,12 +117,17 @@ const Letters::Measure& Letters::measure(int font, const Glyph& g) {
     Measure& m = found->second;
     if (!added) return m;
 
-    // Text fonts have some emoji as plain signs: the coloured one goes first, unless it also is a sign of plain text.
-    const auto& faces = fonts_[std::size_t(font)].second;
+    // Text fonts have some emoji as plain signs, so these are looked for in the colour font first. A file is opened
+    // when the ones before it lack a letter.
     const bool coloured = g.code >= 0x1F000 || g.text.find("\uFE0F") != std::string_view::npos;
-    for (Face* f : faces)
-        if (TTF_GlyphIsProvided32(f->font, g.code) && (!m.face || (coloured && f->emoji))) m.face = f;
-    if (!m.face && !faces.empty()) m.face = faces.front();
+    std::vector<std::string> files = fonts_[std::size_t(font)].second;
+    files.insert(coloured ? files.begin() : files.end(), emojiFile);
+    for (const std::string& file : files)
+        if (Face* f = face(file); f && TTF_GlyphIsProvided32(f->font, g.code)) {
+            m.face = f;
+            break;
+        }
+    if (!m.face) m.face = face(files.front());
     if (!m.face) return m;
 
     m.emoji = m.face->emoji;
@@ -157,7 +160,7 @@ const Letter& Letters::letter(int font, const Glyph& g, int size, int outline) {
 }
 
 Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
-    Letter result{.emoji = m.emoji};
+    Letter result{.advance = m.advance, .emoji = m.emoji};
     if (!m.face || g.code <= ' ' || g.code == 0xA0) return result;
     if (m.emoji) {
         const Pixels& large = emoji(g.text);

@@ -21,7 +21,8 @@ Glyph nextGlyph(std::string_view text, std::size_t& at);
 struct Letter {
     Patch patch{};
     float left{}, top{}, width{}, height{};
-    bool emoji{};  // keeps its own colours
+    float advance{};  // to the next letter, as a share of the size
+    bool emoji{};     // keeps its own colours
 };
 
 // The fonts, and every letter that was ever drawn, kept in the atlas. All sizes are in pixels a em.
@@ -55,7 +56,7 @@ private:
     Letter draw(const Measure&, const Glyph&, int size, int outline);
 
     Atlas& atlas_;
-    std::vector<std::pair<std::string, std::vector<Face*>>> fonts_;
+    std::vector<std::pair<std::string, std::vector<std::string>>> fonts_;  // by name, with their files
     std::map<std::string, std::unique_ptr<Face>> faces_;
     std::map<std::string, std::uint64_t, std::less<>> joined_;  // letters with marks get a code of their own
     std::map<std::string, Pixels, std::less<>> emojis_;

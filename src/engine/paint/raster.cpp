@@ -84,7 +84,7 @@ struct Way {
 
 // The pixels at u, v mixed from the four around them: left and right half still side by side.
 Pair rows(const Sheet& sheet, std::int32_t u, std::int32_t v) {
-    const std::uint32_t* upper = sheet.argb.get() + std::ptrdiff_t(v >> 16) * sheet.size.x + (u >> 16);
+    const std::uint32_t* upper = sheet.row(v >> 16) + (u >> 16);
     const auto y = std::uint16_t(v >> 8 & 255);
     return (load(upper) * std::uint16_t(256 - y) + load(upper + sheet.size.x) * y) >> 8;
 }
