@@ -148,7 +148,7 @@ const Pixels& Letters::emoji(std::string_view text) {
     Pixels drawn;
     const std::string whole(text);
     if (Face* f = face(emojiFile))
-        drawn = Pixels::from(TTF_RenderUTF8_Blended(f->font, whole.c_str(), {255, 255, 255, 255}));
+        drawn = Pixels::from(TTF_RenderUTF8_Blended(f->font, whole.c_str(), {255, 255, 255, 255}), true);
     return emojis_.emplace(whole, std::move(drawn)).first->second;
 }
 

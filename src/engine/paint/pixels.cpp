@@ -20,7 +20,7 @@ std::uint32_t straightened(std::uint32_t c) {
     return a << 24 | part(16) | part(8) | part(0);
 }
 
-Pixels Pixels::from(SDL_Surface* surface) {
+Pixels Pixels::from(SDL_Surface* surface, bool isMultiplied) {
     if (!surface) return {};
     SDL_Surface* argb = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ARGB8888, 0);
     SDL_FreeSurface(surface);
@@ -29,7 +29,8 @@ Pixels Pixels::from(SDL_Surface* surface) {
     for (int y = 0; y < argb->h; y++) {
         const auto* source =
             reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(argb->pixels) + y * argb->pitch);
-        std::transform(source, source + argb->w, result.row(y), multiplied);
+        std::transform(source, source + argb->w, result.row(y),
+                       [=](std::uint32_t c) { return isMultiplied ? c : multiplied(c); });
     }
     SDL_FreeSurface(argb);
     return result;

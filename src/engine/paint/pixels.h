@@ -18,7 +18,7 @@ struct Pixels {
 
     Pixels() = default;
     explicit Pixels(Int2 size) : size(size), argb(std::size_t(size.x) * std::size_t(size.y)) {}
-    static Pixels from(SDL_Surface*);  // frees the surface; empty for none
+    static Pixels from(SDL_Surface*, bool isMultiplied = false);  // frees the surface; empty for none
 
     std::uint32_t* row(int y) { return argb.data() + std::ptrdiff_t(y) * size.x; }
     const std::uint32_t* row(int y) const { return argb.data() + std::ptrdiff_t(y) * size.x; }
