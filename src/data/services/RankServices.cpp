@@ -58,8 +58,8 @@ Task<CrusadeService::Standing> CrusadeService::UpdGroup(std::string group, std::
     co_return standing;
 }
 
-Task<std::optional<CrusadeRankData>> CrusadeService::GetRankList(std::string group, std::string tag) {
-    return OrRefused(Read<CrusadeRankData>(Get("/dkRank/list", {{"group", group}, {"tag", tag}})));
+Task<std::optional<RankData>> CrusadeService::GetRankList(std::string group, std::string tag) {
+    return OrRefused(Read<RankData>(Get("/dkRank/list", {{"group", group}, {"tag", tag}})));
 }
 
 Task<> CrusadeService::ClearUserData() { co_await OrNone(Post("/dkRank/gm_clear_user_data")); }

@@ -69,8 +69,9 @@ struct RankData {
     int icon{};
     int frame{};
     std::vector<RankItem> rank_list;
+    int group_level{};  // of a boss event: chooses the rewards
 };
-FIELDS(RankData, on_rank, rank_value, rank, uname, icon, frame, rank_list)
+FIELDS(RankData, on_rank, rank_value, rank, uname, icon, frame, rank_list, group_level)
 
 class ArenaService : public Tessel::Service::ServiceBase {
 public:
@@ -97,19 +98,6 @@ struct CrusadeGroup {
 };
 FIELDS(CrusadeGroup, group, group_level)
 
-using CrusadeRankItem = RankItem;
-struct CrusadeRankData {
-    bool on_rank{};
-    std::int64_t rank_value{};
-    int rank{};
-    std::string uname;
-    int icon{};
-    int frame{};
-    std::vector<CrusadeRankItem> rank_list;
-    int group_level{};  // chooses the rewards
-};
-FIELDS(CrusadeRankData, on_rank, rank_value, rank, uname, icon, frame, rank_list, group_level)
-
 class CrusadeService : public Tessel::Service::ServiceBase {
 public:
     static CrusadeService& Ins() { return eng::ins<CrusadeService>(); }
@@ -122,7 +110,7 @@ public:
     eng::Task<std::optional<CrusadeGroup>> GetGroup(std::string tag, int lv);
     eng::Task<Standing> UpdGroup(std::string group, std::string tag, std::string uname, int icon, int frame,
                                  std::int64_t rankValue, std::int64_t checkTime);
-    eng::Task<std::optional<CrusadeRankData>> GetRankList(std::string group, std::string tag);  // throws refusals
+    eng::Task<std::optional<RankData>> GetRankList(std::string group, std::string tag);  // throws refusals
     eng::Task<> ClearUserData();
 };
 
