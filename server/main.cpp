@@ -2,11 +2,15 @@
 
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <fstream>
 #include <httplib.h>
 #include <iostream>
 #include <mutex>
+#include <sys/prctl.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -50,6 +54,12 @@ public:
         developer.join();
     }
 
+    void quit() {
+        const std::lock_guard lock(mutex_);
+        quit_ = true;
+        open_->stop();
+    }
+
 private:
     std::shared_ptr<httplib::Server> newDoor() {
         auto door = std::make_shared<httplib::Server>();
@@ -90,9 +100,8 @@ private:
         for (const auto& [name, value] : request.params) params[name] = value;
         try {
             Json result = Json::object();
-            if (command == "gone" || command == "quit") {
+            if (command == "gone") {
                 gone_ = true;
-                quit_ = command == "quit";
                 open_->stop();
             } else if (command == "back") {
                 gone_ = false;
@@ -119,17 +128,34 @@ private:
     httplib::Server orders_;
 };
 
-constexpr const char* usage = "gameserver [--folder DIR] [--port N] [--settings FILE]\n"
+// Starts the game that this server is for. It ends with the server, and finds its address in GAME_SERVER.
+pid_t start(char** command, const std::string& address) {
+    const pid_t game = fork();
+    if (game != 0) return game;
+    prctl(PR_SET_PDEATHSIG, SIGTERM);
+    setenv("GAME_SERVER", address.c_str(), true);
+    execvp(command[0], command);
+    std::cerr << "Cannot start " << command[0] << std::endl;
+    _exit(1);
+}
+
+constexpr const char* usage = "gameserver [--folder DIR] [--port N] [--settings FILE] [--run PROGRAM ARGUMENTS...]\n"
                               "  --folder    where it keeps players and saves (server-data)\n"
                               "  --port      0 finds a free one (8080); developers' orders go to the one above it\n"
-                              "  --settings  the game's settings, for the keys (Assets/GameRes/gameSettings.json)\n";
+                              "  --settings  the game's settings, for the keys (Assets/GameRes/gameSettings.json)\n"
+                              "  --run       plays with this server, and ends with the game and its result\n";
 
 }
 
 int main(int argc, char** argv) {
     std::map<std::string, std::string> options{
         {"--folder", "server-data"}, {"--port", "8080"}, {"--settings", "Assets/GameRes/gameSettings.json"}};
+    char** command{};
     for (int i = 1; i < argc; i += 2) {
+        if (argv[i] == std::string("--run") && i + 1 < argc) {
+            command = argv + i + 1;
+            break;
+        }
         if (i + 1 == argc || !options.contains(argv[i])) {
             std::cerr << usage;
             return 2;
@@ -144,6 +170,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     const Json& keys = settings["QA"];
+    if (command && !keys.value("Host", "").empty()) return execvp(command[0], command);  // it plays elsewhere
     server::GameServer game(options["--folder"], {keys.value("AppKey", ""), keys.value("CipherKey", "")});
     Doors doors(game);
     const int port = doors.bind(std::atoi(options["--port"].c_str()));
@@ -151,6 +178,19 @@ int main(int argc, char** argv) {
         std::cerr << "The port is taken\n";
         return 1;
     }
-    std::cout << "http://" << loopback << ':' << port << std::endl;
+    const std::string address = std::string("http://") + loopback + ':' + std::to_string(port);
+    if (!command) {
+        std::cout << address << std::endl;
+        doors.run();
+        return 0;
+    }
+    int result{};
+    const pid_t played = start(command, address);
+    std::thread untilItEnds([&] {
+        waitpid(played, &result, 0);
+        doors.quit();
+    });
     doors.run();
+    untilItEnds.join();
+    return WIFEXITED(result) ? WEXITSTATUS(result) : 1;
 }

@@ -61,10 +61,25 @@ Play::Found plainWindow(std::string_view name) {
 }
 
 void Play::action(std::string name, std::function<void(const Words&)> act) {
-    actions_[std::move(name)] = std::move(act);
+    const auto once = [](std::function<void(const Words&)> act, Words words) -> Task<> {
+        act(words);
+        co_return;
+    };
+    longAction(std::move(name), std::bind_front(once, std::move(act)));
 }
 
 void Play::value(std::string name, std::function<std::string(const Words&)> read) {
+    const auto once = [](std::function<std::string(const Words&)> read, Words words) -> Task<std::string> {
+        co_return read(words);
+    };
+    longValue(std::move(name), std::bind_front(once, std::move(read)));
+}
+
+void Play::longAction(std::string name, std::function<Task<>(Words)> act) {
+    actions_[std::move(name)] = std::move(act);
+}
+
+void Play::longValue(std::string name, std::function<Task<std::string>(Words)> read) {
     values_[std::move(name)] = std::move(read);
 }
 
@@ -200,8 +215,8 @@ Task<> Play::perform(int line, Words words) {
     if (command == "run") co_await delay(toInt(seconds(words, 1, 0) * 1000), Clock::Real);
     if (command == "clock") sleepUntil(words);
     if (command == "expect") expect(words);
-    if (command == "check") check(words);
-    if (command == "do") act(words);
+    if (command == "check") co_await check(words);
+    if (command == "do") co_await act(words);
     if (command == "shot") shot(words[1]);
     co_await nextFrame();
 }
@@ -232,10 +247,10 @@ Task<> Play::drag(std::string from, std::string to, float seconds) {
     co_await nextFrame();
 }
 
-void Play::act(const Words& words) {
+Task<> Play::act(Words words) {
     auto action = actions_.find(words[1]);
     if (action == actions_.end()) fail("no feature knows {}", words[1]);
-    action->second({words.begin() + 2, words.end()});
+    co_await action->second({words.begin() + 2, words.end()});
 }
 
 void Play::expect(const Words& words) {
@@ -250,12 +265,12 @@ void Play::expect(const Words& words) {
     if (!holds) fail("it shows \"{}\"", shown);
 }
 
-void Play::check(const Words& words) {
+Task<> Play::check(Words words) {
     auto& relation = words[words.size() - 2];
     auto& wanted = words.back();
     auto value = values_.find(words[1]);
     if (value == values_.end()) fail("no feature knows {}", words[1]);
-    std::string is = value->second({words.begin() + 2, words.end() - 2});
+    std::string is = co_await value->second({words.begin() + 2, words.end() - 2});
     bool holds = relation == "="    ? is == wanted
                  : relation == ">=" ? parseReal(is) >= parseReal(wanted)
                  : relation == "<=" ? parseReal(is) <= parseReal(wanted)

@@ -15,6 +15,8 @@ public:
 
     void action(std::string name, std::function<void(const Words&)>);        // do gold 500
     void value(std::string name, std::function<std::string(const Words&)>);  // check gold = 500
+    void longAction(std::string name, std::function<Task<>(Words)>);         // the script goes on when it has ended
+    void longValue(std::string name, std::function<Task<std::string>(Words)>);
 
     struct Found {
         ui::Component* content{};  // in which paths begin; null = closed
@@ -48,15 +50,15 @@ private:
     Task<> perform(int line, Words);
     Task<> awaitWindow(std::string name, bool open, float seconds);
     Task<> drag(std::string from, std::string to, float seconds);
-    void act(const Words&);
+    Task<> act(Words);
     void expect(const Words&);
-    void check(const Words&);
+    Task<> check(Words);
     void sleepUntil(const Words&);
     Vec2 point(std::string_view pathOrPlace);
     std::string shot(const std::string& name);
 
-    std::map<std::string, std::function<void(const Words&)>, std::less<>> actions_;
-    std::map<std::string, std::function<std::string(const Words&)>, std::less<>> values_;
+    std::map<std::string, std::function<Task<>(Words)>, std::less<>> actions_;
+    std::map<std::string, std::function<Task<std::string>(Words)>, std::less<>> values_;
     Start start_;
     Scope tasks_;
 };

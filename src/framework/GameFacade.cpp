@@ -9,6 +9,9 @@ GameFacade::GameFacade() {
     auto text = eng::load<std::string>("gameSettings.json");
     if (!text || !eng::fromJson(*text, Settings))
         eng::log(eng::Level::Error, "gameSettings.json is missing or unreadable");
+    // Without an address the game plays on the local server that was started with it.
+    const char* local = std::getenv("GAME_SERVER");
+    if (Settings.QA.Host.empty() && local) Settings.QA.Host = local;
     for (ServerSettings* server : {&Settings.QA, &Settings.Release}) {
         const std::string& host = server->Host;
         if (host.empty() || host.starts_with("https://") || host.starts_with("http://127.0.0.1:")) continue;

@@ -76,6 +76,7 @@ struct ServedGame : testing::Test {
     static void play(const std::string& uid) {
         auto& game = Tessel::GameFacade::Ins();
         game.UID = uid;
+        game.Settings.QA.Host = "http://game";
         game.DevID = "phone of " + uid;
         game.Settings.AppVer = "3.2.0";
     }

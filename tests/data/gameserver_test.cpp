@@ -14,12 +14,14 @@ namespace {
 class ServerProgram {
 public:
     explicit ServerProgram(const std::string& folder) {
+        // It lies beside the tests.
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("gameserver");
         int pipes[2];
         if (pipe(pipes) != 0) throw std::runtime_error("no pipe");
         process_ = fork();
         if (process_ == 0) {
             dup2(pipes[1], STDOUT_FILENO);
-            execl(GAMESERVER, GAMESERVER, "--port", "0", "--folder", folder.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--port", "0", "--folder", folder.c_str(), nullptr);
             _exit(1);
         }
         close(pipes[1]);

@@ -1,0 +1,74 @@
+#include "meta/services/DeveloperCommands.h"
+
+#include "data/LocalDataManager.h"
+#include "data/ServerDataManager.h"
+#include "data/services/DeveloperService.h"
+#include "engine/play.h"
+#include "engine/sim_sdk.h"
+#include "engine/text.h"
+#include "framework/GameFacade.h"
+#include "meta/services/PayTool.h"
+
+#include <algorithm>
+
+namespace eng {
+NAMES(SimSdk::Pay, Succeeds, Fails, Late)
+NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent)
+}
+
+namespace Main::Utility::Tool {
+using eng::ins, eng::SimSdk, eng::Task;
+using Tessel::Service::OrderLocalServer;
+using Words = eng::Play::Words;
+namespace {
+
+// "late" is SimSdk::Pay::Late.
+template <class E> E choice(const Words& words) {
+    std::string name = words.empty() ? "" : words[0];
+    if (!name.empty()) name[0] = char(std::toupper(name[0]));
+    if (const auto value = eng::named<E>(name)) return *value;
+    throw std::runtime_error("no such choice");
+}
+
+Task<> order(Words words) {
+    if (words.empty()) throw std::runtime_error("an order is missing");
+    eng::Form form;
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        const auto equals = words[i].find('=');
+        if (equals == std::string::npos) throw std::runtime_error("details are written NAME=VALUE");
+        form.emplace_back(words[i].substr(0, equals), words[i].substr(equals + 1));
+    }
+    co_await OrderLocalServer(words[0], form);
+}
+
+Task<> buy(Words words) { co_await PayTool::Ins().Pay(words.empty() ? 0 : eng::parseInt(words[0]), ""); }
+
+Task<std::string> blockOnServer(Words words) {
+    return OrderLocalServer("block", {{"uid", Tessel::GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
+}
+
+std::string saved(const Words&) {
+    const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
+    const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
+    return waits || !Tessel::ServerDataManager::Ins().IsSaved() ? "no" : "yes";
+}
+
+}
+
+void AddDeveloperCommands() {
+    auto& play = ins<eng::Play>();
+    play.action("pay", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
+    play.action("ad", [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
+    play.longAction("buy", buy);
+    play.longAction("server", order);
+    play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
+    play.value("saved", saved);
+    play.longValue("server", blockOnServer);
+    // The server's days are the player's.
+    play.slept.add([](std::int64_t seconds) {
+        if (Tessel::GameFacade::Ins().Settings.Server().Host.starts_with("http://127.0.0.1:"))
+            eng::App::current().tasks.start(order({"clock", "seconds=" + std::to_string(seconds)}));
+    });
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Main::Utility::Tool {
+
+// What play scripts can do with the simulated device, the local server and purchases:
+//
+//   do pay late · succeeds · fails          how payments end from now on
+//   do ad closed · rewards · fails · silent
+//   do buy 12                               pays the price with this id
+//   do server gone · back · slow seconds=3 · refuse code=1003 · garbage · well · config need_upd=true …
+//   check orders = 0                        paid and not yet delivered
+//   check saved = yes                       nothing waits to be written or sent
+//   check server Level_DB = {…}             the copy of a block that the server holds
+void AddDeveloperCommands();
+
+}
