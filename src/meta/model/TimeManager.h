@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/time.h"
 #include "framework/BaseManager.h"
+
+#include <map>
 
 namespace ZavUroz {
 
@@ -10,12 +11,54 @@ constexpr std::int64_t GameDay(std::int64_t time) { return (time + 28800) / 8640
 constexpr std::int64_t GameWeek(std::int64_t day) { return (day + 3) / 7; }
 constexpr std::int64_t DayStart(std::int64_t day) { return day * 86400 - 28800; }
 
-// The clock that all rules go by.
+// What a new day resets, in this order.
+enum class NewDayStep {
+    Player,
+    Shop,
+    Tasks,
+    ActivityTasks,
+    Level,
+    Gifts,
+    Settings,
+    DailyChallenge,
+    Devil,
+    Mix,
+    PvP,
+    Arena,
+    TeamUp,
+};
+
+// The clock that all rules go by: the game server's, carried on by the device, also while that sleeps. Until the server
+// has answered it is the device's own. Each midnight it lets all features reset what they count by day or week.
 class TimeManager : public Tessel::BaseManager<TimeManager> {
 public:
     TimeManager() : BaseManager(29) {}
 
-    std::int64_t GetCurSeconds() const { return eng::ins<eng::Time>().utc(); }
+    std::int64_t GetCurSeconds() const;
+    int GetCurDaysUtc8() const { return static_cast<int>(GameDay(GetCurSeconds())); }
+    std::int64_t GetSeconds2NextDay() const { return DayStart(GetCurDaysUtc8() + 1) - GetCurSeconds(); }
+    std::vector<int> GetPreUtc8() const;  // when today began, as saved data keeps a date
+
+    // Each feature registers its own step, once. One that fails is logged, and the others still run.
+    void OnNewDay(NewDayStep, std::function<void(bool isNewWeek)>);
+
+    void SetSeconds(std::int64_t);  // the server's time
+    void GetServerSceonds();        // asks the server for it; the player decides when to ask again after a failure
+    bool IsAppFocus{true};
+
+    void Update(float) override;
+    void EnterScene(Tessel::BaseScene*) override;
+    void OnFocus(bool) override;
+
+private:
+    eng::Task<> Ask();
+    void DailyChange();
+
+    std::map<NewDayStep, std::function<void(bool)>> steps_;
+    std::int64_t offset_{};  // from the real time since the start to the server's clock
+    bool isSet_{};
+    double nextNote_{};  // real time at which the profile learns how late it is
+    eng::Scope request_;
 };
 
 }

@@ -1,0 +1,37 @@
+#include "meta/model/ItemsData.h"
+
+#include "data/TableManager.h"
+#include "meta/model/GameConfig.h"
+#include "meta/model/tables/ItemTables.h"
+
+#include <limits>
+
+namespace ZavUroz {
+namespace {
+
+int Limited(std::int64_t count) {
+    return static_cast<int>(std::clamp<std::int64_t>(count, 0, std::numeric_limits<int>::max()));
+}
+
+}
+
+ItemsData::ItemsData() : DataBlock("Items_DB") {
+    auto& counts = ItemsDic.Edit();
+    for (const auto& item : Tessel::TableManager::Ins().Rows<ItemsCfg>()) counts[item.ID] = 0;
+    for (auto [item, count] : GameConfig::WarehouseInitRes)
+        if (auto* known = counts.find(item)) *known = count;
+}
+
+int ItemsData::GetNumById(int item) {
+    if (const auto* count = ItemsDic->find(item)) return Limited(*count);
+    ItemsDic.Edit()[item] = 0;
+    return 0;
+}
+
+int ItemsData::Add(int item, int more) {
+    int count = Limited(std::int64_t{GetNumById(item)} + more);
+    ItemsDic.Edit()[item] = count;
+    return count;
+}
+
+}

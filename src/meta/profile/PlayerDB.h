@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/DataBlock.h"
+
+namespace MainGame {
+
+// Who the player is and what he has done so far.
+class PlayerDB : public Tessel::DataBlock {
+public:
+    PlayerDB() : DataBlock("PlayerDB", 3) {}
+
+    Tessel::Prop<int> Lv{this, "Lv", 1};
+    Tessel::Prop<int> IsOldUser{this, "IsOldUser", -1};          // 1: began before the garden; -1: not decided yet
+    Tessel::Prop<int> LastLoginTime{this, "LastLoginTime", -1};  // game day of the last reset; -1: none yet
+    Tessel::Prop<int> LoginDays{this, "LoginDays"};
+    Tessel::Prop<int> OfflineTime{this, "OfflineTime"};  // Unix second at which the game was last known to run
+
+    // Since the first day: item, count
+    Tessel::Prop<eng::OrderedMap<int, int>> GetItmesNum{this, "GetItmesNum"};
+    Tessel::Prop<eng::OrderedMap<int, int>> CostItemsNum{this, "CostItemsNum"};
+
+    Tessel::Prop<eng::OrderedMap<int, bool>> SystemUnlockFlag{this,
+                                                              "SystemUnlockFlag"};  // PlayerSystemUnlock seen open
+};
+
+}

@@ -1,0 +1,77 @@
+#include "meta/profile/PlayerManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/model/GameConfig.h"
+#include "meta/model/SimDataManager.h"
+#include "meta/model/tables/CommonTables.h"
+#include "meta/model/TimeManager.h"
+
+using namespace ZavUroz;
+
+namespace MainGame {
+namespace {
+
+int CountOf(const ItemCounts& counts, int item) {
+    const int* count = counts.find(item);
+    return count ? *count : 0;
+}
+
+}
+
+PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
+
+void PlayerManager::Init() {
+    TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) { PlayerData.LoginDays += 1; });
+}
+
+int PlayerManager::GetEXP() const { return SimDataManager::Ins().GetResItemNum(ItemId::Exp); }
+int PlayerManager::GetTickLimit() const { return GameConfig::Level::TicketLimit; }
+
+int PlayerManager::GetAcquiredItemsNum(int item) const { return CountOf(PlayerData.GetItmesNum, item); }
+int PlayerManager::GetCostItemsNum(int item) const { return CountOf(PlayerData.CostItemsNum, item); }
+void PlayerManager::UpdateGetItmesNum(int item, int more) { PlayerData.GetItmesNum.Edit()[item] += more; }
+void PlayerManager::UpdateCostItmesNum(int item, int more) { PlayerData.CostItemsNum.Edit()[item] += more; }
+
+bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockStruct& why) const {
+    why = {.Type = SystemUnlockCondition(type), .UnlockLv = 0, .NameKey = {}, .SystemName = {}};
+    switch (why.Type) {
+    case SystemUnlockCondition::Default: return true;
+    case SystemUnlockCondition::PassLv:
+        why.UnlockLv = parameter;
+        return parameter < SimDataManager::Ins().LevelDB.CurrentLevel;
+    case SystemUnlockCondition::PlayerLv: why.UnlockLv = parameter; return PlayerData.Lv >= parameter;
+    default: return false;
+    }
+}
+
+bool PlayerManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStruct* why) {
+    SystemUnlockStruct unused;
+    if (!why) why = &unused;
+    *why = {};
+    const auto* row = Tessel::TableManager::Ins().Row<SystemUnlockCfg>(system);
+    if (!row) return false;
+    bool isOpen =
+        CheckUnlockCondition(row->Type1, row->Pram1, *why) && CheckUnlockCondition(row->Type2, row->Pram2, *why);
+    why->SystemName = row->SystemName;
+    if (!isOpen || PlayerData.SystemUnlockFlag->has(int(system))) return isOpen;
+
+    PlayerData.SystemUnlockFlag.Edit()[int(system)] = true;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
+    return true;
+}
+
+bool PlayerManager::CheckSystemCanShow(PlayerSystemUnlock system) {
+    if (CheckSystemUnlock(system)) return true;
+    const auto* row = Tessel::TableManager::Ins().Find<SystemUnlockCfg>(system);
+    SystemUnlockStruct unused;
+    return row && row->ShowLockType != 0 && CheckUnlockCondition(row->ShowLockType, row->ShowLockPram, unused);
+}
+
+std::string PlayerManager::GetSystemUnlockIcon(PlayerSystemUnlock system) const {
+    const auto* row = Tessel::TableManager::Ins().Row<SystemUnlockCfg>(system);
+    return row ? row->Icon : "";
+}
+
+}
