@@ -7,7 +7,7 @@
 
 namespace eng::ui {
 namespace {
-constexpr float cullMargin = 60;  // shadows and badges reach over their nodes
+constexpr float reach = 60;  // of shadows and badges over their nodes
 
 // A title or an icon written for a component is its child's; without a value the child shows its own again.
 void readInto(Component& component, std::string_view part, std::string_view word, std::string_view value) {
@@ -322,23 +322,30 @@ void Component::arrange(Axis axis) {
 
 // ---- Drawing and touches ----
 
+// One that scrolls cuts off only what leaves it on its way, not the badges that reach out to the sides.
+Rect Component::opening() const {
+    const float x = scroll && !scroll->moves(Axis::X) ? reach : 0;
+    const float y = scroll && !scroll->moves(Axis::Y) ? reach : 0;
+    return {-x, -y, width + 2 * x, height + 2 * y};
+}
+
 void Component::draw(Painter& painter) {
     painter.box({0, 0, width, height}, box);
     if (children_.empty()) return;
-    if (clips) painter.clip({0, 0, width, height});
+    if (clips) painter.clip(opening());
     painter.state.transform = painter.state.transform * Transform::move(shift);
     for (auto* child : children_) {
         const Vec2 at = child->corner() + shift;
         const bool upright = child->turn == 0 && child->scaleX == 1 && child->scaleY == 1;
-        const bool outside = at.x > width + cullMargin || at.y > height + cullMargin ||
-                             at.x + child->width < -cullMargin || at.y + child->height < -cullMargin;
+        const bool outside = at.x > width + reach || at.y > height + reach || at.x + child->width < -reach ||
+                             at.y + child->height < -reach;
         if (!clips || !upright || !outside) child->paint(painter);
     }
 }
 
 Node* Component::hit(Vec2 local) {
     const bool inside = Rect{0, 0, width, height}.has(local);
-    if (clips && !inside) return nullptr;
+    if (clips && !opening().has(local)) return nullptr;
     for (auto i = children_.size(); i-- > 0;) {
         auto& child = *children_[i];
         if (!child.shown() || !child.touchable || child.scaleX == 0 || child.scaleY == 0) continue;

@@ -110,7 +110,8 @@ public:
     void place(Node& child, Axis);  // sizes and places it as its layout says
 
     Vec2 shift;    // where the origin of its children stands: a scroll moves it
-    bool clips{};  // nothing of its children is seen or touched outside it
+    bool clips{};  // nothing of its children is seen or touched outside its opening
+    Rect opening() const;
     Box box;       // drawn behind the children
     enum class Flow { None, Down, Right } flow{};
     Vec2 gap, pad;  // between the children of a flow; around what is in it

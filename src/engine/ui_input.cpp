@@ -57,6 +57,8 @@ void TextInput::write(std::string_view typed) {
             const auto from = letterBefore(text, cursor_);
             text.erase(from, cursor_ - from);
             cursor_ = from;
+        } else if (letter == "\n" && height < 2 * ins<Painter>().lineHeight(style())) {
+            ins<Keyboard>().into = {};  // there is only one line
         } else if (maxLength <= 0 || utf16Length(text) + utf16Length(letter) <= maxLength) {
             text.insert(cursor_, letter);
             cursor_ += letter.size();
@@ -74,15 +76,11 @@ void TextInput::moveCursor(int letters) {
 void Keyboard::uiInput() {
     auto& input = ins<Input>();
     if (input.pressed && into && !into->hit(into->fromRoot(ins<Ui>().root().fromScreen(input.at)))) into = {};
-    if (!into || !into->parent()) {
-        if (into) into = {};
-        input.showKeyboard(false);
-        return;
-    }
-    input.showKeyboard(true);
-    if (!input.typed.empty()) into->write(input.typed);
+    if (into && !into->inside(ins<Ui>().root())) into = {};
+    if (into && !input.typed.empty()) into->write(input.typed);
     if (into && input.keyPressed("Left")) into->moveCursor(-1);
     if (into && input.keyPressed("Right")) into->moveCursor(1);
+    if (input.writing() != static_cast<bool>(into)) input.showKeyboard(static_cast<bool>(into));
 }
 
 // ---- Seeing ----

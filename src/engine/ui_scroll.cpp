@@ -201,7 +201,7 @@ static Rect openAround(const Node& node) {
     auto* around = node.parent();
     if (!around) return {0, 0, node.width, node.height};
     Rect open = openAround(*around);
-    if (around->clips) open = overlap(open, {0, 0, around->width, around->height});
+    if (around->clips) open = overlap(open, around->opening());
     auto inside = node.toParent().inverse();
     Vec2 a = inside(Vec2{open.x, open.y} - around->shift);
     Vec2 b = inside(Vec2{open.x + open.width, open.y + open.height} - around->shift);

@@ -25,9 +25,10 @@ UIManager::UIManager() {
             if (window->View().content) window->View().KeepInSafeArea();
     });
     eng::ins<eng::Play>().window = [this](std::string_view name) -> eng::Play::Found {
-        auto* window = GetWindowWithName(name);
-        if (!window) return {};
-        return {window->View().content, window->IsLoadDone()};
+        for (auto& [type, window] : windows_)
+            if (window->Name() == name && window->View().parent())  // also while it still closes
+                return {window->View().content, window->View().shown() && window->IsLoadDone()};
+        return {};
     };
 }
 
