@@ -41,6 +41,12 @@ void Button::clicked(Touch& touch) {
     Component::clicked(touch);
 }
 
+void Button::check() const {
+    Component::check();
+    if (!radio_.pages.empty() && !pagesAround(radio_.pages))
+        ins<Ui>().complain(*element(), "no pages around it are called", radio_.pages);
+}
+
 void Button::measure(Axis axis) {
     if (auto* pages = findPages("button"); pages && axis == Axis::X)
         pages->set(std::min(down_ ? pressedPage : chosen() ? chosenPage : upPage, pages->count - 1));

@@ -178,7 +178,7 @@ void Component::turned() {
 
 void Component::ended() {
     Node::ended();
-    for (auto* child : children_) child->ended();
+    for (std::size_t i = 0; i < children_.size(); i++) children_[i]->ended();
     const auto ending = std::exchange(transitions_, {});  // whoever waits for one may ask for another
 }
 
@@ -228,7 +228,7 @@ void Component::resetChildren() {
             ins<Ui>().complain(*element_, "no pages to set:", start.pages);
     }
 
-    transitions_.clear();
+    const auto ending = std::exchange(transitions_, {});
     for (auto& element : element_->transitions) transitions_.push_back(std::make_unique<Transition>(*this, element));
 
     auto before = std::exchange(children_, {});
@@ -258,8 +258,9 @@ void Component::settle() {
     }
 }
 
+// A scroll may tell its listeners that it has moved, and they may change what is in here: hence by index.
 void Component::measure(Axis axis) {
-    for (auto* child : children_) child->measure(axis);
+    for (std::size_t i = 0; i < children_.size(); i++) children_[i]->measure(axis);
     Node::measure(axis);
 }
 
@@ -302,7 +303,8 @@ void Component::place(Node& child, Axis axis) {
 void Component::arrange(Axis axis) {
     const bool along = flowsAlong(axis);
     float next = axis == Axis::X ? pad.x : pad.y;
-    for (auto* child : children_) {
+    for (std::size_t i = 0; i < children_.size(); i++) {
+        auto* child = children_[i];
         auto& place = child->place(axis);
         if (!along) {
             this->place(*child, axis);

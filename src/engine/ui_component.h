@@ -156,6 +156,7 @@ public:
     bool hears() const override { return true; }
     void clicked(Touch&) override;
     void held(bool on) override { down_ = on; }
+    void check() const override;
 
 private:
     bool chosen() const;  // selected, or its page is on

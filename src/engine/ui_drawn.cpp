@@ -108,6 +108,11 @@ std::optional<Rect> Graph::hole() const {
     return Rect{at.x, at.y, sibling->width, sibling->height};
 }
 
+void Graph::check() const {
+    Node::check();
+    if (!hole_.empty() && (!parent() || !parent()->child(hole_))) ins<Ui>().complain(*element(), "no node", hole_);
+}
+
 Node* Graph::hit(Vec2 local) {
     const auto hole = this->hole();
     return hole && hole->has(local) ? nullptr : Node::hit(local);

@@ -134,7 +134,7 @@ private:
             else if (word == "item" && holdsNodes(own.kind) && own.kind != "list")
                 copyOf = address(attribute.value());
             else
-                own.attributes.push_back(read(attribute));
+                own.attributes.push_back(checked(node, attribute));
         }
         for (auto child : node.children()) {
             const std::string_view kind = child.name();
@@ -214,11 +214,17 @@ private:
             if (word == "page")
                 result.when = Condition::read(attribute.value());
             else if (std::ranges::find(able, word) != able.end())
-                result.attributes.push_back(read(attribute));
+                result.attributes.push_back(checked(node, attribute));
             else
                 complain(node, "a page cannot change", word);
         }
         if (result.when.empty()) complain(node, "names no page:", "on");
+        return result;
+    }
+
+    Attribute checked(const pugi::xml_node& node, const pugi::xml_attribute& attribute) const {
+        auto result = read(attribute);
+        if (!wellWritten(result)) complain(node, "not understood:", result.word + "=\"" + result.value + "\"");
         return result;
     }
 
@@ -284,17 +290,4 @@ std::optional<Layout> readLayout(std::string_view xml, const std::string& packag
     }
     return reader.read(top);
 }
-
-bool readYes(std::string_view value, bool otherwise) { return value.empty() ? otherwise : value == "yes"; }
-
-float readNumber(std::string_view value, float otherwise) { return static_cast<float>(parseReal(value, otherwise)); }
-
-Vec2 readPair(std::string_view value, Vec2 otherwise) {
-    const auto comma = value.find(',');
-    const float first = readNumber(value.substr(0, comma), otherwise.x);
-    if (comma != value.npos) return {first, readNumber(value.substr(comma + 1), otherwise.y)};
-    return {first, value.empty() ? otherwise.y : first};
-}
-
-Colour readColour(std::string_view value, Colour otherwise) { return value.empty() ? otherwise : Colour::of(value); }
 }

@@ -59,6 +59,7 @@ std::optional<Layout> readLayout(std::string_view xml, const std::string& packag
                                  const Others&);
 
 // How attribute values are written. An empty value always gives the default.
+bool wellWritten(const Attribute&);                           // true for free words: texts, names
 bool readYes(std::string_view value, bool otherwise);         // "yes", "no"
 float readNumber(std::string_view value, float otherwise);    // "40"
 Vec2 readPair(std::string_view value, Vec2 otherwise);        // "40,20"; one number stands for both

@@ -221,6 +221,7 @@ public:
     void draw(Painter&) override;
     Node* hit(Vec2 local) override;
     void ended() override;
+    void check() const override;
 
 private:
     std::optional<Rect> hole() const;

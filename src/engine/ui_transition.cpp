@@ -27,6 +27,8 @@ constexpr Ready readyOnes[]{
     {"pulse", "scale", "1>1.1", "", "0.3", "SineInOut", "2"},
 };
 
+constexpr float shortest = .001f;  // seconds; what is shorter is over at once
+
 // Numbers are kept in the red channel.
 struct Step {
     Colour from{}, to{};
@@ -173,7 +175,7 @@ struct Transition::Play : Tracked, std::enable_shared_from_this<Play> {
     void advance(float seconds) {
         now += seconds;
         while (now >= length && !over) {
-            if (length <= 0 || (times > 0 && --times == 0)) return end(true, true);
+            if (length < shortest || (times > 0 && --times == 0)) return end(true, true);
             now -= length;
         }
         show();

@@ -147,7 +147,8 @@ TEST(UiLayout, TheRootGrowsWhereThereIsRoom) {
 
 TEST(UiLayout, MistakesAreNamedWithFileAndLine) {
     UiFixture game(
-        "\n<component name='Main' colur='#FFF'>\n<texd/><text name='t' text='A' fil='x'/>\n<component item='None'/>\n"
+        "\n<component name='Main' colur='#FFF'>\n<texd/><text name='t' text='A' fil='x' at='c10;4'/>\n<component "
+        "item='None'/>\n"
         "<graph when='state=1'><on pag='1'/></graph></component>\n<component name='Loop'><component "
         "item='Loop'/></component>"
         "<component name='Play'><transition name='Open'><step node='gone' alpha='1'/></transition></component>");
@@ -155,12 +156,12 @@ TEST(UiLayout, MistakesAreNamedWithFileAndLine) {
     auto has = [&](std::string_view text) {
         return std::ranges::any_of(mistakes, [&](auto& line) { return line.find(text) != line.npos; });
     };
-    for (auto* text :
-         {"T.xml:2: unknown word colur", "T.xml:3: unknown element texd", "T.xml:3: unknown word fil",
-          "T.xml:4: no such item", "T.xml:5: a page cannot change pag", "T.xml:5: no pages around it are called state",
-          "T.xml:6: no such item, or one that contains itself", "T.xml:6: no node gone"})
+    for (auto* text : {"T.xml:2: unknown word colur", "T.xml:3: unknown element texd", "T.xml:3: unknown word fil",
+                       "T.xml:3: not understood: at", "T.xml:4: no such item", "T.xml:5: a page cannot change pag",
+                       "T.xml:5: no pages around it are called state",
+                       "T.xml:6: no such item, or one that contains itself", "T.xml:6: no node gone"})
         EXPECT_TRUE(has(text)) << text;
-    EXPECT_EQ(mistakes.size(), 9u);
+    EXPECT_EQ(mistakes.size(), 10u);
 
     game.write("Broken", "\n<component name='Main'>");
     EXPECT_TRUE(game.ui.loadPackage("Broken"));
