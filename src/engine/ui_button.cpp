@@ -65,41 +65,55 @@ void Button::arrange(Axis axis) {
     Component::arrange(axis);
 }
 
-// The icon stands left of the title, both together in the middle.
+// The icon stands left of the title, both together in the middle; on a button as high as wide it stands above.
 void Button::arrangePlain() {
     auto* icon = find<Pic>("icon");
     auto* title = find<Text>("title");
     if (!icon || !title) return;
+    const auto put = [](Node& node, Rect place) {
+        node.x = place.x, node.y = place.y, node.width = place.width, node.height = place.height;
+    };
+    const bool hasIcon = !icon->url.empty(), hasTitle = !title->text.empty();
+    const float margin = height * .15f;
     title->fontSize = height * .38f;
-    const float side = icon->url.empty() ? 0 : std::min(width, height) * (title->text.empty() ? .7f : .56f);
-    const float gap = side > 0 && !title->text.empty() ? height * .1f : 0;
-    const float letters = std::min(title->text.empty() ? 0 : title->need(Axis::X), width - side - gap - height * .3f);
+    if (hasIcon && hasTitle && width < 1.5f * height) {
+        const float side = height * .56f;
+        title->fontSize = height * .26f;
+        put(*icon, {(width - side) / 2, height * .08f, side, side});
+        put(*title, {margin / 2, height * .64f, width - margin, height * .32f});
+        return;
+    }
+    const float side = hasIcon ? std::min(width, height) * (hasTitle ? .56f : .7f) : 0;
+    const float gap = hasIcon && hasTitle ? height * .1f : 0;
+    const float letters = hasTitle ? std::min(title->need(Axis::X), width - side - gap - 2 * margin) : 0;
     const float left = (width - side - gap - letters) / 2;
-    icon->x = left;
-    icon->y = (height - side) / 2;
-    icon->width = icon->height = side;
-    title->x = left + side + gap;
-    title->y = 0;
-    title->width = letters;
-    title->height = height;
+    put(*icon, {left, (height - side) / 2, side, side});
+    put(*title, {left + side + gap, 0, letters, height});
+}
+
+// Its own look, which one colour is enough to make round and full.
+Box Button::plainBox() const {
+    Box look = box;
+    if (look.fill.a == 0) return look;
+    if (!look.bottom) look.bottom = shaded(look.fill, .74f);
+    if (look.line.a == 0) look.line = shaded(*look.bottom, .66f), look.lineWidth = 4;
+    if (look.radius == 0) look.radius = height * .3f;
+    if (chosen()) look.line = {1, 1, 1, 1};
+    return look;
 }
 
 void Button::draw(Painter& painter) {
     const Box written = box;
-    if (element() && element()->plain && box.fill.a > 0) {  // one colour is enough to make it round and full
-        if (!box.bottom) box.bottom = shaded(box.fill, .74f);
-        if (box.line.a == 0) box.line = shaded(*box.bottom, .66f), box.lineWidth = 4;
-        if (box.radius == 0) box.radius = height * .3f;
-    }
+    if (element() && element()->plain) box = plainBox();
     if (!findPages("button") && (down_ || chosen())) {
         const float light = down_ ? .88f : 1.15f;
         box.fill = shaded(box.fill, light);
         if (box.bottom) box.bottom = shaded(*box.bottom, light);
-        if (down_) {  // it gives way a little
-            const Vec2 middle{width / 2, height / 2};
-            painter.state.transform = painter.state.transform * Transform::move(middle) *
-                                      Transform::scale({.95f, .95f}) * Transform::move(middle * -1);
-        }
+    }
+    if (!findPages("button") && down_) {  // it gives way a little
+        const Vec2 middle{width / 2, height / 2};
+        painter.state.transform = painter.state.transform * Transform::move(middle) * Transform::scale({.95f, .95f}) *
+                                  Transform::move(middle * -1);
     }
     Component::draw(painter);
     box = written;
@@ -143,8 +157,11 @@ void Progress::arrange(Axis axis) {
     if (!bar || axis != (up_ ? Axis::Y : Axis::X)) return;
     const float share = max > 0 ? static_cast<float>(std::clamp(value / max, 0., 1.)) : 0;
     const float full = bar->place(axis).givenExtent;
-    bar->extent(axis) = full * share;
-    if (up_) bar->y = bar->place(axis).givenAt + full * (1 - share);
+    float length = full * share;
+    if (element() && element()->plain && share > 0)  // its round ends need room
+        length = std::max(length, std::min(full, bar->extent(up_ ? Axis::X : Axis::Y)));
+    bar->extent(axis) = length;
+    if (up_) bar->y = bar->place(axis).givenAt + full - length;
     bar->arrange(axis);
 }
 }

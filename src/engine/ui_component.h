@@ -160,6 +160,7 @@ public:
 
 private:
     bool chosen() const;  // selected, or its page is on
+    Box plainBox() const;
     void arrangePlain();
 
     bool down_{};

@@ -13,8 +13,8 @@ public:
     Component* content{};  // always as large as the root
     Scope tasks;           // one showing's work: hide() and close() cancel it, and a show() that overtakes a hide()
 
-    void show();   // to the top of the root; that is all when it is shown. First time: load(), onInit(); each time:
-                   // playShow()
+    // To the top of the root; that is all when it is shown. The first time load() and onInit(), each time playShow().
+    void show();
     void hide();   // takes no touches from now on; playHide() must end in close()
     void close();  // leaves the root now
     bool shown() const { return state_ == State::Shown; }  // from show() to hide()
@@ -64,16 +64,14 @@ private:
 // The toolkit itself: packages, touches, layout and drawing of all windows.
 class Ui : public EngineModule {
 public:
-    std::function<std::string(std::string_view key)>
-        translate;  // gives "@Key" texts; a language change rebuilds windows
+    std::function<std::string(std::string_view)> translate;  // "@Key" texts; a language change rebuilds windows
     bool sounds{true};
     std::string clickSound;
 
     Ui();
     ~Ui() override;
     Root& root() { return *root_; }
-    bool loadPackage(std::string_view name,
-                     std::string_view folder = {});  // at once; counted: each load needs its remove
+    bool loadPackage(std::string_view name, std::string_view folder = {});  // counted: each load needs its remove
     void removePackage(std::string_view name);
     void removeAllPackages();
     Component* create(std::string_view url);   // "ui://Package/Item"; null when absent

@@ -15,8 +15,8 @@ public:
     Vec2 view() const;
     Vec2 content() const;
     void moveTo(Vec2, bool smooth = false);
-    void show(const Node&,
-              bool smooth = false);  // brings its upper left corner to the view's, as far as the content reaches
+    // Brings its upper left corner to the view's, as far as the content reaches.
+    void show(const Node&, bool smooth = false);
     int page() const;
     void setPage(int, bool smooth = false);
     bool atEnd() const;  // also true when all fits; known from the first layout on
