@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-std::int64_t deviceClock() {
+std::int64_t machineClock() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
 }
@@ -46,7 +46,7 @@ std::int64_t number(const Params& params, const std::string& name) {
 }
 
 World::World(std::filesystem::path folder, const std::string& contentFile) : folder(std::move(folder)) {
-    clock = deviceClock;
+    clock = machineClock;
     std::filesystem::create_directories(this->folder);
     content = Json::parse(readText(contentFile), nullptr, false);
     if (!content.is_object()) throw std::runtime_error("The server's content cannot be read: " + contentFile);

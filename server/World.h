@@ -36,7 +36,7 @@ public:
     std::int64_t now() const { return nowMs() / 1000; }
 
     Json content;                         // seasons, tiers and rivals: what a live server would be fed by its operators
-    std::function<std::int64_t()> clock;  // Unix milliseconds; tests lend the game's
+    std::function<std::int64_t()> clock;  // Unix milliseconds: this machine's, until a device tells its own
     std::int64_t clockShift{};            // seconds
     std::filesystem::path folder;
 

@@ -83,9 +83,11 @@ private:
         server::Question question{
             request.method, request.path, {}, request.body, "http://" + request.get_header_value("Host")};
         for (const auto& [name, value] : request.params) question.params[name] = value;
+        const std::string clock = request.get_header_value("Device-Clock");
         server::Answer answer;
         {
             const std::lock_guard lock(mutex_);
+            if (!clock.empty()) game_.world.clock = [ms = std::atoll(clock.c_str())] { return ms; };
             answer = game_.answer(question);
         }
         std::this_thread::sleep_for(std::chrono::duration<float>(answer.delay));

@@ -37,6 +37,11 @@ Value Bridge::callStatic(std::string_view className, std::string_view method, st
     return {};
 }
 
+ForeignPtr Bridge::instance(std::string_view className) {
+    const Value found = callStatic(className, "getInstance");
+    return valueOr<ForeignPtr>({&found, 1}, 0);
+}
+
 ForeignPtr Bridge::activity() {
     if (!activity_) activity_ = std::make_shared<Activity>();
     return activity_;

@@ -27,7 +27,8 @@ public:
 
     ForeignPtr type(std::string_view className);  // its static methods; null when absent
     Value callStatic(std::string_view className, std::string_view method, std::vector<Value> = {});
-    ForeignPtr activity();  // the first argument of most calls
+    ForeignPtr instance(std::string_view className);  // the only one of a class; null when absent
+    ForeignPtr activity();                            // the first argument of most calls
     ForeignPtr listener(std::string_view interfaceName, Heard);
     void provide(std::string className, ForeignPtr);
 

@@ -82,7 +82,11 @@ public:
             silence_ = std::chrono::milliseconds(timeoutMs);
             file_.emplace(request.saveTo);
         }
+        // A server on this machine goes by the device's clock, which a script may run fast and move.
+        if (request.url.starts_with("http://127.0.0.1:"))
+            addHeader(fmt::format("Device-Clock: {}", ins<Time>().utcMs()));
         setBody(request);
+        set(CURLOPT_HTTPHEADER, headers_);
         net_->transfers_.push_back(this);
     }
     ~Transfer() {
@@ -107,14 +111,14 @@ private:
 
     template <class V> void set(CURLoption option, V value) { curl_easy_setopt(easy_, option, value); }
 
+    void addHeader(const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); }
     void setBody(const Request& request) {
         if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
         if (request.form.empty() && request.method != "POST") return;
         const std::string body = request.form.empty() ? request.body : query(request.form);
         const std::string type = request.form.empty() ? request.type : "application/x-www-form-urlencoded";
-        headers_ = curl_slist_append(headers_, ("Content-Type: " + type).c_str());
-        headers_ = curl_slist_append(headers_, "Expect:");  // else a large body waits a second for permission
-        set(CURLOPT_HTTPHEADER, headers_);
+        addHeader("Content-Type: " + type);
+        addHeader("Expect:");  // else a large body waits a second for permission
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
         set(CURLOPT_COPYPOSTFIELDS, body.data());
     }

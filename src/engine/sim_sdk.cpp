@@ -22,6 +22,7 @@ constexpr std::string_view typeNames[] = {
     "ta.TAKit",   "is.ISKit",        "fb.FBKit",   "Crash",          "Perf",
 };
 constexpr std::int64_t pendingPayment = -117;
+constexpr std::size_t keptCalls = 10'000;
 
 std::string stateFile() { return devicePath("sdk.json"); }
 
@@ -41,6 +42,7 @@ struct SimSdk::Type : Foreign {
 
     Value call(std::string_view method, std::span<const Value> arguments) override {
         Call call{std::string(name), std::string(method), {arguments.begin(), arguments.end()}};
+        if (sdk.calls.size() == keptCalls) sdk.calls.erase(sdk.calls.begin(), sdk.calls.begin() + keptCalls / 2);
         sdk.calls.push_back(call);
         if (method == "getInstance") return std::make_shared<Type>(sdk, name);
         return sdk.answer(call);

@@ -42,7 +42,7 @@ private:
 TEST(ServerProgram, ServesAndObeys) {
     TestFolder folder;
     ServerProgram program(folder.path);
-    eng::App app({.data = folder.path, .prefs = folder.path + "/prefs.json", .scene = ""});
+    eng::App app({.data = folder.path, .prefs = folder.path + "/prefs.json", .scene = "", .utc = 1'800'000'000});
     auto& game = Tessel::GameFacade::Ins();
     game.Settings.QA.Host = program.address;
     game.UID = "ada";
@@ -68,7 +68,21 @@ TEST(ServerProgram, ServesAndObeys) {
         app.stepUntil([&] { return count != -2; }, 10);
         return count;
     };
+    const auto now = [&] {
+        std::int64_t seconds = 0;
+        const auto read = [](std::string address, std::int64_t& seconds) -> eng::Task<> {
+            const eng::Reply reply = co_await eng::send({.url = address + "/api/data/time"});
+            seconds = server::Json::parse(reply.body)["data"]["ts"].get<std::int64_t>() / 1000;
+        };
+        eng::Scope scope;
+        scope.start(read(program.address, seconds));
+        app.stepUntil([&] { return seconds != 0; }, 1);
+        return seconds;
+    };
     EXPECT_EQ(mails(), 0);
+    EXPECT_EQ(now(), eng::ins<eng::Time>().utc());  // it goes by the clock of the device
+    order("clock", {{"seconds", "3600"}});
+    EXPECT_EQ(now(), eng::ins<eng::Time>().utc() + 3600);
     order("mail", {{"uid", "ada"}, {"cap", "Hello"}, {"txt", "More & more"}, {"items", "[]"}});
     EXPECT_EQ(mails(), 1);
     order("gone");

@@ -50,8 +50,8 @@ struct SimSdkTest : testing::Test {
     }
     Value ask(const std::string& type, std::string_view method, std::vector<Value> arguments = {}) {
         const std::string name = "com.corvane.sdklibrary." + type;
-        const Value object = ins<Bridge>().callStatic(name, "getInstance");
-        return std::get<ForeignPtr>(object)->call(method, arguments);
+        const ForeignPtr object = ins<Bridge>().instance(name);
+        return object->call(method, arguments);
     }
     void pay(const char* cpOrderId) {
         ask("vxg.VXGKit", "pay", {ins<Bridge>().activity(), cpOrderId, "seeds", "{ext}", listener()});

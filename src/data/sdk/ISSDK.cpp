@@ -21,8 +21,7 @@ eng::Task<> Holds(std::function<bool()> what) { co_await eng::until(std::move(wh
 
 void ISSDK::Init() {
     auto& bridge = ins<Bridge>();
-    const Value kit = bridge.callStatic("com.corvane.sdklibrary.is.ISKit", "getInstance");
-    if (const auto* object = std::get_if<eng::ForeignPtr>(&kit)) kit_ = *object;
+    kit_ = bridge.instance("com.corvane.sdklibrary.is.ISKit");
     if (kit_) kit_->call("initSDK", std::vector<Value>{bridge.activity(), GameFacade::Ins().Settings.SDK.AdAppKey});
 }
 

@@ -42,8 +42,7 @@ bool RUVURA::CanAsk(const char* what) const {
 void RUVURA::Call(std::string_view method, std::vector<Value> arguments) { kit_->call(method, arguments); }
 
 eng::Task<std::optional<SDKError>> RUVURA::Init(std::string language) {
-    const Value kit = ins<Bridge>().callStatic(kitClass, "getInstance");
-    if (const auto* object = std::get_if<eng::ForeignPtr>(&kit)) kit_ = *object;
+    kit_ = ins<Bridge>().instance(kitClass);
     if (!kit_) co_return SDKError{0, "there is no account SDK"};
     eng::Answer<std::optional<SDKError>> answer;
     Call("initSDK", {ins<Bridge>().activity(), language,

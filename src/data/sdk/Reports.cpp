@@ -14,8 +14,7 @@ void Social::FBSDK::Call(std::string_view method, std::vector<Value> arguments) 
 
 void Social::FBSDK::Init(std::function<void(const std::string&)> appLink) {
     auto& bridge = ins<Bridge>();
-    const Value kit = bridge.callStatic("com.corvane.sdklibrary.fb.FBKit", "getInstance");
-    if (const auto* object = std::get_if<eng::ForeignPtr>(&kit)) kit_ = *object;
+    kit_ = bridge.instance("com.corvane.sdklibrary.fb.FBKit");
     const auto heard = [appLink](std::string_view, std::span<const Value> arguments) {
         appLink(eng::valueOr<std::string>(arguments, 0));
     };

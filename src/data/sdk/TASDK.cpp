@@ -22,8 +22,7 @@ void TASDK::Call(std::string_view method, std::vector<eng::Value> arguments) {
 
 void TASDK::Init() {
     auto& bridge = ins<eng::Bridge>();
-    const eng::Value kit = bridge.callStatic("com.corvane.sdklibrary.ta.TAKit", "getInstance");
-    if (const auto* object = std::get_if<eng::ForeignPtr>(&kit)) kit_ = *object;
+    kit_ = bridge.instance("com.corvane.sdklibrary.ta.TAKit");
     const GameSettings& settings = GameFacade::Ins().Settings;
     if (settings.IsTADebug) eng::log(eng::Level::Warning, "Analytics run in debug mode");
     const bool release = settings.APIEnvironment == Service::APIEnvironment::Release;

@@ -64,11 +64,6 @@ void AddDeveloperCommands() {
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
     play.longValue("server", blockOnServer);
-    // The server's days are the player's.
-    play.slept.add([](std::int64_t seconds) {
-        if (Tessel::GameFacade::Ins().Settings.Server().Host.starts_with("http://127.0.0.1:"))
-            eng::App::current().tasks.start(order({"clock", "seconds=" + std::to_string(seconds)}));
-    });
 }
 
 }
