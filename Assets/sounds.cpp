@@ -1,7 +1,7 @@
-// Writes all sounds and music of the game. To change one, change its line below, then:
+// Writes all sounds and music of the game. To change one, change its line below, then (with libvorbis-dev):
 //
-//   clang++-19 -std=c++20 -O2 Assets/sounds.cpp -lvorbisenc -lvorbis -logg -o /tmp/sounds && /tmp/sounds
-//   Assets/GameRes/Sound
+//   clang++-19 -std=c++20 Assets/sounds.cpp -lvorbisenc -lvorbis -logg -o sounds
+//   ./sounds Assets/GameRes/Sound
 
 #include <algorithm>
 #include <cmath>
@@ -44,15 +44,13 @@ struct Track {
         }
     }
 
-    // A plucked string.
-    void Pluck(double at, double hertz, double volume, double seconds = 1.6) {
-        std::vector<double> string(std::size_t(rate / hertz));
-        for (auto& point : string) point = noise(random);
-        for (int i = 0, count = int(seconds * rate); i < count; i++) {
-            std::size_t here = i % string.size(), next = (i + 1) % string.size();
-            double fade = std::min((count - i) / 2000.0, 1.0);
-            Add(std::size_t(at * rate) + i, string[here] * volume * fade);
-            string[here] = (string[here] + string[next]) * 0.498;
+    // A plucked string: its higher tones fade first.
+    void Pluck(double at, double hertz, double volume) {
+        for (int i = 0; i < 2 * rate; i++) {
+            double time = double(i) / rate, wave = 0;
+            for (int tone = 1; tone <= 6; tone++)
+                wave += std::sin(tau * tone * hertz * time) / tone * std::exp(-time * (1.5 + 2 * tone));
+            Add(std::size_t(at * rate) + i, wave * std::min(time * 300, 1.0) * volume);
         }
     }
 

@@ -1,6 +1,7 @@
 #include "meta/services/Looks.h"
 
 #include "engine/assets.h"
+#include "engine/device.h"
 
 namespace MainGame::CommonTools {
 using namespace eng;
@@ -20,6 +21,12 @@ Object& CreatEffect(ui::Graph& graph, const std::string& path, Vec2 scale) {
     if (scale != Vec2{}) effect.scale = scale;
     graph.host(effect);
     return effect;
+}
+
+bool IsPad() {
+    std::string_view model = ins<Device>().model;
+    model.remove_prefix(std::min(model.find_first_not_of(' '), model.size()));
+    return model.starts_with("iPad");
 }
 
 std::vector<Vec3> GetCubicBeizerList(Vec3 start, Vec3 control, Vec3 end, int count) {
