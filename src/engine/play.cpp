@@ -51,7 +51,10 @@ float seconds(const Play::Words& words, std::size_t at, float otherwise) {
     return words.size() > at ? static_cast<float>(parseReal(words[at])) : otherwise;
 }
 
-Play::Found plainWindow(std::string_view name) {
+// As the game finds it, or else a plain window of that name.
+Play::Found foundWindow(std::string_view name) {
+    auto& window = ins<Play>().window;
+    if (auto found = window ? window(name) : Play::Found{}; found.content) return found;
     auto& root = ins<ui::Ui>().root();
     for (int i = root.count(); i-- > 0;)
         if (auto* window = dynamic_cast<ui::Window*>(root.at(i)); window && window->name == name)
@@ -87,7 +90,7 @@ void Play::longValue(std::string name, std::function<Task<std::string>(Words)> r
 
 ui::Node* Play::find(std::string_view path) const {
     auto name = path.substr(0, path.find('/'));
-    auto found = window ? window(name) : plainWindow(name);
+    auto found = foundWindow(name);
     if (!found.content) fail("{} is not open", name);
     ui::Node* node = found.content;
     path.remove_prefix(std::min(path.size(), name.size() + 1));
@@ -225,7 +228,7 @@ Task<> Play::awaitWindow(std::string name, bool open, float seconds) {
     auto& time = ins<Time>();
     double end = time.realNow + seconds;
     while (true) {
-        auto found = window ? window(name) : plainWindow(name);
+        auto found = foundWindow(name);
         if (open ? found.ready : !found.content) co_return;
         if (time.realNow >= end || !errors().empty())
             fail("{} {} after {} seconds", name, open ? "is not open" : "is still open",

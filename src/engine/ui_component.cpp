@@ -170,6 +170,7 @@ void Component::setIndex(Node& child, int index) {
 }
 
 void Component::turned() {
+    pagesTurned();
     for (auto* child : children_) {
         child->pagesTurned();
         if (auto* component = dynamic_cast<Component*>(child)) component->turned();

@@ -143,17 +143,19 @@ void Node::reset() {
 
 void Node::display(const Shown& shown) { visible = shown.value != 0; }
 
-Pages* Node::pagesAround(std::string_view name) const {
-    for (auto* around = parent_; around; around = around->parent_)
+Pages* Node::pagesAround(std::string_view name, bool orOwn) const {
+    const Component* own = orOwn ? dynamic_cast<const Component*>(this) : nullptr;
+    for (auto* around = own ? own : parent_; around; around = around->parent_)
         for (auto& pages : around->pages_)
             if (pages->name == name) return pages.get();
     return nullptr;
 }
 
-bool Node::holds(const std::vector<Condition>& conditions, bool otherwise) const {
+// A component's looks may hang on its own pages; whether it is there at all only on those around it.
+bool Node::holds(const std::vector<Condition>& conditions, bool isLook) const {
     return std::ranges::all_of(conditions, [&](const Condition& condition) {
-        auto* pages = pagesAround(condition.pages);
-        return pages ? condition.holds(pages->page()) : otherwise;
+        auto* pages = pagesAround(condition.pages, isLook);
+        return pages ? condition.holds(pages->page()) : !isLook;
     });
 }
 
@@ -167,10 +169,10 @@ std::string_view Node::written(std::string_view word) const {
 
 void Node::pagesTurned() {
     if (!element_) return;
-    onPage_ = holds(element_->when, true);
+    onPage_ = holds(element_->when, false);
     for (std::size_t i = 0; i < changesOn_.size(); i++) {
         auto& change = element_->changes[i];
-        const bool on = holds(change.when, false);
+        const bool on = holds(change.when, true);
         if (on == changesOn_[i]) continue;
         changesOn_[i] = on;
         for (auto& attribute : change.attributes) read(attribute.word, written(attribute.word));
@@ -179,13 +181,13 @@ void Node::pagesTurned() {
 
 void Node::check() const {
     if (!element_) return;
-    auto look = [this](const std::vector<Condition>& conditions) {
+    auto look = [this](const std::vector<Condition>& conditions, bool isLook) {
         for (auto& condition : conditions)
-            if (!pagesAround(condition.pages))
+            if (!pagesAround(condition.pages, isLook))
                 ins<Ui>().complain(*element_, "no pages around it are called", condition.pages);
     };
-    look(element_->when);
-    for (auto& change : element_->changes) look(change.when);
+    look(element_->when, false);
+    for (auto& change : element_->changes) look(change.when, true);
 }
 
 // ---- Layout ----

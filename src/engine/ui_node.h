@@ -127,7 +127,7 @@ public:
     void pagesTurned();             // writes what the pages around it ask for now
     std::string_view written(std::string_view word) const;  // by the pages that are on, or else by the layout
 
-    Pages* pagesAround(std::string_view name) const;  // of the nearest component around it that has such ones
+    Pages* pagesAround(std::string_view name, bool orOwn = false) const;  // of the nearest component that has such ones
 
 private:
     friend class Component;
@@ -138,7 +138,7 @@ private:
 
     void rise(Touch&, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&));
     void settleAround() const;
-    bool holds(const std::vector<Condition>&, bool otherwise) const;  // otherwise: when there are no such pages
+    bool holds(const std::vector<Condition>&, bool isLook) const;  // otherwise: when there are no such pages
 
     Component* parent_{};
     ElementPtr element_;

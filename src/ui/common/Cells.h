@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui.h"
+#include "meta/model/Records.h"
+
+// How the shared cells of the package Common are filled, one function each.
+namespace ZavUroz {
+
+void FillReward(eng::ui::Component& cell, const RewardShow&);
+
+// A hero as cards show it.
+struct HeroShow {
+    std::string Name;
+    std::string Icon;
+    int Quality{1};
+    int QualityLv{};  // stars
+    int Level{};
+    enum class State { Owned, NotOwned, EmptyPlace } State{};
+    bool IsSelected{};
+    bool RedDot{};
+};
+void FillHero(eng::ui::Component& card, const HeroShow&);
+
+}

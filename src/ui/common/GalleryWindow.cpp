@@ -1,0 +1,42 @@
+#include "ui/common/GalleryWindow.h"
+
+#include "ui/common/Cells.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(Gallery, "Gallery", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
+
+void GalleryPresenter::OnOpened(std::string page) {
+    auto& place = view->content->get<eng::ui::Component>("ActMain");
+    auto* shown = eng::ins<eng::ui::Ui>().create("ui://Gallery/" + page);
+    if (!shown) return;
+    place.add(*shown);
+
+    std::vector<RewardShow> rewards;
+    for (int i = 0; i < 15; i++) {
+        RewardShow& reward = rewards.emplace_back();
+        bool isHero = i % 5 == 4;
+        reward.Type = isHero ? RewardType::Hero : RewardType::Item;
+        reward.Icon = isHero ? "Radish" : fmt::format("item_10000{}", 1 + i % 4);
+        reward.Number = i % 4 == 3 ? 0 : 7 * (i * i * i * i + 1);
+        reward.Quality = 1 + i % 6;
+        reward.QualityLv = isHero ? 1 + i / 5 : 0;
+        reward.Selected = i == 6;
+        reward.ShowMask = i == 7;
+        reward.RedDot = i == 8;
+        reward.Rarity = i == 11 ? 100 : 0;
+    }
+    if (auto* list = shown->find<eng::ui::List>("rewards")) list->setItems(rewards, FillReward);
+
+    std::vector<HeroShow> heroes{{"Radish", "Radish", 1, 1, 12},
+                                 {"Bramble", "Bramble", 3, 2, 48, HeroShow::State::Owned, true},
+                                 {"Chilli", "Chilli", 5, 4, 100, HeroShow::State::Owned, false, true},
+                                 {"Leek", "Leek", 2, 1, 0, HeroShow::State::NotOwned},
+                                 {"", "", 1, 0, 0, HeroShow::State::EmptyPlace},
+                                 {"Truffle", "Truffle", 6, 3, 7}};
+    if (auto* list = shown->find<eng::ui::List>("heroes")) list->setItems(heroes, FillHero);
+}
+
+}
