@@ -10,11 +10,6 @@ using Words = eng::Play::Words;
 void RegisterCommands() {
     auto& play = eng::ins<eng::Play>();
     auto& windows = Tessel::UIManager::Ins();
-    play.window = [&windows](std::string_view name) -> eng::Play::Found {
-        auto* window = windows.GetWindowWithName(name);
-        if (!window) return {};
-        return {window->View().content, window->IsLoadDone()};
-    };
     play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
     play.action("close", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
     play.action("gallery", [&windows](const Words& words) {

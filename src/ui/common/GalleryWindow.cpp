@@ -13,6 +13,7 @@ void GalleryPresenter::OnOpened(std::string page) {
     auto* shown = eng::ins<eng::ui::Ui>().create("ui://Gallery/" + page);
     if (!shown) return;
     place.add(*shown);
+    if (auto* inner = shown->find<eng::ui::Component>("page")) shown = inner;
 
     std::vector<RewardShow> rewards;
     for (int i = 0; i < 15; i++) {
@@ -28,7 +29,21 @@ void GalleryPresenter::OnOpened(std::string page) {
         reward.RedDot = i == 8;
         reward.Rarity = i == 11 ? 100 : 0;
     }
-    if (auto* list = shown->find<eng::ui::List>("rewards")) list->setItems(rewards, FillReward);
+    for (auto* name : {"rewards", "row"})
+        if (auto* list = shown->find<eng::ui::List>(name)) list->setItems(rewards, FillReward);
+    auto goods = [&](const char* section, const char* title, std::size_t count) {
+        auto* place = shown->find<eng::ui::Component>(section);
+        if (!place) return;
+        place->set("title", title);
+        place->get<eng::ui::List>("goods").setItems(
+            std::vector(rewards.begin(), rewards.begin() + count),
+            [](eng::ui::Component& item, const RewardShow& show) {
+                FillReward(item.get<eng::ui::Component>("reward"), show);
+                item.set({{"btn_buy/state", show.Quality % 4}, {"btn_buy/text_num", show.Quality * 20}});
+            });
+    };
+    goods("daily", "Today's harvest", 5);
+    goods("diamonds", "Diamonds", 9);
 
     std::vector<HeroShow> heroes{{"Radish", "Radish", 1, 1, 12},
                                  {"Bramble", "Bramble", 3, 2, 48, HeroShow::State::Owned, true},
@@ -37,6 +52,8 @@ void GalleryPresenter::OnOpened(std::string page) {
                                  {"", "", 1, 0, 0, HeroShow::State::EmptyPlace},
                                  {"Truffle", "Truffle", 6, 3, 7}};
     if (auto* list = shown->find<eng::ui::List>("heroes")) list->setItems(heroes, FillHero);
+    for (auto& hero : heroes) hero.State = HeroShow::State::NotOwned;
+    if (auto* list = shown->find<eng::ui::List>("missing")) list->setItems(heroes, FillHero);
 }
 
 }
