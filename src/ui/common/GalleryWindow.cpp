@@ -12,7 +12,9 @@ void GalleryPresenter::OnOpened(std::string page) {
     auto& place = view->content->get<eng::ui::Component>("ActMain");
     auto* shown = eng::ins<eng::ui::Ui>().create("ui://Gallery/" + page);
     if (!shown) return;
+    while (place.count()) place.at(0)->destroy();
     place.add(*shown);
+    shown->x = (place.width - shown->width) / 2;
     if (auto* inner = shown->find<eng::ui::Component>("page")) shown = inner;
 
     std::vector<RewardShow> rewards;
