@@ -1,8 +1,8 @@
 #include "engine/codec.h"
+#include "TestFolder.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <unistd.h>
 #include <zip.h>
 
 using namespace eng;
@@ -10,9 +10,6 @@ using namespace eng;
 namespace {
 class FilesTest : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::create_directories(folder); }
-    void TearDown() override { std::filesystem::remove_all(folder); }
-
     std::string zip(const std::vector<std::pair<std::string, std::string>>& entries) {
         const std::string path = folder + "/archive.zip";
         zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
@@ -22,7 +19,8 @@ protected:
         return path;
     }
 
-    std::string folder = testing::TempDir() + "files" + std::to_string(getpid());
+    TestFolder place;
+    std::string folder = place.path;
 };
 
 std::string unhex(std::string_view hex) {

@@ -1,6 +1,7 @@
 #include "engine/codec.h"
 #include "engine/device.h"
 #include "engine/test.h"
+#include "TestFolder.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -10,9 +11,9 @@ namespace fs = std::filesystem;
 
 namespace {
 struct Phone : testing::Test {
-    fs::path folder = fs::temp_directory_path() / ("phone" + std::to_string(getpid()));
+    TestFolder place;
+    fs::path folder = place.path;
     eng::Setup setup{.data = folder / "data", .prefs = folder / "prefs.json", .scene = ""};
-    ~Phone() override { fs::remove_all(folder); }
 };
 }
 

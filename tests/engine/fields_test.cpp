@@ -7,6 +7,24 @@
 using namespace eng;
 
 namespace {
+// Seconds in memory, milliseconds in files.
+struct Delay {
+    double seconds{};
+};
+}
+template <> inline constexpr Type eng::typeFor<Delay>{
+    .kind = Type::Own,
+    .readJson =
+        [](void* delay, const Json& json) {
+            if (json.is_number()) static_cast<Delay*>(delay)->seconds = json.get<double>() / 1000;
+            return json.is_number();
+        },
+    .writeJson =
+        [](const void* delay, std::string& json) {
+            json += std::to_string(int(static_cast<const Delay*>(delay)->seconds * 1000));
+        }};
+
+namespace {
 enum class Quality { White, Green, Blue };
 NAMES(Quality, White, Green, Blue)
 enum class Unnamed : std::uint8_t { A, B = 7 };
@@ -77,6 +95,14 @@ TEST(Json, EveryKindOfMemberComesBack) {
     ASSERT_TRUE(fromJson(json, back, true));
     EXPECT_EQ(toJson(back), json);
     EXPECT_EQ(back.real, 0.8f);
+}
+
+TEST(Json, ATypeMayHaveAFormOfItsOwn) {
+    std::vector<Delay> delays{{1.5}, {2}};
+    EXPECT_EQ(toJson(delays), "[1500,2000]");
+    ASSERT_TRUE(fromJson("[250,\"x\"]", delays));
+    EXPECT_EQ(delays[0].seconds, 0.25);
+    EXPECT_EQ(delays[1].seconds, 0);
 }
 
 TEST(Json, WhatCannotBeReadCostsOnlyItself) {

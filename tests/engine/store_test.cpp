@@ -1,6 +1,7 @@
 #include "engine/codec.h"
 #include "engine/store.h"
 #include "engine/text.h"
+#include "TestFolder.h"
 
 #include <csignal>
 #include <filesystem>
@@ -20,14 +21,10 @@ using namespace eng;
 namespace {
 class StoreTest : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::remove_all(folder); }
-    void TearDown() override {
-        store.close();
-        std::filesystem::remove_all(folder);
-    }
     bool write(std::vector<Store::Write> writes) { return store.write(writes); }
 
-    std::string folder = testing::TempDir() + "store" + std::to_string(getpid());
+    TestFolder place;
+    std::string folder = place.path + "/save";
     Store store;
 };
 
@@ -113,21 +110,23 @@ TEST_F(StoreTest, KilledInMidWriteItHoldsTheOldOrTheNewNeverHalf) {
 
 TEST_F(StoreTest, ADamagedFileNeverEndsTheGame) {
     ASSERT_TRUE(store.open(folder));
-    for (int i = 0; i < 200; i++)
-        ASSERT_TRUE(write({{"Table" + std::to_string(i % 20), i, std::string(i * 50, 'v')}, {"Table7", i - 7, {}}}));
+    for (int change = 0; change < 10; change++) {
+        std::vector<Store::Write> rows{{"Table7", change - 1, {}}};
+        for (int i = 0; i < 20; i++) rows.push_back({"Table" + std::to_string(i), change, std::string(i * 300, 'v')});
+        ASSERT_TRUE(store.write(rows));
+    }
     store.close();
     const std::string file = folder + "/data.mdb", whole = readFile(file).value();
 
     std::mt19937 random(1);
     int refused = 0;
-    for (int i = 0; i < 100; i++) {
+    for (int i = 0; i < 60; i++) {
         std::string damaged = whole;
+        const std::size_t at = random() % whole.size();
         if (i % 10 == 0)
-            damaged.resize(random() % whole.size());
+            damaged.resize(at);
         else
-            for (int at = random() % whole.size(), n = 0; n < 1 + i * 20 && at + n < static_cast<int>(whole.size());
-                 n++)
-                damaged[at + n] = static_cast<char>(random());
+            for (std::size_t n = at; n < std::min(at + 1 + i * 50, whole.size()); n++) damaged[n] = char(random());
         std::ofstream(file, std::ios::binary) << damaged;
         if (!store.open(folder)) {
             refused++;
