@@ -8,6 +8,7 @@
 namespace eng::ui {
 constexpr std::size_t kSpares = 40;  // items kept for use again
 constexpr float kAhead = 120;        // units around the view in which virtual items are made ready
+constexpr int kMostSamples = 200;    // items that a layout may ask for
 
 static float& part(Vec2& v, Axis a) { return a == Axis::X ? v.x : v.y; }
 
@@ -22,7 +23,7 @@ constexpr Word<List> words[]{
                                : List::Way::Down;
      }},
     {"columns", [](List& l, std::string_view v) { l.columns = parseInt(v); }},
-    {"count", [](List& l, std::string_view v) { l.samples = parseInt(v); }},
+    {"count", [](List& l, std::string_view v) { l.samples = std::clamp(parseInt(v), 0, kMostSamples); }},
     {"virtual", [](List& l, std::string_view v) { l.isVirtual = readYes(v, false); }},
     {"align", [](List& l, std::string_view v) { l.centred = v == "center"; }},
 };
