@@ -8,6 +8,7 @@
 #include "data/TableManager.h"
 #include "engine/events.h"
 #include "meta/model/EventConfig.h"
+#include "meta/model/TimeManager.h"
 
 #include <fmt/format.h>
 
@@ -45,7 +46,8 @@ Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
     Tessel::Prompts::Ins().Waiting(true);
     const eng::Defer noLonger{[] { Tessel::Prompts::Ins().Waiting(false); }};
 
-    lastOrderId_ = std::max(lastOrderId_ + 1, ins<eng::Time>().utcMs());
+    const std::int64_t now = ZavUroz::TimeManager::Ins().GetCurSeconds() * 1000 + ins<eng::Time>().utcMs() % 1000;
+    lastOrderId_ = std::max(lastOrderId_ + 1, now);
     const std::string orderId = std::to_string(lastOrderId_), goodsId = std::to_string(row->ID);
     TASDK::Ins().Track(ta::RechargeGetCpOrderId{orderId, goodsId, row->GoogleID, row->Name});
     const Order order =
