@@ -52,7 +52,6 @@ enum class ResLackPop {  // where a shortage was noticed
 };
 
 // Heroes
-enum class MixType { Hero, Item };  // what a recipe asks for
 enum class SortModeType { Quality, Type, Level };
 
 // Tasks
