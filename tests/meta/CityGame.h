@@ -17,7 +17,6 @@ struct CityGame : testing::Test {
 
     TestFolder folder;
     std::optional<eng::App> app;
-    Tessel::ManagerHost* host{};
 
     CityGame() { Start(morning); }
 
@@ -26,23 +25,30 @@ struct CityGame : testing::Test {
         app.reset();
         app.emplace(
             eng::Setup{.data = folder.path + "/data", .prefs = folder.path + "/prefs.json", .scene = "", .utc = utc});
-        Tessel::SDK::Analytics::TASDK::Ins().Init();
-        Tessel::SDK::Social::FBSDK::Ins().Init({});
-        eng::make<Tessel::LocalDataManager>();
-        eng::make<Tessel::SceneManager>();
-        host = &eng::make<Tessel::ManagerHost>();
-        host->AddManager(MainGame::PlayerManager::Ins());
-        host->AddManager(ZavUroz::SimDataManager::Ins());
-        host->AddManager(ZavUroz::TimeManager::Ins());
-        host->Init();
-        host->StartGame();
+        Open();
     }
 
-    void EnterCity() {
+    static void Open() {
+        Tessel::SDK::Analytics::TASDK::Ins().Init();
+        Tessel::SDK::Social::FBSDK::Ins().Init({});
+        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        eng::make<Tessel::SceneManager>();
+        auto& managers = eng::make<Tessel::ManagerHost>();
+        managers.AddManager(MainGame::PlayerManager::Ins());
+        managers.AddManager(ZavUroz::SimDataManager::Ins());
+        managers.AddManager(ZavUroz::TimeManager::Ins());
+        managers.Init();
+        managers.StartGame();
+    }
+
+    static void LoadCity() {
         struct City : Tessel::BaseScene {
             City() : BaseScene("City", "") {}
         };
         Tessel::SceneManager::Ins().LoadScene<City>();
+    }
+    void EnterCity() {
+        LoadCity();
         EXPECT_TRUE(app->stepUntil([] { return Tessel::SceneManager::Ins().CurScene(); }));
     }
 

@@ -1,6 +1,8 @@
 #include "CityGame.h"
-#include "engine/events.h"
-#include "meta/model/EventConfig.h"
+#include "data/LocalServer.h"
+#include "data/Prompts.h"
+#include "data/ServerDataManager.h"
+#include "engine/device.h"
 
 using namespace ZavUroz;
 
@@ -45,4 +47,45 @@ TEST_F(ClockTest, EveryMidnightResetsOnceAlsoAfterASleepAndARestart) {
     app->step();
     EXPECT_EQ(resets, "week team ");
     EXPECT_EQ(MainGame::PlayerManager::Ins().PlayerData.LoginDays, 3);
+}
+
+struct ServedClock : ServedGame {
+    ServedClock() {
+        Tessel::ServerDataManager::Ins().SetServerUrl("http://game", LocalServer::cipherKey);
+        CityGame::Open();
+    }
+    static std::int64_t Ahead() { return TimeManager::Ins().GetCurSeconds() - eng::ins<eng::Time>().utc(); }
+};
+
+TEST_F(ServedClock, FollowsTheServerAndAsksAgainAsOftenAsThePlayerWants) {
+    int prompts = 0;
+    Tessel::Prompts::Ins().ShowNetworkPrompt = [&]() -> eng::Task<> {
+        prompts++;
+        server.gone = prompts < 2;
+        co_return;
+    };
+    server.game.world.clockShift = 500;
+    server.gone = true;
+    CityGame::LoadCity();
+    EXPECT_TRUE(app.stepUntil([] { return Ahead() > 0; }));
+    EXPECT_EQ(prompts, 2);
+    EXPECT_NEAR(Ahead(), 500, 1);
+
+    server.game.world.clockShift = 900;  // the player has put his phone away, and its clock back
+    app.changeFocus(false);
+    app.sleep(3600);
+    app.changeFocus(true);
+    app.step();
+    EXPECT_TRUE(app.stepUntil([] { return Ahead() > 800; }));
+    EXPECT_EQ(eng::logged(eng::Level::Error), std::vector<std::string>{});
+}
+
+TEST_F(ServedClock, TheDeviceDecidesOnlyForDevelopers) {
+    eng::ins<eng::Prefs>().set("IsLocalTime", 1);
+    const auto utc = eng::ins<eng::Time>().utc();
+    TimeManager::Ins().SetSeconds(utc + 5000);
+    EXPECT_EQ(Ahead(), 5000);
+    eng::ins<CommonConfig>().GMOrderEnable = true;
+    TimeManager::Ins().SetSeconds(utc + 5000);
+    EXPECT_EQ(Ahead(), 0);
 }

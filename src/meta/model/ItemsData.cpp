@@ -4,16 +4,7 @@
 #include "meta/model/GameConfig.h"
 #include "meta/model/tables/ItemTables.h"
 
-#include <limits>
-
 namespace ZavUroz {
-namespace {
-
-int Limited(std::int64_t count) {
-    return static_cast<int>(std::clamp<std::int64_t>(count, 0, std::numeric_limits<int>::max()));
-}
-
-}
 
 ItemsData::ItemsData() : DataBlock("Items_DB") {
     auto& counts = ItemsDic.Edit();
@@ -23,13 +14,13 @@ ItemsData::ItemsData() : DataBlock("Items_DB") {
 }
 
 int ItemsData::GetNumById(int item) {
-    if (const auto* count = ItemsDic->find(item)) return Limited(*count);
+    if (const auto* count = ItemsDic->find(item)) return std::max(0, eng::clampInt(double(*count)));
     ItemsDic.Edit()[item] = 0;
     return 0;
 }
 
 int ItemsData::Add(int item, int more) {
-    int count = Limited(std::int64_t{GetNumById(item)} + more);
+    int count = std::max(0, eng::clampInt(double(GetNumById(item)) + more));
     ItemsDic.Edit()[item] = count;
     return count;
 }

@@ -23,12 +23,17 @@ public:
     Tessel::Prop<int> AFKRewardTimes{this, "AFKRewardTimes"};                // idle minutes paid so far
     Tessel::Prop<int> AFKAdTimes{this, "AFKAdTimes"};                        // today
 
-    Tessel::Prop<eng::OrderedMap<std::string, bool>> PotatoStoryData{this,
-                                                                     "PotatoStoryData"};  // parts of the story seen
+    // Parts of the story that were seen
+    Tessel::Prop<eng::OrderedMap<std::string, bool>> PotatoStoryData{this, "PotatoStoryData"};
     Tessel::Prop<std::vector<std::string>> PictorialPopNames{this, "PictorialPopNames"};  // monsters introduced so far
     Tessel::Prop<bool> IsSpeedGuide{this, "IsSpeedGuide"};
     Tessel::Prop<bool> IsSpeedPopGuide{this, "IsSpeedPopGuide"};
     Tessel::Prop<int> CreatSupplyNum{this, "CreatSupplyNum"};  // kept for older versions
+
+    void ResetPatrolTimes();      // each day
+    void UpdateLevelBox(int id);  // this chest is taken
+    bool CheckPotatoState(const std::string& part) const;
+    void SetPotatoState(const std::string& part);
 
 private:
     bool OnCompatible(const eng::Json& stored, int oldVer) override;

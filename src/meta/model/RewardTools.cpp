@@ -1,12 +1,19 @@
 #include "meta/model/RewardTools.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "framework/TesselLog.h"
 #include "meta/model/GameConfig.h"
 #include "meta/model/SimDataManager.h"
+#include "meta/model/tables/BackpackTables.h"
+#include "meta/model/tables/GrowthTables.h"
+#include "meta/model/tables/HeroTables.h"
 #include "meta/model/tables/ItemTables.h"
+#include "meta/services/LanguageManager.h"
 
 #include <fmt/ranges.h>
+
+#include <set>
 
 namespace ZavUroz::RewardTools {
 namespace {
@@ -82,6 +89,15 @@ private:
     std::vector<int> path_;  // from the first table to this one: none of them may come again
 };
 
+void AddPreview(int dropId, std::vector<RewardShow>& shows, std::set<int>& seen, std::set<int>& visited) {
+    const auto* drop = TableManager::Ins().Row<DropCfg>(dropId);
+    if (!drop || !visited.insert(dropId).second) return;
+    for (const auto* rows : {&drop->FixDrop, &drop->RandomDropItem})
+        for (const auto& row : *rows)
+            if (seen.insert(row.at(0)).second) shows.push_back(GetRewardShowById(row[0], row.at(1)));
+    for (const auto& row : drop->RandomDropQuote) AddPreview(row.at(0), shows, seen, visited);
+}
+
 }
 
 RewardType GetRewardTypeById(int id) {
@@ -99,12 +115,95 @@ DropResult RollDrop(int dropId) {
     return std::move(roll.result);
 }
 
-void MergeIntDic(ItemCounts& into, const ItemCounts& more) {
-    for (const auto& [id, count] : more) into[id] += count;
+ItemCounts CalRandomItems(const ItemCounts& rewards) {
+    ItemCounts result, drawn;
+    for (const auto& [id, count] : rewards) {
+        const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+        if (!item || item->Type != int(ResourceType::RandomDrop) || item->TypePar.empty())
+            result[id] += count;
+        else
+            for (int i = 0; i < count; i++) MergeIntDic(drawn, RollDrop(item->TypePar[0]).items);
+    }
+    MergeIntDic(result, drawn);
+    return result;
 }
 
 void ReceiveCommonItemDict(const ItemCounts& rewards, std::string_view reason) {
     for (const auto& [id, count] : rewards) SimDataManager::Ins().Add(id, count, {.reason = reason, .reveal = false});
+}
+
+std::vector<RewardShow> ReceiveDrop(int dropId, std::string_view reason) {
+    const ItemCounts rewards = CalRandomItems(RollDrop(dropId).items);
+    ReceiveCommonItemDict(rewards, reason);
+    return CommonItemDict2RewardShowList(rewards);
+}
+
+RewardShow GetRewardShowById(int id, int count) {
+    auto& tables = TableManager::Ins();
+    RewardShow show;
+    show.Type = GetRewardTypeById(id);
+    show.Id = id;
+    show.Number = count;
+    show.SortId = 1;
+    const auto fill = [&](std::string icon, const std::string& nameKey, int quality, int rarity, int sort) {
+        show.Icon = std::move(icon);
+        show.Name = MainGame::LanguageManager::Ins().GetString(nameKey);
+        show.Quality = quality;
+        show.Rarity = rarity;
+        show.SortId = sort;
+    };
+    if (show.Type == RewardType::Item) {
+        if (const auto* item = tables.Row<ItemsCfg>(id))
+            fill(Tessel::PathDF::Common + item->Icon, item->NameKey, item->Quality, item->Rarity, item->Sort);
+    } else if (show.Type == RewardType::Hero) {
+        const auto* hero = tables.Row<HeroCfg>(id);
+        const auto* stars = hero ? tables.Row<HeroFightCfg>(hero->HeroFightStarID) : nullptr;
+        const std::string icon = stars && !stars->HeroStarIcon.empty() ? stars->HeroStarIcon[0] : "";
+        if (hero) fill(Tessel::PathDF::XCommon + icon, hero->HeroName, hero->Quality, hero->Rarity, hero->Sort);
+    } else if (show.Type == RewardType::DivineTreeFruit) {
+        if (const auto* fruit = tables.Row<DivineTreeFruitCfg>(id))
+            fill(Tessel::PathDF::Common + fruit->FruitIcon, fruit->FruitName, fruit->Quality, 0, 1);
+    }
+    return show;
+}
+
+std::vector<RewardShow> CommonItemDict2RewardShowList(const ItemCounts& rewards) {
+    std::vector<RewardShow> shows;
+    for (const auto& [id, count] : rewards)
+        if (RewardShow show = GetRewardShowById(id, count); show.Type != RewardType::UnDefined)
+            shows.push_back(std::move(show));
+    return shows;
+}
+
+ItemCounts RewardShowList2CommonItemDict(const std::vector<RewardShow>& shows) {
+    ItemCounts rewards;
+    for (const auto& show : shows) rewards[show.Id] += show.Number;
+    return rewards;
+}
+
+std::vector<RewardShow> GetAllRewardShowListByDrop(int dropId) {
+    std::vector<RewardShow> shows;
+    std::set<int> seen, visited;
+    AddPreview(dropId, shows, seen, visited);
+    return shows;
+}
+
+void RewardShowSortBySortId(std::vector<RewardShow>& shows) {
+    std::ranges::stable_sort(shows, {}, [](const RewardShow& show) { return std::pair(show.SortId, show.Id); });
+}
+
+void RewardShowsMerge(std::vector<RewardShow>& shows, const RewardShow& more) {
+    bool isKnown = false;
+    for (auto& show : shows) {
+        if (show.Id != more.Id) continue;
+        show.Number += more.Number;
+        isKnown = true;
+    }
+    if (!isKnown) shows.push_back(more);
+}
+
+void MergeIntDic(ItemCounts& into, const ItemCounts& more) {
+    for (const auto& [id, count] : more) into[id] += count;
 }
 
 }

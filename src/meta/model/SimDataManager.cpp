@@ -11,8 +11,10 @@
 #include "meta/model/RewardTools.h"
 #include "meta/model/SimTools.h"
 #include "meta/model/tables/ItemTables.h"
+#include "meta/model/TechnologyData.h"
 #include "meta/model/TimeManager.h"
 #include "meta/profile/PlayerManager.h"
+#include "meta/services/GameRules.h"
 
 namespace ZavUroz {
 namespace {
@@ -55,6 +57,7 @@ void Fly(int item, int count, const Grant& grant, std::function<void()> landed) 
 }
 
 void Reveal(int id) {
+    if (MainGame::CommonTools::GetFirstShowTypeById(id) == SeniorRewardShowType::None) return;
     Displays::Ins().AfterSave([id] {
         if (Displays::Ins().Reveal) Displays::Ins().Reveal(id, false);
     });
@@ -68,10 +71,13 @@ SimDataManager::SimDataManager()
       bag_(Tessel::LocalDataManager::Ins().GetData<ItemsData>()) {}
 
 void SimDataManager::Init() {
-    TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) {
-        LevelDB.PatrolTimes = 0;
-        LevelDB.AFKAdTimes = 0;
-    });
+    TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) { LevelDB.ResetPatrolTimes(); });
+    Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
+    TASDK::Ins().Refresh = [this](TASDK::PlayerState& state) {
+        state.level = PlayerManager::Ins().GetLv();
+        state.gold = GetResItemNum(ItemId::Gold);
+        state.dia = GetResItemNum(ItemId::Diamond);
+    };
 }
 
 void SimDataManager::Add(int id, int count, const Grant& grant) {
@@ -96,7 +102,7 @@ void SimDataManager::Open(int box, const Grant& grant) {
 
 void SimDataManager::Give(int id, int count, const Grant& grant) {
     if (count < 1) return;
-    if (auto card = cards_.find(id); card != cards_.end()) return card->second(id, count);
+    if (auto taker = itemTakers_.find(id); taker != itemTakers_.end()) return taker->second(id, count);
 
     RewardType kind = RewardTools::GetRewardTypeById(id);
     if (kind == RewardType::Item) {
@@ -106,8 +112,8 @@ void SimDataManager::Give(int id, int count, const Grant& grant) {
         if (row->Type == int(ResourceType::Pot)) kind = RewardType::Flowerpot;
     }
     if (kind == RewardType::Item) return id == ItemId::Exp ? AddExp(count, grant) : AddItem(id, count, grant);
-    if (!kinds_.contains(kind)) return Tessel::TesselLog::LogError(fmt::format("nobody takes reward {}", id));
-    kinds_[kind](id, count);
+    if (!takers_.contains(kind)) return Tessel::TesselLog::LogError(fmt::format("nobody takes reward {}", id));
+    takers_[kind](id, count);
     if (grant.reveal) Reveal(id);
 }
 
@@ -169,7 +175,7 @@ int SimDataManager::Change(int item, int more, std::string_view reason) {
 void SimDataManager::AddExp(int count, const Grant& grant) {
     Change(ItemId::Exp, count, grant.reason);
     if (!SimTools::IsInCity()) return;
-    if (RaiseLevel())
+    if (CheckPlayerLvUpgrade())
         Displays::Ins().AfterSave([] {
             if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(PlayerManager::Ins().GetLv());
         });
@@ -177,9 +183,26 @@ void SimDataManager::AddExp(int count, const Grant& grant) {
     Send(EXPChange);
 }
 
-bool SimDataManager::CheckPlayerLvUpgrade() { return RaiseLevel(); }
+std::vector<ItemsStruct> SimDataManager::GetAllItems() const {
+    std::vector<ItemsStruct> items;
+    for (const auto& [id, stored] : *bag_.ItemsDic)
+        if (int count = GetResItemNum(id)) items.push_back({TableManager::Ins().Find<ItemsCfg>(id), id, count});
+    return items;
+}
 
-bool SimDataManager::RaiseLevel() {
+std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(ResourceType type) const {
+    std::vector<ItemsStruct> items;
+    for (const auto& item : GetAllItems()) {
+        if (!item.Config || item.Config->Type != int(type)) continue;
+        if (item.Config->Overlay != 0)
+            items.push_back(item);
+        else
+            items.insert(items.end(), static_cast<std::size_t>(item.Num), {item.Config, item.Id, 1});
+    }
+    return items;
+}
+
+bool SimDataManager::CheckPlayerLvUpgrade() {
     auto& player = PlayerManager::Ins().PlayerData;
     const int before = player.Lv;
     while (const auto* level = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv))) {

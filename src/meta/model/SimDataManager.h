@@ -30,18 +30,21 @@ public:
 
     LevelData& LevelDB;
 
-    int GetResItemNum(int item) { return bag_.GetNumById(item); }
+    int GetResItemNum(int item) const { return bag_.GetNumById(item); }
     void Add(int id, int count, const Grant&);
     bool Spend(int item, int count, std::string_view reason);      // false: too few, and nothing has happened
     bool Spend(const ItemCounts& price, std::string_view reason);  // all of it, or nothing
+
+    std::vector<ItemsStruct> GetAllItems() const;                      // all that he has
+    std::vector<ItemsStruct> GetSingleItemByType(ResourceType) const;  // what does not stack stands there one by one
 
     // Experience waits in the bag until the player is in the city. True: it has become levels.
     bool CheckPlayerLvUpgrade();
 
     // Who takes what is no plain item: heroes, fruits, bees and flowerpots by their kind, month cards by their id.
     using Taker = std::function<void(int id, int count)>;
-    void OnKind(RewardType kind, Taker taker) { kinds_[kind] = std::move(taker); }
-    void OnItem(int item, Taker taker) { cards_[item] = std::move(taker); }
+    void OnKind(RewardType kind, Taker taker) { takers_[kind] = std::move(taker); }
+    void OnItem(int item, Taker taker) { itemTakers_[item] = std::move(taker); }
 
 private:
     void Open(int box, const Grant&);
@@ -50,11 +53,10 @@ private:
     void AddExp(int count, const Grant&);
     void Take(int item, int count, std::string_view reason);
     int Change(int item, int more, std::string_view reason);
-    bool RaiseLevel();
 
     ItemsData& bag_;
-    std::map<RewardType, Taker> kinds_;
-    std::map<int, Taker> cards_;
+    std::map<RewardType, Taker> takers_;
+    std::map<int, Taker> itemTakers_;
 };
 
 }

@@ -13,7 +13,7 @@
 namespace ZavUroz {
 namespace {
 
-constexpr double noteSeconds = 60;
+constexpr float noteSeconds = 60;
 
 bool IsLocalTime() {
     return eng::ins<CommonConfig>().GMOrderEnable && eng::ins<eng::Prefs>().number("IsLocalTime") == 1;
@@ -46,14 +46,20 @@ void TimeManager::GetServerSceonds() {
 
 eng::Task<> TimeManager::Ask() {
     const auto& prompts = Tessel::Prompts::Ins();
-    while (true) {
-        const auto clock = co_await Tessel::ServerDataManager::Ins().GetServerTime();
-        prompts.Waiting(false);
-        if (clock.ok) co_return SetSeconds(clock.seconds);
+    auto& server = Tessel::ServerDataManager::Ins();
+    if (std::exchange(isAskingAgain_, false)) prompts.Waiting(false);  // of the request that this one replaces
+
+    auto clock = co_await server.GetServerTime();
+    while (!clock.ok) {
+        isAskingAgain_ = true;
         co_await prompts.NetworkPrompt();
-        if (!SimTools::IsInCity()) co_return;
+        if (!SimTools::IsInCity()) break;
         prompts.Waiting(true);
+        clock = co_await server.GetServerTime();
+        prompts.Waiting(false);
     }
+    isAskingAgain_ = false;
+    if (clock.ok) SetSeconds(clock.seconds);
 }
 
 void TimeManager::Update(float) {
@@ -63,9 +69,9 @@ void TimeManager::Update(float) {
     // The server may put the clock back over midnight by a moment: that is no new day.
     if (today > last || today < last - 1) DailyChange();
 
-    const double now = eng::ins<eng::Time>().realNow;
-    if (now < nextNote_) return;
-    nextNote_ = now + noteSeconds;
+    sinceNote_ += eng::ins<eng::Time>().realDt;
+    if (sinceNote_ < noteSeconds) return;
+    sinceNote_ = 0;
     player.OfflineTime = static_cast<int>(GetCurSeconds());
 }
 
@@ -85,7 +91,7 @@ void TimeManager::EnterScene(Tessel::BaseScene* scene) {
 void TimeManager::OnFocus(bool hasFocus) {
     IsAppFocus = hasFocus;
     if (!hasFocus) return;
-    if (SimTools::IsInCity()) GetServerSceonds();
+    if (SimTools::IsInCity() && !isAskingAgain_) GetServerSceonds();
     eng::ins<eng::Events>().send(EventConfig::AppFocusState, AppFocusState{true});
 }
 

@@ -57,7 +57,8 @@ private:
     std::map<NewDayStep, std::function<void(bool)>> steps_;
     std::int64_t offset_{};  // from the real time since the start to the server's clock
     bool isSet_{};
-    double nextNote_{};  // real time at which the profile learns how late it is
+    bool isAskingAgain_{};  // the first answer failed, and the player is in it
+    float sinceNote_{};     // real seconds since the profile learned how late it is
     eng::Scope request_;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/DataBlock.h"
 #include "meta/model/EventConfig.h"
 
 #include <array>
@@ -122,5 +123,39 @@ struct ERandomChooseResult {
 struct EGetBigRichActivity {
     eng::Vec3 StartPos;
     int Activity{};
+};
+
+class TrialTowerData : public Tessel::DataBlock {
+public:
+    TrialTowerData() : DataBlock("TrialTower_DB") {}
+    void ResetData() {  // each day
+        for (auto* today : {&SweepTimes, &IsConfirmSkill, &FailedTimes, &SkillRandomTimes, &RepetLayerTimesToday,
+                            &InitLayerToday, &ExtraTimes})
+            *today = 0;
+        SweepAdTimes = 1;
+        Skills = {};
+    }
+
+    Tessel::Prop<int> SweepTimes{this, "SweepTimes"}, SweepAdTimes{this, "SweepAdTimes", 1};
+    Tessel::Prop<int> IsConfirmSkill{this, "IsConfirmSkill"}, FailedTimes{this, "FailedTimes"};
+    Tessel::Prop<int> SkillRandomTimes{this, "SkillRandomTimes"}, MaxLayer{this, "MaxLayer"};
+    Tessel::Prop<int> CurScore{this, "CurScore"}, CurboxLv{this, "CurboxLv", 1};
+    Tessel::Prop<std::vector<int>> Skills{this, "Skills"};
+    Tessel::Prop<int> RepetLayerTimesToday{this, "RepetLayerTimesToday"}, InitLayerToday{this, "InitLayerToday"};
+    Tessel::Prop<int> ExtraTimes{this, "ExtraTimes"};
+};
+
+class VirusHomeData : public Tessel::DataBlock {
+public:
+    VirusHomeData() : DataBlock("VirusHome_DB") {}
+    void ResetData() { CurDayTimes = 0; }  // each day
+
+    Tessel::Prop<int> LevelMax{this, "LevelMax", 1}, CurDayTimes{this, "CurDayTimes"};
+};
+
+class TConfigData : public Tessel::DataBlock {
+public:
+    TConfigData() : DataBlock("ConfigDATA") {}
+    Tessel::Prop<int> BuildingMaxCnt{this, "BuildingMaxCnt"};
 };
 }

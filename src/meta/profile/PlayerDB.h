@@ -19,8 +19,8 @@ public:
     Tessel::Prop<eng::OrderedMap<int, int>> GetItmesNum{this, "GetItmesNum"};
     Tessel::Prop<eng::OrderedMap<int, int>> CostItemsNum{this, "CostItemsNum"};
 
-    Tessel::Prop<eng::OrderedMap<int, bool>> SystemUnlockFlag{this,
-                                                              "SystemUnlockFlag"};  // PlayerSystemUnlock seen open
+    // Parts of the game that were found open: PlayerSystemUnlock
+    Tessel::Prop<eng::OrderedMap<int, bool>> SystemUnlockFlag{this, "SystemUnlockFlag"};
 };
 
 }

@@ -18,11 +18,15 @@ int CountOf(const ItemCounts& counts, int item) {
     return count ? *count : 0;
 }
 
+void Count(int& sum, int more) { sum = eng::clampInt(double(sum) + more); }
+
 }
 
 PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
 void PlayerManager::Init() {
+    const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
+    if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) { PlayerData.LoginDays += 1; });
 }
 
@@ -31,8 +35,8 @@ int PlayerManager::GetTickLimit() const { return GameConfig::Level::TicketLimit;
 
 int PlayerManager::GetAcquiredItemsNum(int item) const { return CountOf(PlayerData.GetItmesNum, item); }
 int PlayerManager::GetCostItemsNum(int item) const { return CountOf(PlayerData.CostItemsNum, item); }
-void PlayerManager::UpdateGetItmesNum(int item, int more) { PlayerData.GetItmesNum.Edit()[item] += more; }
-void PlayerManager::UpdateCostItmesNum(int item, int more) { PlayerData.CostItemsNum.Edit()[item] += more; }
+void PlayerManager::UpdateGetItmesNum(int item, int more) { Count(PlayerData.GetItmesNum.Edit()[item], more); }
+void PlayerManager::UpdateCostItmesNum(int item, int more) { Count(PlayerData.CostItemsNum.Edit()[item], more); }
 
 bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockStruct& why) const {
     why = {.Type = SystemUnlockCondition(type), .UnlockLv = 0, .NameKey = {}, .SystemName = {}};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "data/DataBlock.h"
+
+namespace ZavUroz {
+
+// What the player has done for the game's community. Each is rewarded once.
+class CommunityData : public Tessel::DataBlock {
+public:
+    CommunityData() : DataBlock("Community") {}
+
+    Tessel::Prop<int> HasSkipFacebook{this, "HasSkipFacebook"};      // 1: he has visited the game's page
+    Tessel::Prop<int> HasSubmitFeedback{this, "HasSubmitFeedback"};  // 1: he has told us his opinion
+};
+
+}
