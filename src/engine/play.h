@@ -8,7 +8,7 @@ namespace eng {
 
 // Plays the game as a person does, line by line from a script: it waits for windows, touches them, and looks at what
 // they show. Features register here what only a developer can do and what a script may ask about their state, and the
-// game says how its windows are found by name. ins<Play>()
+// game says how its windows are found by name. docs/play-scripts.md lists the commands. ins<Play>()
 class Play {
 public:
     using Words = std::vector<std::string>;
@@ -42,10 +42,6 @@ public:
     void start(Start);
 
 private:
-    struct Line {
-        int number{};
-        Words words;
-    };
     Task<> run();
     Task<> perform(int line, Words);
     Task<> awaitWindow(std::string name, bool open, float seconds);

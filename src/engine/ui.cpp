@@ -186,7 +186,7 @@ void Ui::takePress(Node& dragger) {
     if (!press_.on) return;
     if (press_.target) press_.target->held(false);
     press_.target = {};
-    press_.dragger = dragger;
+    if (auto before = std::exchange(press_.dragger, dragger); before && before != press_.dragger) before->dropped();
 }
 
 void Ui::moved(Vec2 at) {

@@ -252,8 +252,9 @@ float List::slack(Axis a, const Cell& cell) const {
 
 // Sees to it that exactly the items in sight exist. False: they did already.
 bool List::bringIntoSight() {
-    int from = 0, to = std::min(count_, 1);  // the first one tells how large they are
-    if (cells_.size() == static_cast<std::size_t>(count_) && !stale_) {
+    if (stale_ && count()) return false;     // those that are there are measured first
+    int from = 0, to = std::min(count_, 1);  // none yet: the first one tells how large they are
+    if (!stale_) {
         Rect open = inSight(*this);
         Vec2 start = Vec2{open.x, open.y} - shift - pad - Vec2{kAhead, kAhead};
         Vec2 end = start + Vec2{open.width, open.height} + Vec2{2 * kAhead, 2 * kAhead};

@@ -31,9 +31,8 @@ public:
     void dropped();
     bool wheel(float);
 
-    // For lists.
-    void reveal(Rect, bool smooth,
-                bool first);  // a part of the content; moves no further than it must, unless it shall come first
+    // For lists. A part of the content comes into sight; it moves no further than it must, unless it shall come first.
+    void reveal(Rect, bool smooth, bool first);
     bool moves(Axis a) const { return way(a).on && way(a).glide.end > 0; }
 
 private:

@@ -114,6 +114,11 @@ TEST_F(Lists, aVirtualListHasOnlyWhatIsInSight) {
     EXPECT_EQ(list.item(5000)->toNode({}, *window).y, 0);
     EXPECT_EQ(list.item(0), nullptr);
     drawn = 0;
+    list.redraw();
+    app.step();
+    EXPECT_EQ(drawn, list.count());
+    EXPECT_EQ(title(list, 5000), "Row 5000");
+    drawn = 0;
     drag({500, 900}, {500, 700});
     run(2);
     float at = list.scroll->at().y;
@@ -225,6 +230,27 @@ TEST_F(Lists, aTapOnAGlidingListOnlyStopsIt) {
     EXPECT_EQ(clicks, 0);
     tap({500, 500});
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Lists, aFingerStopsAllThatGlidesUnderIt) {
+    auto& page = open("Shop").get<ui::Component>("page");
+    auto& offers = page.get<ui::List>("offers");
+    page.get<ui::List>("rest").setCount(1000, fillRow);
+    app.step();
+    drag({800, 100}, {400, 100}, 4);
+    page.scroll->moveTo({0, 100}, true);
+    app.step();
+    Vec2 finger{500, 60};
+    ins<Input>().press(ins<ui::Ui>().root().toScreen(finger));
+    run(.1f);
+    float row = offers.scroll->at().x, at = page.scroll->at().y;
+    run(1);
+    EXPECT_EQ(offers.scroll->at().x, row);
+    EXPECT_EQ(page.scroll->at().y, at);
+    ins<Input>().release();
+    run(1);
+    drag({800, 100}, {400, 100}, 4);
+    EXPECT_GT(offers.scroll->at().x, row + 100);
 }
 
 TEST_F(Lists, nothingIsLeftBehind) {
