@@ -5,6 +5,7 @@
 #include "meta/model/HeroTool.h"
 #include "meta/model/PeripheryAttr.h"
 #include "meta/model/tables/HeroTables.h"
+#include "meta/model/TechnologyData.h"
 
 #include <fmt/format.h>
 
@@ -239,10 +240,18 @@ TEST_F(HeroGame, Attributes) {
     EXPECT_DOUBLE_EQ(attack(pea), 20 + 7);  // only what its own cards do for its kind
     EXPECT_DOUBLE_EQ(attack(pea, true), 20);
 
+    // The first technology adds 3 to heroes of one cell, and not to those of friends.
+    Ledger().Add(ItemId::Gold, 1000, {"test"});
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 2;
+    EXPECT_TRUE(Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UnlockTech(1));
+    EXPECT_DOUBLE_EQ(attack(HeroUid{1}), 33 + 3.3 + 7);
+    EXPECT_DOUBLE_EQ(attack(HeroUid{1}, true), 30 + 3 + 7);
+    EXPECT_DOUBLE_EQ(attack(HeroUid{2}), 50 + 5);
+
     // Of two peas the better one brings its cards, and only once.
     const auto star = Grow(PeaStar);
     Formation().EquipHero(star, 2);
-    EXPECT_DOUBLE_EQ(attack(star), 30 + 3 + 7 + 30);
+    EXPECT_DOUBLE_EQ(attack(star), 33 + 3.3 + 7 + 33);
     EXPECT_EQ(PeripheryAttr(*Roster().GetHero(star)).GetValue(AttrType::MaxHP), 100);
     EXPECT_EQ(PeripheryAttr(*Roster().GetHero(star)).GetValue(AttrType::CritDmg), 5000);  // what everybody has
     EXPECT_EQ(HeroTool::GetHpAndAtk(*Roster().GetHero(star)->Config(), 5).hp, 140);

@@ -1,10 +1,12 @@
 #include "meta/model/PeripheryAttr.h"
 
+#include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "meta/model/HeroRoleManager.h"
 #include "meta/model/HeroTool.h"
 #include "meta/model/tables/HeroTables.h"
 #include "meta/model/tables/SkillTables.h"
+#include "meta/model/TechnologyData.h"
 
 namespace ZavUroz {
 
@@ -47,6 +49,13 @@ Ints FormationCards() {
     return cards;
 }
 
+void AddTechnologies(AttributeSet& attributes, int size) {
+    const auto& technologies = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    if (const auto* found = technologies.HeroSizeValues->find(size))
+        for (const auto& row : found->AttrValues)
+            if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), AttrParamFlag::Value, double(row[1])});
+}
+
 }
 
 AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
@@ -55,6 +64,7 @@ AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
     if (!row) return attributes;
 
     for (const auto& value : HeroTool::GetAttributeAfterCalLv(*row, hero.Lv)) attributes.AddValue(value);
+    if (!isAssistant) AddTechnologies(attributes, row->GridNumb);
     attributes.UpdateAllCur2BaseAttr();
 
     // Outside the formation a hero has only those of its own cards that are meant for its kind.
