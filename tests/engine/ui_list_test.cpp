@@ -249,8 +249,8 @@ TEST_F(Lists, aFingerStopsAllThatGlidesUnderIt) {
     EXPECT_EQ(page.scroll->at().y, at);
     ins<Input>().release();
     run(1);
-    drag({800, 100}, {400, 100}, 4);
-    EXPECT_GT(offers.scroll->at().x, row + 100);
+    drag({800, 100}, {700, 100}, 60);
+    EXPECT_NEAR(offers.scroll->at().x, row + 90, 15) << "it still hung on the finger before";
 }
 
 TEST_F(Lists, nothingIsLeftBehind) {
