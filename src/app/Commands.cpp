@@ -1,14 +1,28 @@
 #include "app/Commands.h"
 
 #include "engine/play.h"
+#include "engine/text.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/services/DeveloperCommands.h"
+#include "ui/battle/XScene.h"
+#include "ui/city/SimScene.h"
 #include "ui/common/GalleryWindow.h"
 
 using Words = eng::Play::Words;
 
 void RegisterCommands() {
+    Main::Utility::Tool::AddDeveloperCommands();
     auto& play = eng::ins<eng::Play>();
+
+    auto& scenes = Tessel::SceneManager::Ins();
+    play.action("city", [&scenes](const Words&) { scenes.LoadScene<ZavUroz::SimScene>(); });
+    play.action("battle", [&scenes](const Words& words) {
+        const auto kind = DAded::CombatType(eng::parseInt(words.at(0)));
+        scenes.LoadScene<DAded::XScene>(kind, words.size() > 1 ? eng::parseInt(words[1]) : 0);
+    });
+    play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
+
     auto& windows = Tessel::UIManager::Ins();
     play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
     play.action("close", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
@@ -17,5 +31,4 @@ void RegisterCommands() {
     });
     play.value("window",
                [&windows](const Words& words) { return windows.GetWindowWithName(words.at(0)) ? "open" : "closed"; });
-    play.value("scene", [](const Words&) { return eng::ins<eng::Scene>().name(); });
 }

@@ -1,4 +1,10 @@
 #pragma once
 
-// What play scripts and developers can ask of the whole game.
+// What play scripts and developers can ask of the whole game:
+//
+//   do city · do battle 1 3                 that scene: kind and level, by numbers
+//   do open Mail · do close Mail            a window that needs no arguments
+//   do gallery cells                        shared cells and layouts
+//   check scene = City                      XScene in a battle; nothing on the way
+//   check window Mail = open                closed
 void RegisterCommands();

@@ -1,12 +1,10 @@
 #include "app/Commands.h"
-#include "app/demo.h"
+#include "app/Launcher.h"
 #include "engine/play.h"
-#include "framework/UIManager.h"
 
 int main(int argc, char** argv) {
     return eng::play(argc, argv, [] {
-        eng::make<Tessel::UIManager>();
+        eng::make<MainGame::Launcher>();
         RegisterCommands();
-        demo::open();
     });
 }

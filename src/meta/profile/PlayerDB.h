@@ -10,8 +10,9 @@ public:
     PlayerDB() : DataBlock("PlayerDB", 3) {}
 
     Tessel::Prop<int> Lv{this, "Lv", 1};
-    Tessel::Prop<int> IsOldUser{this, "IsOldUser", -1};          // 1: began before the garden; -1: not decided yet
-    Tessel::Prop<int> LastLoginTime{this, "LastLoginTime", -1};  // game day of the last reset; -1: none yet
+    Tessel::Prop<int> IsOldUser{this, "IsOldUser", -1};  // 1: began before the garden; -1: not decided yet
+    Tessel::Prop<int> IsFirstCombatComplete{this, "IsFirstCombatComplete"};  // 0: the game begins with a battle
+    Tessel::Prop<int> LastLoginTime{this, "LastLoginTime", -1};              // game day of the last reset; -1: none yet
     Tessel::Prop<int> LoginDays{this, "LoginDays"};
     Tessel::Prop<int> OfflineTime{this, "OfflineTime"};  // Unix second at which the game was last known to run
 

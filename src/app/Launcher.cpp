@@ -1,0 +1,147 @@
+#include "app/Launcher.h"
+
+#include "app/GameManager.h"
+#include "data/HotFixManager.h"
+#include "data/LocalDataManager.h"
+#include "data/Prompts.h"
+#include "data/sdk/SDKHandler.h"
+#include "data/sdk/TASDK.h"
+#include "data/ServerDataManager.h"
+#include "engine/device.h"
+#include "framework/SceneManager.h"
+#include "framework/TesselLog.h"
+#include "framework/UIManager.h"
+#include "meta/model/GameConfig.h"
+#include "meta/model/SimDataManager.h"
+#include "meta/model/TimeManager.h"
+#include "meta/profile/PlayerManager.h"
+#include "meta/services/LanguageManager.h"
+#include "meta/services/VersionManager.h"
+#include "ui/battle/XScene.h"
+#include "ui/city/SimScene.h"
+
+#include <fmt/format.h>
+
+using namespace Tessel;
+using Tessel::Scripts::Modules::HotFix::HotFixManager;
+using Tessel::Scripts::Modules::HotFix::UserDataStatus;
+using Tessel::SDK::SDKHandler;
+using Tessel::SDK::Analytics::TASDK;
+
+namespace MainGame {
+namespace {
+
+constexpr float deviceIdSeconds = 10;
+constexpr const char* lastDeviceId = "LAST_DEVID";
+
+// The device SDK may never answer. The device then keeps the id that it had, or its own.
+eng::Task<std::string> DeviceId() {
+    auto& prefs = eng::ins<eng::Prefs>();
+    const auto id = co_await eng::withTimeout(SDK::OrbikG::RUVURA::Ins().GetDeviceId(), deviceIdSeconds);
+    if (id && !id->empty()) prefs.set(lastDeviceId, *id);
+    co_return prefs.text(lastDeviceId, eng::ins<eng::Device>().id);
+}
+
+// Testers play as somebody else.
+void UseTestAccount() {
+    auto& game = GameFacade::Ins();
+    const auto& prefs = eng::ins<eng::Prefs>();
+    const std::string uid = prefs.text("GM_TEST_USERID");
+    if (game.Settings.APIEnvironment != Service::APIEnvironment::QA || uid.empty()) return;
+    game.UID = uid;
+    game.DevID = prefs.text("GM_TEST_DEVID", game.DevID);
+}
+
+}
+
+Launcher::Launcher() {
+    const auto& settings = GameFacade::Ins().Settings;
+    eng::App::current().setFps(settings.TargetFPS);
+    eng::ins<LogSwitches>().IsShowLog = settings.IsShowLog;
+    auto& config = eng::ins<ZavUroz::CommonConfig>();
+    config.isGuide = settings.IsOpenGuide;
+    config.GMOrderEnable = settings.IsOpenGM;
+    if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
+
+    eng::make<LocalDataManager>();
+    eng::make<ServerDataManager>();
+    SDKHandler::Ins();
+    eng::make<UIManager>();
+    eng::make<SceneManager>();
+    LanguageManager::Ins();
+    tasks_.start(Boot());
+}
+
+eng::Task<> Launcher::Boot() {
+    if (!co_await VersionManager::CheckVersion()) co_return SDKHandler::ShowUpdateDialog();
+    co_await LogIn();
+    co_await ReadStartConfig();
+    while (!co_await LoadSave()) co_await Prompts::Ins().NetworkPrompt();
+    co_await StartManagers();
+    OpenFirstScene();
+}
+
+eng::Task<> Launcher::LogIn() {
+    auto& game = GameFacade::Ins();
+    if (eng::ins<eng::Device>().editor) {
+        const auto& prefs = eng::ins<eng::Prefs>();
+        game.UID = prefs.text("GAME_SETTING_USERID", "abc");
+        game.DevID = prefs.text("GAME_SETTING_DEVID", "abc023");
+        co_return;
+    }
+    co_await SDKHandler::Ins().InitVXSDK();
+    game.UID = SDKHandler::Ins().UID();
+    game.DevID = co_await DeviceId();
+}
+
+// The game also starts without it.
+eng::Task<> Launcher::ReadStartConfig() {
+    try {
+        co_await HotFixManager::Ins().UpdateSysInitConfigAndHotFix();
+    } catch (const Service::ServerException&) {
+        TesselLog::LogWarning("SysInit request failed");
+    }
+}
+
+eng::Task<bool> Launcher::LoadSave() {
+    UseTestAccount();
+    const auto& settings = GameFacade::Ins().Settings;
+    auto& cloud = ServerDataManager::Ins();
+    cloud.SetServerUrl(settings.Server().Host, settings.Server().CipherKey);
+    auto& saves = LocalDataManager::Ins();
+    saves.SetAppVer(settings.AppVer);
+
+    const bool isAsked = eng::ins<eng::Prefs>().text("GAME_SETTING_LOAD_SERVER") == "true" ||
+                         HotFixManager::Ins().GetUserDataStatus() == UserDataStatus::Reload;
+    if (!isAsked && !saves.NeedsCloudCopy()) co_return true;
+    const auto loaded = co_await cloud.LoadData();
+    if (!loaded.ok)
+        TesselLog::LogWarning(
+            fmt::format("ErrCode:{} LoadData from server UID:{}", loaded.code, GameFacade::Ins().UID));
+    co_return loaded.ok;
+}
+
+eng::Task<> Launcher::StartManagers() {
+    const auto clock = co_await ServerDataManager::Ins().GetServerTime();
+    ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
+    eng::make<GameManager>().StartGame();
+
+    auto& saves = LocalDataManager::Ins();
+    saves.SetEnabled(true);
+    if (saves.CheckSaving()) ServerDataManager::Ins().SaveAllToServer();
+    TASDK::Ins().Refresh = [](TASDK::PlayerState& player) {
+        auto& ledger = ZavUroz::SimDataManager::Ins();
+        player.level = PlayerManager::Ins().GetLv();
+        player.gold = ledger.GetResItemNum(ZavUroz::ItemId::Gold);
+        player.dia = ledger.GetResItemNum(ZavUroz::ItemId::Diamond);
+    };
+}
+
+void Launcher::OpenFirstScene() {
+    if (PlayerManager::Ins().PlayerData.IsFirstCombatComplete)
+        return SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+    TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = 5, .tili_comsume_way = 1});
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, 1);
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "battle/scene/CombatType.h"
+#include "framework/SceneManager.h"
+
+namespace DAded {
+
+// A battle of some kind. For the campaign the level is the player's; other kinds know their own.
+class XScene : public Tessel::BaseScene {
+public:
+    explicit XScene(CombatType, int level = 0);
+    const CombatType Kind;
+    const int Level;
+
+    eng::Task<> OnLoading() override;
+    void OnExit() override;
+};
+
+}
