@@ -11,7 +11,10 @@ namespace eng {
 // together is on disk together, whatever moment the game is killed in.
 class Store {
 public:
+    Store() = default;
+    Store(const Store&) = delete;
     ~Store() { close(); }
+
     bool open(const std::string& folder);  // false: unreadable or damaged; nothing is changed
     void close();
     bool existed() const { return existed_; }  // was there before open()

@@ -4,12 +4,12 @@
 #include <cmath>
 
 namespace eng {
-namespace {
 std::string_view trimmed(std::string_view text) {
     const auto from = text.find_first_not_of(" \t\r\n");
     return from == text.npos ? std::string_view{} : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
 }
 
+namespace {
 template <class N> N parse(std::string_view text, N otherwise) {
     text = trimmed(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);

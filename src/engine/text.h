@@ -21,7 +21,8 @@ std::string number(double, int decimals);  // 12.50; halves are rounded away fro
 int parseInt(std::string_view, int otherwise = 0);
 double parseReal(std::string_view, double otherwise = 0);
 
-std::string validUtf8(std::string_view);  // broken bytes become the replacement character
+std::string_view trimmed(std::string_view);  // without the blanks and line ends around it
+std::string validUtf8(std::string_view);     // broken bytes become the replacement character
 
 template <class T> Arg toArg(const T& value) {
     if constexpr (std::is_enum_v<T>)
