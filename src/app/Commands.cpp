@@ -4,6 +4,8 @@
 #include "engine/text.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/model/HeroCommands.h"
+#include "meta/model/LedgerCommands.h"
 #include "meta/services/DeveloperCommands.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
@@ -13,6 +15,8 @@ using Words = eng::Play::Words;
 
 void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
+    ZavUroz::RegisterLedgerCommands();
+    ZavUroz::RegisterHeroCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();

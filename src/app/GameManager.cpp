@@ -1,5 +1,7 @@
 #include "app/GameManager.h"
 
+#include "meta/model/DivineTreeManager.h"
+#include "meta/model/HeroRoleManager.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/model/TimeManager.h"
 #include "meta/profile/PlayerManager.h"
@@ -18,6 +20,8 @@ GameManager::GameManager() {
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
+    AddManager(ZavUroz::HeroRoleManager::Ins());
+    AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     Init();
 }

@@ -73,11 +73,6 @@ SimDataManager::SimDataManager()
 void SimDataManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) { LevelDB.ResetPatrolTimes(); });
     Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
-    TASDK::Ins().Refresh = [this](TASDK::PlayerState& state) {
-        state.level = PlayerManager::Ins().GetLv();
-        state.gold = GetResItemNum(ItemId::Gold);
-        state.dia = GetResItemNum(ItemId::Diamond);
-    };
 }
 
 void SimDataManager::Add(int id, int count, const Grant& grant) {
