@@ -99,7 +99,7 @@ TEST_F(HeroGame, StandAtOneLocationEach) {
     } cases[] = {
         {lentil, 1, true, "500001 1 500021 3"},  // the bean makes room
         {pea, 2, true, "500021 3 500001 1"},     // and the pea leaves its old place
-        {bean, 4, false, "500021 3 500001 1"},   // not open yet
+        {bean, 5, false, "500021 3 500001 1"},   // not open yet
         {bean, 8, false, "500021 3 500001 1"},  {HeroUid{99}, 0, false, "500021 3 500001 1"},
     };
     for (const auto& [uid, location, isPlaced, after] : cases) {
@@ -208,7 +208,7 @@ TEST_F(HeroGame, CallForAttention) {
     EXPECT_FALSE(HeroTool::CheckHeroReddot(*roster.GetHero(pea)));  // as good as the one that is there
     EXPECT_TRUE(HeroTool::CheckHeroReddot(*roster.GetHero(star)));
     EXPECT_TRUE(HeroTool::CheckHeroReddot(*roster.GetHero(lentil)));  // a new kind, and there is room
-    for (int location : {2, 3}) Formation().EquipHero(Grow(Bean), location);
+    for (int location : {2, 3, 4}) Formation().EquipHero(Grow(Bean), location);
     EXPECT_FALSE(HeroTool::CheckHeroReddot(*roster.GetHero(lentil)));
     EXPECT_EQ(HeroTool::CheckHeroBtnState(), BtnState::ShowRedPonit);
 }

@@ -89,7 +89,8 @@ enum SystemUnlock { SystemUnlockFirst = 1901 };
 enum TalentSystem { CityViewRedPoint = 2001 };
 }
 
-// Two events of the game's text bus. Their first argument says what happened, the second to which step, level or task.
+// Two events of the game's text bus: something happened that a story may hang on, and a story was told to its end. They
+// carry a StoryTriggered and a StoryEnded.
 namespace StoryTriggerEvent {
 inline constexpr const char* StoryTrigger = "StoryTrigger";
 inline constexpr const char* StoryEnd = "StoryEnd";
@@ -103,6 +104,15 @@ enum class StoryTriggerType {  // StoryPointCfg.Point
     BUILDINGBEGIN,
     BUILDINGDONE,
     BUILDINGUPGRADE,
+};
+
+struct StoryTriggered {
+    StoryTriggerType Type{};
+    int Id{};  // of the step, task, level or building
+    int Lv{};  // of the building
+};
+struct StoryEnded {
+    int Point{};  // StoryPointCfg
 };
 
 // What the events carry. Places are in the world.

@@ -38,6 +38,10 @@ int PlayerManager::GetCostItemsNum(int item) const { return CountOf(PlayerData.C
 void PlayerManager::UpdateGetItmesNum(int item, int more) { Count(PlayerData.GetItmesNum.Edit()[item], more); }
 void PlayerManager::UpdateCostItmesNum(int item, int more) { Count(PlayerData.CostItemsNum.Edit()[item], more); }
 
+bool PlayerManager::CheckGuideComplete(int step) const {
+    return std::ranges::count(*PlayerData.ConditionGuideIds, step) > 0;
+}
+
 bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockStruct& why) const {
     why = {.Type = SystemUnlockCondition(type), .UnlockLv = 0, .NameKey = {}, .SystemName = {}};
     switch (why.Type) {

@@ -24,6 +24,8 @@ public:
     void UpdateGetItmesNum(int item, int more);
     void UpdateCostItmesNum(int item, int more);
 
+    bool CheckGuideComplete(int step) const;  // of the tutorial
+
     // Whether a part of the game is open. If it is not, `why` learns the condition that fails.
     bool CheckSystemUnlock(ZavUroz::PlayerSystemUnlock, ZavUroz::SystemUnlockStruct* why = nullptr);
     bool CheckSystemCanShow(ZavUroz::PlayerSystemUnlock);  // open, or shown with a lock

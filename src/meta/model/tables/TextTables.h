@@ -74,8 +74,8 @@ struct GuideConfigCfg {
     int StoryId{};               // StoryCfg
     int IsMask{};                // 1: dark around it
     std::string GuideWin;        // window
-    std::string GetGuideObjFun;  // action of the window that finds the part, and its parameters
-    std::string GuideCallback;   // action of the window that a tap runs
+    std::string GetGuideObjFun;  // that part, by its path in the window
+    std::string GuideCallback;   // action that the window has exposed for a tap; none: the part itself is tapped
     Ints ClickMaskType;          // what a tap beside it does; 0: the overlay closes with the step
     int GuideWidth{};
     int GuideHeight{};
