@@ -19,6 +19,7 @@
 #include "meta/services/VersionManager.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
+#include "ui/common/ConnectWindows.h"
 
 #include <fmt/format.h>
 
@@ -68,6 +69,7 @@ Launcher::Launcher() {
     SDKHandler::Ins();
     eng::make<UIManager>();
     eng::make<SceneManager>();
+    ConnectWindows();
     LanguageManager::Ins();
     tasks_.start(Boot());
 }

@@ -1,0 +1,71 @@
+#include "ui/common/RewardPopWindow.h"
+
+#include "framework/UIManager.h"
+#include "meta/model/RewardTools.h"
+#include "meta/services/LanguageManager.h"
+#include "meta/services/SoundManager.h"
+#include "ui/common/Cells.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+namespace {
+
+constexpr int columns = 5, mostRows = 6;
+constexpr float rowHeight = 180, panelHeight = 200;
+constexpr int betweenRewardsMs = 100;
+
+// Lists that have to wait until the player has seen those before.
+struct RewardQueue {
+    eng::Scope tasks;
+    std::shared_ptr<eng::Answer<>> last;
+};
+
+eng::Task<> ShowAfter(std::shared_ptr<eng::Answer<>> before, std::shared_ptr<eng::Answer<>> seen,
+                      std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    eng::Defer end{[seen] { seen->give(); }};
+    if (before) co_await before->get();
+    co_await Tessel::UIManager::Ins().ShowWindowAsync<RewardPopPresenter>(shows, closed, title);
+}
+
+}
+
+WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+
+void ShowRewardPop(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    auto& queue = eng::ins<RewardQueue>();
+    auto seen = std::make_shared<eng::Answer<>>();
+    queue.tasks.start(
+        ShowAfter(std::exchange(queue.last, seen), seen, std::move(shows), std::move(closed), std::move(title)));
+}
+
+void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    RewardTools::RewardShowSortBySortId(shows);
+    if (title.empty()) title = MainGame::LanguageManager::Ins().GetString("reward_tips");
+    view->title->text = fmt::format("[color=#FFE573,#FFC723]{}[/color]", title);
+
+    const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
+    view->panel->height = float(rows) * rowHeight + panelHeight;
+    view->rewards->setItems(shows, FillReward);
+    OnTap(*view->mask, [this, closed] {
+        Close();
+        if (closed) closed();
+    });
+    view->tasks.start(PopIn());
+}
+
+eng::Task<> RewardPopPresenter::PopIn() {
+    auto& list = *view->rewards;
+    for (int i = 0; i < list.itemCount(); i++)
+        if (auto* cell = list.item(i)) cell->scaleX = cell->scaleY = 0;
+    for (int i = 0; i < list.itemCount(); i++) {
+        co_await eng::delay(betweenRewardsMs, eng::Clock::Real);
+        auto* cell = list.item(i);
+        if (!cell) continue;
+        cell->centrePivot();
+        eng::scaleTo(*cell, {1, 1}, 0.2f).ease(eng::Ease::BackOut);
+    }
+}
+
+}

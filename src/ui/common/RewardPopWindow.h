@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/model/Records.h"
+
+namespace ZavUroz {
+
+class RewardPopView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "n4"};
+    Tessel::Child<eng::ui::Component> act{this, "act"};
+    Tessel::Child<eng::ui::List> rewards{this, "act/list_reward1"};
+    Tessel::Child<eng::ui::Text> title{this, "act/text_title"};
+    Tessel::Child<eng::ui::Button> mask{this, "btn_mask"};
+};
+
+// Tells the player what he has been given: the rewards pop in one after another, and a tap anywhere goes on. It only
+// shows; everything is granted already.
+class RewardPopPresenter : public Tessel::BasePersenter<RewardPopView> {
+public:
+    void OnOpened(std::vector<RewardShow>, std::function<void()> closed, std::string title);
+
+private:
+    eng::Task<> PopIn();
+};
+
+// Shows them one list after another, however many come at once.
+void ShowRewardPop(std::vector<RewardShow>, std::function<void()> closed, std::string title);
+
+}
