@@ -6,9 +6,11 @@
 #include "meta/model/TimeManager.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/DataManager.h"
+#include "meta/services/GuideManager.h"
 #include "meta/services/LanguageManager.h"
 #include "meta/services/SettingManager.h"
 #include "meta/services/SoundManager.h"
+#include "meta/services/StoryManager.h"
 
 namespace MainGame {
 
@@ -19,6 +21,8 @@ GameManager::GameManager() {
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());
+    AddManager(GuideManager::Ins());
+    AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());

@@ -52,7 +52,6 @@ struct Tutorial : CityGame {
     }
     void Again() {
         Start(morning);
-        Tessel::GameFacade::Ins().Settings.IsOpenGuide = true;
         for (Tessel::IManager* manager : std::initializer_list<Tessel::IManager*>{&Guide(), &StoryManager::Ins()}) {
             eng::ins<Tessel::ManagerHost>().AddManager(*manager);
             manager->Init();
@@ -122,7 +121,7 @@ TEST_F(Tutorial, AStepThatIsBrokenOffComesAgain) {
     EXPECT_FALSE(Guide().X_CheckAndDoGuide(1)) << "after a restart";
     Guide().CheckClearGuide();  // the first battle, until one was launched from the city
     EXPECT_TRUE(Guide().X_CheckAndDoGuide(1));
-    Tessel::GameFacade::Ins().Settings.IsOpenGuide = false;
+    eng::ins<CommonConfig>().isGuide = false;
     EXPECT_FALSE(Guide().X_CheckAndDoGuide(2));
 }
 

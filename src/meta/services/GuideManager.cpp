@@ -59,7 +59,7 @@ void GuideManager::AddCommands() {
     auto& play = eng::ins<eng::Play>();
     play.action("guide", [this](const Words& words) {
         if (words.at(0) == "on" || words[0] == "off")
-            Tessel::GameFacade::Ins().Settings.IsOpenGuide = words[0] == "on";
+            eng::ins<CommonConfig>().isGuide = words[0] == "on";
         else if (!DoGuide(eng::parseInt(words[0])))
             throw std::runtime_error("there is no such step, or another one is shown");
     });
@@ -68,7 +68,7 @@ void GuideManager::AddCommands() {
 
 void GuideManager::ExitScene(Tessel::BaseScene*) { chains_.cancel(); }
 
-bool GuideManager::CheckSystemGuide() const { return Tessel::GameFacade::Ins().Settings.IsOpenGuide; }
+bool GuideManager::CheckSystemGuide() const { return eng::ins<CommonConfig>().isGuide; }
 
 // ---- Chains of steps ----
 

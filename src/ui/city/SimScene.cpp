@@ -3,6 +3,7 @@
 #include "framework/UIManager.h"
 #include "meta/model/GameConfig.h"
 #include "meta/profile/PlayerManager.h"
+#include "meta/services/GuideManager.h"
 #include "meta/services/PayTool.h"
 #include "meta/services/SettingManager.h"
 #include "meta/services/SoundManager.h"
@@ -25,6 +26,7 @@ void SimScene::OnLoadComplete() {
     auto& settings = SettingManager::Ins().Data();
     if (settings.IsFirst == 1) settings.IsFirst = 0;
     if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
+    MainGame::GuideManager::Ins().CheckSimGuide();
 }
 
 }
