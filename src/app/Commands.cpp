@@ -4,11 +4,13 @@
 #include "engine/text.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/model/Displays.h"
 #include "meta/model/HeroCommands.h"
 #include "meta/model/LedgerCommands.h"
 #include "meta/services/DeveloperCommands.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
+#include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
 
 using Words = eng::Play::Words;
@@ -33,6 +35,18 @@ void RegisterCommands() {
     play.action("gallery", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });
+    play.action("tip", [](const Words& words) {
+        ZavUroz::Tip tip;
+        tip.Content = words.at(0);
+        ZavUroz::Displays::Ins().ShowTip(tip);
+    });
+    auto answer = std::make_shared<std::string>("none");
+    play.action("ask", [answer](const Words& words) {
+        eng::App::current().tasks.start([](auto answer, std::string title, std::string text) -> eng::Task<> {
+            *answer = (co_await ZavUroz::ShowConfirmDialog(title, text, false)).Confirmed ? "yes" : "no";
+        }(answer, words.at(0), words.at(1)));
+    });
+    play.value("answer", [answer](const Words&) { return *answer; });
     play.value("window",
                [&windows](const Words& words) { return windows.GetWindowWithName(words.at(0)) ? "open" : "closed"; });
 }

@@ -30,6 +30,14 @@ public:
     template <class P, class... A> eng::Task<> ShowWindowAsync(A... args) {
         return Closing(ShowWindow<P>(std::move(args)...));
     }
+    // For what can only be shown one after another: waits until the window is free, and ends when it has closed again.
+    template <class P, class... A> eng::Task<> ShowInTurn(A... args) {
+        while (auto* window = GetWindow<P>()) {
+            co_await Closing(window);
+            co_await eng::nextFrame();
+        }
+        co_await ShowWindowAsync<P>(std::move(args)...);
+    }
     template <class P> P* GetWindow() const { return static_cast<P*>(OpenWindow(typeid(P))); }
     template <class P> void HideWindow() { Hide(OpenWindow(typeid(P))); }
 

@@ -1,12 +1,38 @@
 #include "ui/common/ConnectWindows.h"
 
+#include "data/Prompts.h"
+#include "framework/UIManager.h"
 #include "meta/model/Displays.h"
+#include "meta/model/SimTools.h"
 #include "meta/services/GuideManager.h"
 #include "ui/common/GuideWindow.h"
+#include "ui/common/NetworkPromptWindow.h"
 #include "ui/common/RewardPopWindow.h"
+#include "ui/common/TipHudWindow.h"
+#include "ui/common/WaittingWindow.h"
+
+using namespace ZavUroz;
 
 void ConnectWindows() {
-    auto& displays = ZavUroz::Displays::Ins();
-    displays.Rewards = ZavUroz::ShowRewardPop;
-    MainGame::GuideManager::Ins().Screen = std::make_unique<ZavUroz::GuideWindows>();
+    auto& windows = Tessel::UIManager::Ins();
+
+    auto& displays = Displays::Ins();
+    displays.Rewards = ShowRewardPop;
+    displays.ShowTip = [&windows](const Tip& tip) {
+        auto* hud = windows.GetWindow<TipHudPresenter>();
+        if (!hud) hud = windows.ShowWindow<TipHudPresenter>();
+        if (hud) hud->AddShowContent(tip);
+    };
+
+    auto& prompts = Tessel::Prompts::Ins();
+    prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
+    prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
+    prompts.ShowWaiting = [&windows](bool shown) {
+        if (shown)
+            windows.ShowWindow<WaittingPresenter>();
+        else
+            windows.HideWindow<WaittingPresenter>();
+    };
+
+    MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();
 }

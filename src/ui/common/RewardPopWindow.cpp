@@ -15,28 +15,13 @@ constexpr int columns = 5, mostRows = 6;
 constexpr float rowHeight = 180, panelHeight = 200;
 constexpr int betweenRewardsMs = 100;
 
-// Lists that have to wait until the player has seen those before.
-struct RewardQueue {
-    eng::Scope tasks;
-    std::shared_ptr<eng::Answer<>> last;
-};
-
-eng::Task<> ShowAfter(std::shared_ptr<eng::Answer<>> before, std::shared_ptr<eng::Answer<>> seen,
-                      std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
-    eng::Defer end{[seen] { seen->give(); }};
-    if (before) co_await before->get();
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<RewardPopPresenter>(shows, closed, title);
-}
-
 }
 
 WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
 
 void ShowRewardPop(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
-    auto& queue = eng::ins<RewardQueue>();
-    auto seen = std::make_shared<eng::Answer<>>();
-    queue.tasks.start(
-        ShowAfter(std::exchange(queue.last, seen), seen, std::move(shows), std::move(closed), std::move(title)));
+    eng::App::current().tasks.start(
+        Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(closed), std::move(title)));
 }
 
 void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+// News for players who have been here before.
+class AnnouncementPresenter : public Tessel::BasePersenter<> {
+public:
+    void OnOpened() {}
+};
+
+}

@@ -1,0 +1,51 @@
+#include "ui/city/LoadingWindow.h"
+
+#include "data/sdk/Reports.h"
+#include "data/sdk/TASDK.h"
+#include "framework/GameFacade.h"
+#include "framework/UIManager.h"
+#include "meta/model/EventConfig.h"
+#include "meta/services/Looks.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+namespace {
+constexpr int stepMs = 20;
+}
+
+WINDOW(Loading, "LoadingNewWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+
+void LoadingPresenter::OnCreated() {
+    const auto& settings = Tessel::GameFacade::Ins().Settings;
+    const bool isPad = MainGame::CommonTools::IsPad();
+    view->content->set({{"text_version", fmt::format("version:{}\nvcode:{}", settings.AppVer, settings.VersionCode)}});
+    view->content->get("bg").visible = !isPad;
+    view->content->get("bg_pad").visible = isPad;
+}
+
+void LoadingWinTool::Start() {
+    Tessel::UIManager::Ins().ShowWindow<LoadingPresenter>();
+    tasks_.start(Climb());
+}
+
+void LoadingWinTool::SetProgress(int percent) { shown_ = std::exchange(target_, percent); }
+
+eng::Task<> LoadingWinTool::Climb() {
+    while (shown_ < 100) {
+        co_await eng::delay(stepMs, eng::Clock::Real);
+        shown_ = shown_ < target_ ? shown_ + 1 : target_;
+        if (auto* window = Tessel::UIManager::Ins().GetWindow<LoadingPresenter>()) window->SetProgress(shown_);
+    }
+    co_await EndLoading();
+}
+
+eng::Task<> LoadingWinTool::EndLoading() {
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
+    Tessel::SDK::Social::FBSDK::Ins().LogFirst(Tessel::SDK::Social::FBEvent::FbMobileCompleteRegistration);
+    Tessel::UIManager::Ins().HideWindow<LoadingPresenter>();
+    eng::ins<eng::Events>().send(EventConfig::LoadingEnd);
+    co_return;
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class LoadingView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Progress> bar{this, "bar"};
+};
+
+class LoadingPresenter : public Tessel::BasePersenter<LoadingView> {
+public:
+    void OnCreated() override;
+    void OnOpened() {}
+    void SetProgress(int percent) { view->bar->value = percent; }
+};
+
+// The bar from the first frame until the first scene is complete. It climbs towards what the start has reached, and a
+// new target first lifts it to the one before. At 100 the game has started.
+class LoadingWinTool {
+public:
+    static LoadingWinTool& Ins() { return eng::ins<LoadingWinTool>(); }
+    void Start();  // shows the window
+    void SetProgress(int percent);
+
+private:
+    eng::Task<> Climb();
+    eng::Task<> EndLoading();
+
+    int shown_{}, target_{};
+    eng::Scope tasks_;
+};
+
+}

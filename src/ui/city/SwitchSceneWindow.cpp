@@ -1,0 +1,41 @@
+#include "ui/city/SwitchSceneWindow.h"
+
+#include "framework/UIManager.h"
+
+namespace ZavUroz {
+namespace {
+
+constexpr float closeSeconds = 0.1f, openSeconds = 0.2f;
+constexpr int coveredAfterMs = 200;
+
+}
+
+WINDOW(SwitchScene, "SwitchSceneWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+
+void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
+    const float screen = view->content->width;
+    view->left->x = -view->left->width;
+    view->right->x = screen + view->right->width;
+    eng::moveTo(*view->left, {0, 0}, closeSeconds);
+    eng::moveTo(*view->right, {screen, 0}, closeSeconds).onDone([covered] {
+        if (covered) covered();
+    });
+}
+
+void SwitchScenePresenter::OpenTween() {
+    const float screen = view->content->width;
+    eng::moveTo(*view->left, {-view->left->width, 0}, openSeconds);
+    eng::moveTo(*view->right, {screen + view->right->width, 0}, openSeconds).onDone([this] { Close(); });
+}
+
+eng::Task<> CoverScreen(const std::string& previousScene) {
+    if (previousScene.empty()) co_return;
+    Tessel::UIManager::Ins().ShowWindow<SwitchScenePresenter>();
+    co_await eng::delay(coveredAfterMs, eng::Clock::Real);
+}
+
+void UncoverScreen() {
+    if (auto* clouds = Tessel::UIManager::Ins().GetWindow<SwitchScenePresenter>()) clouds->OpenTween();
+}
+
+}

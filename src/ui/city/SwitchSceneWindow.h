@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class SwitchSceneView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> left{this, "left"};
+    Tessel::Child<eng::ui::Component> right{this, "right"};
+};
+
+// Clouds that cover the screen while one scene takes the place of another.
+class SwitchScenePresenter : public Tessel::BasePersenter<SwitchSceneView> {
+public:
+    void OnOpened(std::function<void()> covered = {});
+    void OpenTween();  // the clouds part, and the window closes
+};
+
+// For scenes: covers the screen, unless the game has only just started, and uncovers it again.
+eng::Task<> CoverScreen(const std::string& previousScene);
+void UncoverScreen();
+
+}

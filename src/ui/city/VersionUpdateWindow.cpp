@@ -1,0 +1,24 @@
+#include "ui/city/VersionUpdateWindow.h"
+
+#include "engine/device.h"
+#include "engine/text.h"
+#include "framework/GameFacade.h"
+#include "meta/model/GameConfig.h"
+#include "meta/services/LanguageManager.h"
+
+namespace ZavUroz {
+
+WINDOW(VersionUpdate, "VersionUpdateWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
+
+void VersionUpdatePresenter::OnOpened() {
+    const bool isDeveloper = eng::ins<CommonConfig>().GMOrderEnable;
+    const std::string text = MainGame::LanguageManager::Ins().GetString("VersionUpdate_02");
+    view->panel->set({{"com_text", eng::fill(text, "Google Store")}});
+    view->panel->get("btn_close").visible = isDeveloper;
+    view->panel->get("text_closeTag").visible = isDeveloper;
+    OnTap(*view->sure, [] {
+        eng::ins<eng::Device>().openUrl("market://details?id=" + Tessel::GameFacade::Ins().Settings.SDK.PackageName);
+    });
+}
+
+}

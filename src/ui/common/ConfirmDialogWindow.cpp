@@ -1,0 +1,38 @@
+#include "ui/common/ConfirmDialogWindow.h"
+
+#include "framework/UIManager.h"
+
+namespace ZavUroz {
+
+WINDOW(ConfirmDialog, "ConfirmDialogWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm) {
+    return ShowConfirmDialog(std::move(title), std::move(text), onlyConfirm, {}, false);
+}
+
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm, std::string checkBox,
+                                          bool isTicked) {
+    auto answer = std::make_shared<DialogAnswer>();
+    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+        ConfirmDialogPresenter::Question{title, text, checkBox, onlyConfirm, isTicked, answer});
+    co_return *answer;
+}
+
+void ConfirmDialogPresenter::OnOpened(Question question) {
+    view->content->transition("open").play();
+    view->box->set({{"title_top", question.title},
+                    {"title_content", question.text},
+                    {"only_confirm", question.onlyConfirm},
+                    {"show_checkbox", !question.checkBox.empty()},
+                    {"Checkbox/title", question.checkBox}});
+    auto& tick = view->checkBox->pages("status");
+    tick.set(question.isTicked);
+    OnTap(*view->checkBox, [&tick] { tick.set(1 - tick.page()); });
+    OnTap(*view->confirm, [this, question, &tick] {
+        *question.answer = {true, tick.page() == 1};
+        Close();
+    });
+    for (auto* no : {&*view->cancel, &*view->close}) OnTap(*no, [this] { Close(); });
+}
+
+}

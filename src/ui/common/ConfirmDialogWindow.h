@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+struct DialogAnswer {
+    bool Confirmed{};
+    bool Ticked{};  // never with a no
+};
+
+// Asks the player, and ends with his answer once the dialog has closed. Questions that come together are asked one
+// after another. Texts are shown as they are.
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm = true);
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm, std::string checkBox,
+                                          bool isTicked);
+
+class ConfirmDialogView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> box{this, "confirm"};
+    Tessel::Child<eng::ui::Button> confirm{this, "confirm/btn_confirm"};
+    Tessel::Child<eng::ui::Button> cancel{this, "confirm/btn_cancle"};
+    Tessel::Child<eng::ui::Button> close{this, "confirm/btn_close"};
+    Tessel::Child<eng::ui::Button> checkBox{this, "confirm/Checkbox/checkbox"};
+};
+
+class ConfirmDialogPresenter : public Tessel::BasePersenter<ConfirmDialogView> {
+public:
+    struct Question {
+        std::string title{}, text{}, checkBox{};  // no label, no check box
+        bool onlyConfirm{}, isTicked{};
+        std::shared_ptr<DialogAnswer> answer{};
+    };
+    void OnOpened(Question);
+};
+
+}

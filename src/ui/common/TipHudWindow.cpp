@@ -1,0 +1,44 @@
+#include "ui/common/TipHudWindow.h"
+
+#include "data/sdk/TAParams.h"
+#include "data/sdk/TASDK.h"
+
+namespace ZavUroz {
+namespace {
+
+constexpr float usualSeconds = 2, risesTo = 260;
+
+}
+
+WINDOW(TipHud, "TipHudWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+
+void TipHudPresenter::AddShowContent(const Tip& tip) {
+    auto& around = *view->content;
+    eng::ui::Component* button;
+    if (idle_.empty()) {
+        button = eng::ins<eng::ui::Ui>().create("ui://TipHudWin/Button_Tip");
+        around.add(*button);
+    } else {
+        button = idle_.front();
+        idle_.erase(idle_.begin());
+        around.setIndex(*button, around.count());
+    }
+    view->tasks.start(Rise(*button, tip));
+    if (!tip.LanguageId.empty())
+        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TipsTriggerSet{.tips_function = tip.LanguageId});
+}
+
+eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {
+    const float seconds = tip.Time > 0 ? tip.Time : usualSeconds;
+    button.set({{"state", tip.IsReward}, {"title", tip.Content}});
+    button.settle();
+    button.x = (view->content->width - button.width) / 2;
+    button.y = view->first->y;
+    button.visible = true;
+    co_await eng::moveTo(button, {button.x, risesTo}, seconds).finished();
+    button.visible = false;
+    idle_.push_back(&button);
+    if (tip.Callback) tip.Callback();
+}
+
+}

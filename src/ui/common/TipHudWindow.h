@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/model/Records.h"
+
+namespace ZavUroz {
+
+class TipHudView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> first{this, "btn_tip"};
+};
+
+// Short messages that rise over all other windows. It stays open and takes no touches.
+class TipHudPresenter : public Tessel::BasePersenter<TipHudView> {
+public:
+    void OnOpened() {}
+    void AddShowContent(const Tip&);
+
+private:
+    eng::Task<> Rise(eng::ui::Component& button, Tip);
+
+    std::vector<eng::ui::Component*> idle_;
+};
+
+}

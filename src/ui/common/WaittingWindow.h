@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+// Covers the screen while the server is asked something. Who shows it hides it again, whatever the answer.
+class WaittingPresenter : public Tessel::BasePersenter<> {
+public:
+    void OnOpened() {}
+};
+
+}
