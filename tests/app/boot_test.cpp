@@ -1,0 +1,115 @@
+#include "app/Launcher.h"
+#include "data/LocalServer.h"
+#include "data/Prompts.h"
+#include "engine/device.h"
+#include "engine/sim_sdk.h"
+#include "framework/SceneManager.h"
+#include "ui/city/SimScene.h"
+
+#include <algorithm>
+
+using namespace Tessel;
+
+namespace {
+
+// What the player sees of one start of the game.
+struct Start {
+    std::string scene{};   // the first one; "": none within a minute
+    bool loadsSave{};      // from the server
+    int prompts{};         // "try again" was shown so often before it
+    bool updateDialog{};   // of the store
+    bool isFirstBattle{};  // analytics hear of its tickets
+    bool operator==(const Start&) const = default;
+
+    friend void PrintTo(const Start& start, std::ostream* out) {
+        *out << '"' << start.scene << "\", loads " << start.loadsSave << ", prompts " << start.prompts << ", update "
+             << start.updateDialog << ", first battle " << start.isFirstBattle;
+    }
+};
+
+// One player with several phones, and the server between them.
+struct Boot : testing::Test {
+    TestFolder folder;
+    LocalServer server{folder.path + "/server"};
+    std::string newestVersion{"3.2.0"};
+
+    eng::Reply Answer(const eng::Request& request) {
+        if (request.url.ends_with("version.txt")) return {.status = 200, .body = newestVersion};
+        return server(request);
+    }
+
+    // Starts the game, goes on to the city, and plays until all is saved.
+    Start Play(const std::string& phone, const std::function<void()>& prepare) {
+        eng::App app({.data = folder.path + '/' + phone,
+                      .prefs = folder.path + '/' + phone + ".json",
+                      .scene = "",
+                      .utc = 1'800'000'000,
+                      .server = [this](const eng::Request& request) { return Answer(request); }});
+        auto& settings = GameFacade::Ins().Settings;
+        settings.QA.Host = "http://game";
+        settings.VersionUrl = "https://game/version.txt";
+        prepare();
+        server.asked.clear();
+
+        Start start;
+        int prompts = 0;
+        eng::make<MainGame::Launcher>();
+        Prompts::Ins().ShowNetworkPrompt = [&]() -> eng::Task<> {
+            co_await eng::delay(1000, eng::Clock::Real);
+            if (++prompts == 2) server.gone = false;
+        };
+        if (app.stepUntil([] { return SceneManager::Ins().CurScene(); })) {
+            start.scene = SceneManager::Ins().CurScene()->Name;
+            start.prompts = prompts;
+            SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+        }
+        start.loadsSave = std::ranges::count(server.asked, "/api/data/loadData") > 0;
+        for (int frame = 0; frame < 200; frame++) app.step(0.05f);
+        for (const auto& call : eng::ins<eng::SimSdk>().calls) {
+            if (call.type.ends_with("UpdateDialog")) start.updateDialog = true;
+            if (call.method == "track" && call.arguments.at(0) == eng::Value("tili_consume"))
+                start.isFirstBattle = true;
+        }
+        return start;
+    }
+};
+
+void Prefer(const char* value) { eng::ins<eng::Prefs>().set("GAME_SETTING_LOAD_SERVER", std::string(value)); }
+
+}
+
+TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {
+    const Start newPlayer{.scene = "XScene", .loadsSave = true, .isFirstBattle = true};
+    const Start known{.scene = "City"}, loaded{.scene = "City", .loadsSave = true};
+    const struct {
+        const char* name;
+        const char* phone;
+        std::function<void()> prepare;
+        Start expected;
+    } starts[]{
+        {"a new player", "old", [] {}, newPlayer},
+        {"the next day", "old", [] {}, known},
+        {"another phone", "new", [] {}, loaded},
+        {"the old one, which learns of that while it plays", "old", [] {}, known},
+        {"and then fetches the newer save", "old", [] {}, loaded},
+        {"asked by the game", "old", [] { Prefer("true"); }, loaded},
+        {"asked for something else", "old", [] { Prefer("True"); }, known},
+        {"asked by the server", "old",
+         [&] {
+             server.game.order("config", {{"user_data_status", "2"}});
+         },
+         loaded},
+        {"no longer asked", "old",
+         [&] {
+             server.game.order("config", {{"user_data_status", "0"}});
+         },
+         known},
+        {"known here, without a network", "old", [&] { server.gone = true; }, known},
+        {"unknown here, without a network",
+         "third",
+         [&] { server.gone = true; },
+         {.scene = "City", .loadsSave = true, .prompts = 2}},
+        {"a newer version", "old", [&] { newestVersion = "3.3.0"; }, {.updateDialog = true}},
+    };
+    for (const auto& start : starts) EXPECT_EQ(Play(start.phone, start.prepare), start.expected) << start.name;
+}
