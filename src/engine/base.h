@@ -176,13 +176,12 @@ Sub onLog(LogListener, bool anyThread = false);  // false: always called on the 
 template <class... A> class Signal {
 public:
     // The handler takes A... or nothing.
-    template <class F> void add(F handler) {
-        auto list = handlers_ ? std::make_shared<List>(*handlers_) : std::make_shared<List>();
-        if constexpr (std::is_invocable_v<F&, A...>)
-            list->push_back(std::move(handler));
-        else
-            list->push_back([handler = std::move(handler)](A...) mutable { handler(); });
-        handlers_ = std::move(list);
+    template <class F> void add(F handler) { keep(std::move(handler), nullptr); }
+    // Heard as long as the Sub is held: for whoever may go before the signal does.
+    template <class F> Sub on(F handler) {
+        auto held = std::make_shared<Sub::Held>();
+        keep(std::move(handler), held);
+        return Sub(std::move(held));
     }
     // Replaces all earlier handlers: the rule for pooled list items.
     template <class F> void set(F handler) {
@@ -196,11 +195,27 @@ public:
     void operator()(A... arguments) const {
         if (!handlers_) return;
         auto running = handlers_;
-        for (auto& handler : *running) guarded([&] { handler(arguments...); });
+        for (auto& handler : *running)
+            if (!handler.held || handler.held->on) guarded([&] { handler.call(arguments...); });
     }
 
 private:
-    using List = std::vector<std::function<void(A...)>>;
+    struct Handler {
+        std::function<void(A...)> call;
+        std::shared_ptr<Sub::Held> held;  // none: it stays
+    };
+    using List = std::vector<Handler>;
+
+    template <class F> void keep(F handler, std::shared_ptr<Sub::Held> held) {
+        auto list = handlers_ ? std::make_shared<List>(*handlers_) : std::make_shared<List>();
+        std::erase_if(*list, [](const Handler& old) { return old.held && !old.held->on; });
+        if constexpr (std::is_invocable_v<F&, A...>)
+            list->push_back({std::move(handler), std::move(held)});
+        else
+            list->push_back({[handler = std::move(handler)](A...) mutable { handler(); }, std::move(held)});
+        handlers_ = std::move(list);
+    }
+
     std::shared_ptr<const List> handlers_;
 };
 

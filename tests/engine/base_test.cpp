@@ -96,11 +96,14 @@ TEST(Base, ASignalRunsOverItsListAsItWas) {
     App app({.scene = ""});
     std::string trace;
     auto signal = std::make_unique<Signal<int>>();
+    Sub leaving;
     signal->add([&](int value) {
+        leaving = {};
         trace += std::to_string(value);
         signal->add([&] { trace += "next"; });
         throw std::runtime_error("ignored");
     });
+    leaving = signal->on([&] { trace += "gone"; });
     signal->add([&] {
         trace += "b";
         signal.reset();

@@ -11,17 +11,18 @@
 namespace eng {
 namespace {
 
-// A round spot that fades out to its edge: shadows on the ground, halos.
-Pixels softSpot(Colour colour) {
-    constexpr int side = 64;
+// A round spot in colours that run from top to bottom. A soft one fades out to its edge: shadows on the ground, halos.
+Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     Pixels spot({side, side});
+    const float radius = float(side) / 2;
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {
-            const float out = std::hypot(float(x) + .5f - side / 2, float(y) + .5f - side / 2) / (side / 2 - 1);
-            const float inside = std::clamp(1 - out, 0.f, 1.f), alpha = colour.a * inside * inside * (3 - 2 * inside);
+            const float out = std::hypot(float(x) + .5f - radius, float(y) + .5f - radius);
+            const float part = std::clamp(1 - out / (radius - 1), 0.f, 1.f);
+            const Colour c = mixed(top, bottom, float(y) / float(side));
+            const float alpha = c.a * (isSoft ? part * part * (3 - 2 * part) : std::clamp(radius - out, 0.f, 1.f));
             const auto byte = [](float share) { return std::uint32_t(share * 255 + .5f); };
-            spot.row(y)[x] =
-                byte(alpha) << 24 | byte(colour.r * alpha) << 16 | byte(colour.g * alpha) << 8 | byte(colour.b * alpha);
+            spot.row(y)[x] = byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
         }
     return spot;
 }
@@ -74,7 +75,12 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
-        if (row->glyph == "~") return std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(softSpot(row->box))});
+        const auto spot = [row](int side, bool isSoft) {
+            return std::make_shared<Art>(
+                Art{.image = std::make_shared<Sizes>(roundSpot(side, row->box, row->bottom, isSoft))});
+        };
+        if (row->glyph == "~") return spot(64, true);
+        if (row->glyph == "o") return spot(512, false);
         art->box = row->box, art->bottom = row->bottom;
         if (row->glyph == "=")
             art->corners = 0;
@@ -113,7 +119,9 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 }
 
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
-// "-" leaves the box empty, "=" is an empty one with sharp corners, for skies and grounds, and "~" a soft round spot.
+// "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
+// and
+// "~" a soft round spot.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -124,7 +132,7 @@ void Gallery::readTable() {
         if (!(words >> row.name >> row.glyph >> box)) continue;
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);
         const Colour dark{0, 0, 0, row.box.a}, light{1, 1, 1, row.box.a};
-        row.bottom = words >> bottom ? Colour::of(bottom) : mixed(row.box, dark, .22f);
+        row.bottom = words >> bottom ? Colour::of(bottom) : row.glyph == "~" ? row.box : mixed(row.box, dark, .22f);
         if (bottom.empty() && row.glyph != "~") row.box = mixed(row.box, light, .12f);
         rows_.push_back(std::move(row));
     }

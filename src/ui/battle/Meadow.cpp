@@ -8,7 +8,7 @@ using namespace eng;
 namespace DAded {
 namespace {
 constexpr float kWall = -1.9f;  // how far pests come
-constexpr float kTop = 10.5f;   // where they come from, just out of sight
+constexpr float kTop = 12.8f;   // where they come from, just out of sight
 constexpr int kPests = 32;
 
 constexpr const char* kHeroes[]{"Sunny", "Radish", "Cobbert", "Ember", "Bulb", "Prickle", "Truffle", "Brocco"};
@@ -108,7 +108,6 @@ Object& Place(const std::string& location, std::string_view under, Vec2 at) {
 }
 
 void FillMeadow() {
-    for (float x = -5.4f; x < 5.5f; x += .9f) Place("Prefabs/Wall", "Wall", {x, 0});
     for (int i = 0; const char* hero : kHeroes) {
         Vec2 at{-3.9f + 2.6f * static_cast<float>(i % 4), i < 4 ? -4.6f : -6.4f};
         Place(std::string("Prefabs/X_Prefab/Heros/") + hero, "Heroes", at).add<Thrower>();

@@ -1,17 +1,87 @@
 #include "ui/city/CityWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/SceneManager.h"
+#include "meta/model/EventConfig.h"
+#include "meta/model/GameConfig.h"
+#include "meta/model/HeroRoleManager.h"
 #include "meta/model/SimDataManager.h"
+#include "meta/model/tables/HeroTables.h"
+#include "meta/model/tables/ItemTables.h"
+#include "meta/model/tables/LevelTables.h"
+#include "meta/profile/PlayerManager.h"
+#include "meta/services/LanguageManager.h"
+#include "meta/services/Numbers.h"
 #include "ui/battle/XScene.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
+using MainGame::LanguageManager, MainGame::PlayerManager;
 
 WINDOW(City, "CityWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
 
+namespace {
+
+enum class Place { Hero, Empty, Closed };
+
+void FillPlace(eng::ui::Component& place, int location, const HeroData* hero) {
+    const bool isOpen =
+        PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location));
+    place.set("state", hero ? Place::Hero : isOpen ? Place::Empty : Place::Closed);
+    if (!hero) return;
+    const HeroCfg& form = *hero->Config();
+    place.set({{"n22", fmt::format("Common/quality_{}", form.Quality)},
+               {"icon", form.HeroIcon},
+               {"text_level", fmt::format("Lv.{}", hero->Lv)}});
+    place.get<eng::ui::List>("list_star").setCount(form.QualityLv);
+}
+
+}
+
+void CityPresenter::OnCreated() {
+    auto& events = eng::ins<eng::Events>();
+    for (int id : {int(EventConfig::CityLvUp), int(EventConfig::EXPChange)})
+        subs_.push_back(events.on<std::monostate>(id, [this](auto) { RefreshLevel(); }));
+    subs_.push_back(events.on<std::monostate>(EventConfig::OnResourceChange, [this](auto) { RefreshResources(); }));
+    subs_.push_back(HeroRoleManager::Ins().Changed.on([this] { RefreshFormation(); }));
+}
+
 void CityPresenter::OnOpened() {
-    OnTap(*view->adventure, [] {
-        Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main,
-                                                             int(SimDataManager::Ins().LevelDB.CurrentLevel));
+    view->content->get("com_avator/level").visible = false;
+    RefreshLevel();
+    RefreshResources();
+    RefreshFormation();
+    const int level = SimDataManager::Ins().LevelDB.CurrentLevel;
+    if (const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(level))
+        view->adventure->set("text_level", LanguageManager::Ins().GetString(row->Title));
+    OnTap(*view->adventure,
+          [level] { Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level); });
+}
+
+void CityPresenter::RefreshLevel() {
+    const auto& player = PlayerManager::Ins();
+    const auto* row = Tessel::TableManager::Ins().Row<PlayerExpCfg>(player.GetLv());
+    view->content->set("Btn_Level/text_prosperity_level", fmt::format("Lv.{}", player.GetLv()));
+    if (!row || row->Exp < 1) return;
+    view->content->set({{"Btn_Level/bar", player.GetEXP() * 100 / row->Exp},
+                        {"Btn_Level/bar/title", fmt::format("{}/{}", player.GetEXP(), row->Exp)}});
+}
+
+void CityPresenter::RefreshResources() {
+    const auto show = [this](const char* box, int item) {
+        const int count = SimDataManager::Ins().GetResItemNum(item);
+        view->content->set(fmt::format("ResBar/{}", box), MainGame::CommonTools::FormatNum(count));
+    };
+    show("gold", ItemId::Gold);
+    show("diamond", ItemId::Diamond);
+    show("ticket", ItemId::Ticket);
+}
+
+void CityPresenter::RefreshFormation() {
+    const auto heroes = HeroRoleManager::Ins().GetAllHeroWithLocation();
+    view->formation->setCount(int(heroes.size()), [heroes](eng::ui::Component& place, int location) {
+        FillPlace(place, location, heroes[std::size_t(location)]);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "framework/UIManager.h"
 #include "meta/model/GameConfig.h"
+#include "meta/model/SimDataManager.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/GuideManager.h"
 #include "meta/services/PayTool.h"
@@ -18,6 +19,7 @@ eng::Task<> SimScene::OnLoading() {
     auto& player = PlayerManager::Ins().PlayerData;
     if (!player.IsFirstCombatComplete) player.IsFirstCombatComplete = 1;
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    SimDataManager::Ins().CheckPlayerLvUpgrade();
     Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
     co_return;
 }

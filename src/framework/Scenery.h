@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/draw.h"
+
+// What scene files make places with: rows of alike things, and things that move a little. No rule looks at any of it.
+namespace Tessel {
+
+// On a camera: it steps back on narrow screens, so that a strip of the world this wide is always seen.
+class KeepWidth : public eng::Behaviour {
+public:
+    float width{10.8f};
+    void onStart() override;
+    void onLateUpdate(float) override;
+
+private:
+    float half_{};
+};
+
+// A fence, a hedge, a line of lamps: so many copies, the middle one at the object's place.
+class Row : public eng::Behaviour {
+public:
+    eng::TemplatePtr of;
+    int count{1};
+    float step{1};
+    void onStart() override;
+};
+
+// Moves along the sky and begins again at the other side.
+class Drift : public eng::Behaviour {
+public:
+    float speed{.2f};
+    float reach{9};  // units to either side of the middle
+    void onMotion(float dt) override;
+};
+
+// Flies about near its place, as bees and butterflies do.
+class Flutter : public eng::Behaviour {
+public:
+    eng::Vec2 reach{2, 1};
+    float seconds{8};  // for one round
+    void onStart() override;
+    void onMotion(float dt) override;
+
+private:
+    eng::Vec2 home_;
+    float round_{};  // of one
+};
+
+BEHAVIOUR(KeepWidth, width)
+BEHAVIOUR(Row, of, count, step)
+BEHAVIOUR(Drift, speed, reach)
+BEHAVIOUR(Flutter, reach, seconds)
+
+}
