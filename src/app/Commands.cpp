@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "data/LocalDataManager.h"
 #include "engine/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -15,6 +16,11 @@
 
 using Words = eng::Play::Words;
 
+// The game has started: before that there is nobody to go anywhere.
+static eng::Task<> FirstScene() {
+    co_await eng::until([] { return Tessel::SceneManager::Ins().CurScene() != nullptr; });
+}
+
 void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
@@ -22,12 +28,19 @@ void RegisterCommands() {
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();
-    play.action("city", [&scenes](const Words&) { scenes.LoadScene<ZavUroz::SimScene>(); });
-    play.action("battle", [&scenes](const Words& words) {
+    play.longAction("city", [](Words) -> eng::Task<> {
+        co_await FirstScene();
+        Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+    });
+    play.longAction("battle", [](Words words) -> eng::Task<> {
         const auto kind = DAded::CombatType(eng::parseInt(words.at(0)));
-        scenes.LoadScene<DAded::XScene>(kind, words.size() > 1 ? eng::parseInt(words[1]) : 0);
+        const int level = words.size() > 1 ? eng::parseInt(words[1]) : 0;
+        co_await FirstScene();
+        Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(kind, level);
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
+
+    play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
     auto& windows = Tessel::UIManager::Ins();
     play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });

@@ -2,7 +2,8 @@
 
 // What play scripts and developers can ask of the whole game:
 //
-//   do city · do battle 1 3                 that scene: kind and level, by numbers
+//   do city · do battle 1 3                 that scene, once the game has started: kind and level, by numbers
+//   do reinstall                            the next start finds a phone without any saved data
 //   do open Mail · do close Mail            a window that needs no arguments
 //   do gallery cells                        shared cells and layouts
 //   check scene = City                      XScene in a battle; nothing on the way

@@ -18,7 +18,9 @@
 #include "meta/services/LanguageManager.h"
 #include "meta/services/VersionManager.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/LoadingWindow.h"
 #include "ui/city/SimScene.h"
+#include "ui/city/VersionUpdateWindow.h"
 #include "ui/common/ConnectWindows.h"
 
 #include <fmt/format.h>
@@ -69,12 +71,14 @@ Launcher::Launcher() {
     SDKHandler::Ins();
     eng::make<UIManager>();
     eng::make<SceneManager>();
-    ConnectWindows();
     LanguageManager::Ins();
+    ConnectWindows();
+    ZavUroz::LoadingWinTool::Ins().Start();
     tasks_.start(Boot());
 }
 
 eng::Task<> Launcher::Boot() {
+    ZavUroz::LoadingWinTool::Ins().SetProgress(55);
     if (!co_await VersionManager::CheckVersion()) co_return SDKHandler::ShowUpdateDialog();
     co_await LogIn();
     co_await ReadStartConfig();
@@ -96,13 +100,15 @@ eng::Task<> Launcher::LogIn() {
     game.DevID = co_await DeviceId();
 }
 
-// The game also starts without it.
+// The game also starts without it, but not when the server has no use for this version any more.
 eng::Task<> Launcher::ReadStartConfig() {
     try {
         co_await HotFixManager::Ins().UpdateSysInitConfigAndHotFix();
     } catch (const Service::ServerException&) {
         TesselLog::LogWarning("SysInit request failed");
     }
+    if (HotFixManager::Ins().IsNeedUpdate())
+        co_await UIManager::Ins().ShowWindowAsync<ZavUroz::VersionUpdatePresenter>();
 }
 
 eng::Task<bool> Launcher::LoadSave() {

@@ -43,7 +43,7 @@ void HotFixManager::ForgetOtherVersions() {
 
 eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
     ForgetOtherVersions();
-    const auto config = co_await Service::OrNone(Read<SysInitConfig>(Get("/config/sys_init")));
+    const auto config = co_await Service::OrNone(Read<SysInitConfig>(Get("/config/sys_init")), eng::Level::Warning);
     config_ = config.value_or(SysInitConfig{});
     complete_ = true;
     if (!config) throw Service::ServerException(-1, "sys init failed");

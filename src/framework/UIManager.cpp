@@ -27,7 +27,7 @@ UIManager::UIManager() {
     eng::ins<eng::Play>().window = [this](std::string_view name) -> eng::Play::Found {
         for (auto& [type, window] : windows_)
             if (window->Name() == name && window->View().parent())  // also while it still closes
-                return {window->View().content, window->View().shown() && window->IsLoadDone()};
+                return {window->View().content, window->View().shown() && window->IsLoadDone() && !IsCovered(*window)};
         return {};
     };
 }
@@ -106,6 +106,12 @@ void UIManager::Hide(IUIPresenter* presenter) {
     if (!presenter || !std::erase(open_, presenter)) return;
     presenter->View().hide();
     eng::ins<eng::Events>().send(TesselEventConfig::CloseWindow, UIEventMsg{presenter});
+}
+
+// Something is loading, or a dialog asks: nothing below takes a touch.
+bool UIManager::IsCovered(IUIPresenter& window) const {
+    if (window.View().Layer() >= UILayer::LoadingWin) return false;
+    return std::ranges::any_of(open_, [](auto* other) { return other->View().Layer() == UILayer::LoadingWin; });
 }
 
 bool UIManager::OnlyOpen(std::initializer_list<std::string_view> names) const {

@@ -58,6 +58,7 @@ private:
     bool Show(IUIPresenter&, std::function<void()> open);
     static eng::Task<> Closing(IUIPresenter*);
     void Restack();
+    bool IsCovered(IUIPresenter&) const;
     bool OnlyOpen(std::initializer_list<std::string_view> names) const;
     void Destroy(std::type_index);
 

@@ -4,6 +4,7 @@
 #include "engine/device.h"
 #include "engine/sim_sdk.h"
 #include "framework/SceneManager.h"
+#include "framework/UIManager.h"
 #include "ui/city/SimScene.h"
 
 #include <algorithm>
@@ -17,13 +18,14 @@ struct Start {
     std::string scene{};   // the first one; "": none within a minute
     bool loadsSave{};      // from the server
     int prompts{};         // "try again" was shown so often before it
+    std::string window{};  // that keeps him from playing
     bool updateDialog{};   // of the store
     bool isFirstBattle{};  // analytics hear of its tickets
     bool operator==(const Start&) const = default;
 
     friend void PrintTo(const Start& start, std::ostream* out) {
-        *out << '"' << start.scene << "\", loads " << start.loadsSave << ", prompts " << start.prompts << ", update "
-             << start.updateDialog << ", first battle " << start.isFirstBattle;
+        *out << '"' << start.scene << "\", loads " << start.loadsSave << ", prompts " << start.prompts << ", window "
+             << start.window << ", update " << start.updateDialog << ", first battle " << start.isFirstBattle;
     }
 };
 
@@ -37,6 +39,8 @@ struct Boot : testing::Test {
         if (request.url.ends_with("version.txt")) return {.status = 200, .body = newestVersion};
         return server(request);
     }
+
+    void Configure(const std::string& name, const std::string& json) { server.game.order("config", {{name, json}}); }
 
     // Starts the game, goes on to the city, and plays until all is saved.
     Start Play(const std::string& phone, const std::function<void()>& prepare) {
@@ -65,6 +69,8 @@ struct Boot : testing::Test {
         }
         start.loadsSave = std::ranges::count(server.asked, "/api/data/loadData") > 0;
         for (int frame = 0; frame < 200; frame++) app.step(0.05f);
+        for (const char* name : {"VersionUpdate", "ConfirmDialog"})
+            if (UIManager::Ins().GetWindowWithName(name)) start.window = name;
         for (const auto& call : eng::ins<eng::SimSdk>().calls) {
             if (call.type.ends_with("UpdateDialog")) start.updateDialog = true;
             if (call.method == "track" && call.arguments.at(0) == eng::Value("tili_consume"))
@@ -94,21 +100,18 @@ TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {
         {"and then fetches the newer save", "old", [] {}, loaded},
         {"asked by the game", "old", [] { Prefer("true"); }, loaded},
         {"asked for something else", "old", [] { Prefer("True"); }, known},
-        {"asked by the server", "old",
-         [&] {
-             server.game.order("config", {{"user_data_status", "2"}});
-         },
-         loaded},
-        {"no longer asked", "old",
-         [&] {
-             server.game.order("config", {{"user_data_status", "0"}});
-         },
-         known},
+        {"asked by the server", "old", [&] { Configure("user_data_status", "2"); }, loaded},
+        {"a closed account",
+         "old",
+         [&] { Configure("user_data_status", "3"); },
+         {.scene = "City", .window = "ConfirmDialog"}},
+        {"an open one again", "old", [&] { Configure("user_data_status", "0"); }, known},
         {"known here, without a network", "old", [&] { server.gone = true; }, known},
         {"unknown here, without a network",
          "third",
          [&] { server.gone = true; },
          {.scene = "City", .loadsSave = true, .prompts = 2}},
+        {"too old for the server", "old", [&] { Configure("need_upd", "true"); }, {.window = "VersionUpdate"}},
         {"a newer version", "old", [&] { newestVersion = "3.3.0"; }, {.updateDialog = true}},
     };
     for (const auto& start : starts) EXPECT_EQ(Play(start.phone, start.prepare), start.expected) << start.name;

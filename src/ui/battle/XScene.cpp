@@ -6,6 +6,8 @@
 #include "meta/services/SoundManager.h"
 #include "ui/battle/Meadow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/city/LoadingWindow.h"
+#include "ui/city/SwitchSceneWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::ServerDataManager;
@@ -13,13 +15,22 @@ using MainGame::SoundManager, Tessel::ServerDataManager;
 XScene::XScene(CombatType kind, int level)
     : BaseScene(ZavUroz::SceneConfig::CombatSceneName, "Scenes/XScene"), Kind(kind), Level(level) {}
 
+eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
+    return ZavUroz::CoverScreen(std::move(previousScene));
+}
+
 eng::Task<> XScene::OnLoading() {
+    auto& loading = ZavUroz::LoadingWinTool::Ins();
+    loading.SetProgress(70);
     ServerDataManager::Ins().Stop();
     SoundManager::Ins().PreLoadCombatSound();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
     FillMeadow();
+    loading.SetProgress(100);
     co_return;
 }
+
+void XScene::CloseTypeLoading() { ZavUroz::UncoverScreen(); }
 
 void XScene::OnExit() { ServerDataManager::Ins().Start(); }
 

@@ -12,7 +12,9 @@ public:
     const CombatType Kind;
     const int Level;
 
+    eng::Task<> ShowTypeLoading(std::string previousScene) override;
     eng::Task<> OnLoading() override;
+    void CloseTypeLoading() override;
     void OnExit() override;
 };
 

@@ -1,34 +1,66 @@
 #include "ui/city/SimScene.h"
 
+#include "data/HotFixManager.h"
 #include "framework/UIManager.h"
 #include "meta/model/GameConfig.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/GuideManager.h"
+#include "meta/services/LanguageManager.h"
 #include "meta/services/PayTool.h"
 #include "meta/services/SettingManager.h"
 #include "meta/services/SoundManager.h"
 #include "ui/city/CityWindow.h"
+#include "ui/city/LoadingWindow.h"
+#include "ui/city/SwitchSceneWindow.h"
+#include "ui/common/ConfirmDialogWindow.h"
+
+using namespace MainGame;
 
 namespace ZavUroz {
-using MainGame::PlayerManager, MainGame::SettingManager, MainGame::SoundManager;
+namespace {
+
+// The server can close an account. The player is told why, and comes no further.
+eng::Task<bool> MayEnter() {
+    using Tessel::Scripts::Modules::HotFix::HotFixManager, Tessel::Scripts::Modules::HotFix::UserDataStatus;
+    const auto status = HotFixManager::Ins().GetUserDataStatus();
+    if (status != UserDataStatus::Lock && status != UserDataStatus::Ban) co_return true;
+    const bool isLocked = status == UserDataStatus::Lock;
+    auto& texts = LanguageManager::Ins();
+    co_await ShowConfirmDialog(texts.GetString(isLocked ? "Abnormal_Account_01" : "Abnormal_Account_03"),
+                               texts.GetString(isLocked ? "Abnormal_Account_02" : "Abnormal_Account_04"));
+    co_return false;
+}
+
+}
 
 SimScene::SimScene() : BaseScene(SceneConfig::SimSceneName, "Scenes/City") {}
 
+eng::Task<> SimScene::ShowTypeLoading(std::string previousScene) { return CoverScreen(std::move(previousScene)); }
+
 eng::Task<> SimScene::OnLoading() {
+    auto& loading = LoadingWinTool::Ins();
+    loading.SetProgress(70);
     auto& player = PlayerManager::Ins().PlayerData;
     if (!player.IsFirstCombatComplete) player.IsFirstCombatComplete = 1;
+    if (!co_await MayEnter()) co_return;
+    loading.SetProgress(80);
+
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SimDataManager::Ins().CheckPlayerLvUpgrade();
     Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
-    co_return;
+    isOpen_ = true;
+    loading.SetProgress(100);
 }
 
+void SimScene::CloseTypeLoading() { UncoverScreen(); }
+
 void SimScene::OnLoadComplete() {
+    if (!isOpen_) return;
     auto& settings = SettingManager::Ins().Data();
     if (settings.IsFirst == 1) settings.IsFirst = 0;
     if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
-    MainGame::GuideManager::Ins().CheckSimGuide();
+    GuideManager::Ins().CheckSimGuide();
 }
 
 }

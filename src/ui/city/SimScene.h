@@ -8,8 +8,14 @@ namespace ZavUroz {
 class SimScene : public Tessel::BaseScene {
 public:
     SimScene();
+
+    eng::Task<> ShowTypeLoading(std::string previousScene) override;
     eng::Task<> OnLoading() override;
+    void CloseTypeLoading() override;
     void OnLoadComplete() override;
+
+private:
+    bool isOpen_{};
 };
 
 }
