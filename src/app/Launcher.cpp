@@ -18,6 +18,7 @@
 #include "meta/services/LanguageManager.h"
 #include "meta/services/VersionManager.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SimScene.h"
 #include "ui/city/VersionUpdateWindow.h"
@@ -71,6 +72,7 @@ Launcher::Launcher() {
     SDKHandler::Ins();
     eng::make<UIManager>();
     eng::make<SceneManager>();
+    eng::make<ZavUroz::CityStay>();
     LanguageManager::Ins();
     ConnectWindows();
     ZavUroz::LoadingWinTool::Ins().Start();

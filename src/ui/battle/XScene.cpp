@@ -6,6 +6,7 @@
 #include "meta/services/SoundManager.h"
 #include "ui/battle/Meadow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SwitchSceneWindow.h"
 
@@ -18,6 +19,8 @@ XScene::XScene(CombatType kind, int level)
 eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
     return ZavUroz::CoverScreen(std::move(previousScene));
 }
+
+void XScene::OnEnter() { ZavUroz::CityStay::Ins().Report(); }
 
 eng::Task<> XScene::OnLoading() {
     auto& loading = ZavUroz::LoadingWinTool::Ins();

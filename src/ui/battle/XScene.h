@@ -13,6 +13,7 @@ public:
     const int Level;
 
     eng::Task<> ShowTypeLoading(std::string previousScene) override;
+    void OnEnter() override;
     eng::Task<> OnLoading() override;
     void CloseTypeLoading() override;
     void OnExit() override;

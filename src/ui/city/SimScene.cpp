@@ -10,7 +10,9 @@
 #include "meta/services/PayTool.h"
 #include "meta/services/SettingManager.h"
 #include "meta/services/SoundManager.h"
+#include "ui/city/CityStay.h"
 #include "ui/city/CityWindow.h"
+#include "ui/city/ExitNotice.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
@@ -61,6 +63,8 @@ void SimScene::OnLoadComplete() {
     if (settings.IsFirst == 1) settings.IsFirst = 0;
     if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
     GuideManager::Ins().CheckSimGuide();
+    CityStay::Ins().Begin();
+    ExitNotice::Ins().ShowInCity();
 }
 
 }

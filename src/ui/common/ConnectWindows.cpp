@@ -5,6 +5,7 @@
 #include "meta/model/Displays.h"
 #include "meta/model/SimTools.h"
 #include "meta/services/GuideManager.h"
+#include "ui/city/ExitNotice.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
 #include "ui/common/RewardPopWindow.h"
@@ -34,5 +35,6 @@ void ConnectWindows() {
             windows.HideWindow<WaittingPresenter>();
     };
 
+    ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();
 }
