@@ -144,6 +144,7 @@ eng::Task<> Launcher::StartManagers() {
         player.level = PlayerManager::Ins().GetLv();
         player.gold = ledger.GetResItemNum(ZavUroz::ItemId::Gold);
         player.dia = ledger.GetResItemNum(ZavUroz::ItemId::Diamond);
+        player.frid = HotFixManager::Ins().FriendId();
     };
 }
 

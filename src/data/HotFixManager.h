@@ -38,6 +38,7 @@ public:
     bool IsNeedUpdate() const { return config_.need_upd; }
     bool IsNeedSnrw() const { return config_.snrw; }
     UserDataStatus GetUserDataStatus() const { return config_.user_data_status; }
+    const std::string& FriendId() const { return config_.frid; }
     int HotFixVersion() const;  // of the tables in use; 0 = the shipped ones
 
 private:

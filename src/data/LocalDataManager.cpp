@@ -152,7 +152,7 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
     if (!Blocks().empty() || data == snapshot.end() || !data->is_object()) return false;
     std::vector<eng::Store::Write> writes;
     for (const auto& [table, value] : data->items()) {
-        if (table == Flag().Name) continue;
+        if (table == Flag().Name || table.empty() || value.is_null()) continue;
         std::string text = value.is_string() ? value.get<std::string>() : value.dump();
         if (text.empty()) continue;
         int ver = 0;
@@ -167,7 +167,7 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
         }
         std::ranges::copy(ReadNewest(table).unreadable, std::back_inserter(writes));
         writes.push_back({table, -1, {}});  // a row of another layout would hide this one
-        writes.push_back({table, ver, std::move(text)});
+        writes.push_back({table, std::max(ver, 0), std::move(text)});
     }
     if (!store_.write(writes)) return false;
     needsCloudCopy_ = false;

@@ -12,11 +12,10 @@ GameFacade::GameFacade() {
     // Without an address the game plays on the local server that was started with it.
     const char* local = std::getenv("GAME_SERVER");
     if (Settings.QA.Host.empty() && local) Settings.QA.Host = local;
-    for (ServerSettings* server : {&Settings.QA, &Settings.Release}) {
-        const std::string& host = server->Host;
-        if (host.empty() || host.starts_with("https://") || host.starts_with("http://127.0.0.1:")) continue;
-        eng::log(eng::Level::Error, "players' data goes over https, or stays on this machine: " + host);
-        server->Host.clear();
+    for (std::string* address : {&Settings.QA.Host, &Settings.Release.Host, &Settings.VersionUrl}) {
+        if (address->empty() || address->starts_with("https://") || address->starts_with("http://127.0.0.1:")) continue;
+        eng::log(eng::Level::Error, "the game talks over https, or to this machine: " + *address);
+        address->clear();
     }
     DataVer = Settings.DataVer;
 }

@@ -160,8 +160,9 @@ TEST_F(Save, TheCloudCopyTakesThePlaceOfAllRows) {
     auto* saves = &Start();
     Store({{"Barn_DB", 1, R"({"Hay":1})"}, {"Field_DB", 0, R"({"Crop":1})"}});
     saves = &Start();
-    const auto copy = eng::parseJson(R"({"currTS":1,"data":{"Barn_DB":"{\"Ver\":0,\"Hay\":7}","tsLogin":1800000000123,)"
-                                     R"("Broken":"{\"a\"","Word":"plain","SaveToServerFlag":"{\"IsSaving\":1}"}})");
+    const auto copy = eng::parseJson(
+        R"({"currTS":1,"data":{"Barn_DB":"{\"Ver\":0,\"Hay\":7}","tsLogin":1800000000123,)"
+        R"("Broken":"{\"a\"","Field_DB":null,"Odd":"{\"Ver\":-3}","Word":"plain","SaveToServerFlag":"{\"IsSaving\":1}"}})");
     ASSERT_TRUE(saves->SyncToDB(copy));
     EXPECT_EQ(saves->GetData<BarnData>().Hay, 107);
     EXPECT_EQ(saves->GetData<FieldData>().Crop, 1);

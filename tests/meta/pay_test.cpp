@@ -10,6 +10,7 @@
 #include "engine/sim_sdk.h"
 #include "framework/GameFacade.h"
 #include "meta/model/EventConfig.h"
+#include "meta/profile/PlayerManager.h"
 #include "meta/services/DeveloperCommands.h"
 #include "meta/services/PayTool.h"
 #include "TestFolder.h"
@@ -86,6 +87,9 @@ TEST(PayTool, DeliversOnceAndCountsTheMoney) {
     EXPECT_EQ(phone.seeds.Ext, "pack 7");
     EXPECT_EQ(phone.shown, std::vector{1});
     EXPECT_EQ(cents, std::vector{499});
+    const auto& player = MainGame::PlayerManager::Ins().PlayerData;
+    EXPECT_EQ(player.RechageAmount, 499);
+    EXPECT_EQ(player.DailyRechage->begin()->value, 499);
     EXPECT_EQ(ins<SimSdk>().undelivered(), 0u);
 
     ins<SimSdk>().pay = SimSdk::Pay::Fails;

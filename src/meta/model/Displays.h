@@ -16,6 +16,7 @@ struct Displays {
     std::function<void(int level)> LevelUp{};           // of the player
     std::function<void(Tip)> ShowTip{};                 // a short text
     std::function<void(int item, int missing, Then left)> Lack{};  // where to get it; `left`: the player goes there
+    std::function<void(int id, eng::Vec2 place)> Explain{};        // what a reward is, beside this place of the screen
 
     // What was granted is shown in the next frame: by then all that belongs to it has changed, and is on disk.
     void AfterSave(std::function<void()> show);

@@ -20,6 +20,14 @@ public:
     Tessel::Prop<eng::OrderedMap<int, int>> GetItmesNum{this, "GetItmesNum"};
     Tessel::Prop<eng::OrderedMap<int, int>> CostItemsNum{this, "CostItemsNum"};
 
+    // Money spent, in cents: since the first day, and by UTC days since 1970
+    Tessel::Prop<int> RechageAmount{this, "RechageAmount"};
+    Tessel::Prop<eng::OrderedMap<int, int>> DailyRechage{this, "DailyRechage"};
+
+    Tessel::Prop<eng::OrderedMap<int, int>> GiftTimes{this, "GiftTimes"};          // ShopGiftPackCfg, times taken
+    Tessel::Prop<eng::OrderedMap<int, int>> ExchangeTimes{this, "ExchangeTimes"};  // ActivityExchangeCfg, times made
+    Tessel::Prop<int> WatchAdvertisementTimes{this, "WatchAdvertisementTimes"};    // rewarded videos
+
     // Parts of the game that were found open: PlayerSystemUnlock
     Tessel::Prop<eng::OrderedMap<int, bool>> SystemUnlockFlag{this, "SystemUnlockFlag"};
 

@@ -1,8 +1,11 @@
 #include "meta/profile/PlayerManager.h"
 
 #include "data/LocalDataManager.h"
+#include "data/sdk/ISSDK.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/events.h"
+#include "meta/model/EventConfig.h"
 #include "meta/model/GameConfig.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/model/tables/CommonTables.h"
@@ -28,6 +31,10 @@ void PlayerManager::Init() {
     const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) { PlayerData.LoginDays += 1; });
+    Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
+        PlayerData.WatchAdvertisementTimes += 1;
+        eng::ins<eng::Events>().send(EventConfig::OnWatchAdvertisement);
+    });
 }
 
 int PlayerManager::GetEXP() const { return SimDataManager::Ins().GetResItemNum(ItemId::Exp); }
@@ -37,6 +44,14 @@ int PlayerManager::GetAcquiredItemsNum(int item) const { return CountOf(PlayerDa
 int PlayerManager::GetCostItemsNum(int item) const { return CountOf(PlayerData.CostItemsNum, item); }
 void PlayerManager::UpdateGetItmesNum(int item, int more) { Count(PlayerData.GetItmesNum.Edit()[item], more); }
 void PlayerManager::UpdateCostItmesNum(int item, int more) { Count(PlayerData.CostItemsNum.Edit()[item], more); }
+
+int PlayerManager::GetGiftTimes(int gift) const { return CountOf(PlayerData.GiftTimes, gift); }
+int PlayerManager::GetExchangeTimes(int exchange) const { return CountOf(PlayerData.ExchangeTimes, exchange); }
+
+void PlayerManager::CountRecharge(int cents) {
+    Count(PlayerData.RechageAmount.Edit(), cents);
+    Count(PlayerData.DailyRechage.Edit()[int(TimeManager::Ins().GetCurSeconds() / 86400)], cents);
+}
 
 bool PlayerManager::CheckGuideComplete(int step) const {
     return std::ranges::count(*PlayerData.ConditionGuideIds, step) > 0;

@@ -24,6 +24,10 @@ public:
     void UpdateGetItmesNum(int item, int more);
     void UpdateCostItmesNum(int item, int more);
 
+    int GetGiftTimes(int gift) const;          // how often this pack was taken: ShopGiftPackCfg
+    int GetExchangeTimes(int exchange) const;  // ActivityExchangeCfg
+    void CountRecharge(int cents);             // money was spent
+
     bool CheckGuideComplete(int step) const;  // of the tutorial
 
     // Whether a part of the game is open. If it is not, `why` learns the condition that fails.

@@ -3,6 +3,8 @@
 #include "engine/assets.h"
 #include "engine/device.h"
 
+#include <strings.h>
+
 namespace MainGame::CommonTools {
 using namespace eng;
 
@@ -24,9 +26,8 @@ Object& CreatEffect(ui::Graph& graph, const std::string& path, Vec2 scale) {
 }
 
 bool IsPad() {
-    std::string_view model = ins<Device>().model;
-    model.remove_prefix(std::min(model.find_first_not_of(' '), model.size()));
-    return model.starts_with("iPad");
+    const std::string model(trimmed(ins<Device>().model));
+    return strncasecmp(model.c_str(), "ipa", 3) == 0;
 }
 
 std::vector<Vec3> GetCubicBeizerList(Vec3 start, Vec3 control, Vec3 end, int count) {

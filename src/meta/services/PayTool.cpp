@@ -9,6 +9,7 @@
 #include "engine/events.h"
 #include "meta/model/EventConfig.h"
 #include "meta/model/TimeManager.h"
+#include "meta/profile/PlayerManager.h"
 
 #include <fmt/format.h>
 
@@ -50,8 +51,9 @@ Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
     lastOrderId_ = std::max(lastOrderId_ + 1, now);
     const std::string orderId = std::to_string(lastOrderId_), goodsId = std::to_string(row->ID);
     TASDK::Ins().Track(ta::RechargeGetCpOrderId{orderId, goodsId, row->GoogleID, row->Name});
-    const Order order =
-        co_await RUVURA::Ins().Pay(orderId, row->GoogleID, eng::toJson(OrderExtData{row->ID, std::move(ext)}));
+    const std::string extData = eng::toJson(OrderExtData{row->ID, std::move(ext)});
+    Order order = co_await RUVURA::Ins().Pay(orderId, row->GoogleID, extData);
+    order.ExtData = extData;  // not every store repeats it at once
     if (order.Status == SDKStatusCode::Failure) reportFailure(*row, orderId, order.Error.value_or(SDKError{}));
     if (order.Status != SDKStatusCode::Success) co_return false;
     TASDK::Ins().Track(ta::Recharge{order.SDKOrderId, orderId, order.GOrderId, goodsId, order.Price, order.Currency,
@@ -71,6 +73,7 @@ Task<bool> PayTool::Deliver(Order order) {
     }
     const Show show = delivery->second(order, ext);
     ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, ZavUroz::OnRecharge{cents(*row)});
+    MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
     LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported.Edit().push_back(
         {order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row->ID), order.Price, order.Currency,
          "google", row->GoogleID, row->Name, order.Environment});

@@ -1,5 +1,12 @@
 #include "ui/common/Cells.h"
 
+#include "data/TableManager.h"
+#include "meta/model/Displays.h"
+#include "meta/model/RewardTools.h"
+#include "meta/model/tables/ShopTables.h"
+#include "meta/profile/PlayerManager.h"
+#include "meta/services/DataManager.h"
+#include "meta/services/LanguageManager.h"
 #include "meta/services/Numbers.h"
 
 #include <fmt/format.h>
@@ -7,7 +14,24 @@
 namespace ZavUroz {
 namespace {
 
+enum class GiftButton { Free, Money, SoldOut };
+
 std::string Frame(int quality) { return fmt::format("Common/quality_{}", std::max(quality, 1)); }
+
+void ExplainOnTap(eng::ui::Component& cell, int id) {
+    cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
+    cell.click.set([&cell, id](eng::ui::Touch& touch) {
+        touch.stop();
+        if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
+    });
+}
+
+// The first pack of a day is free without a video for so many times.
+bool IsWithoutVideo(const ShopGiftPackCfg& pack) {
+    const int taken = MainGame::PlayerManager::Ins().GetGiftTimes(pack.ID);
+    return pack.Part == 2 && pack.Stall == 1 &&
+           taken < MainGame::DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
+}
 
 }
 
@@ -35,6 +59,39 @@ void FillHero(eng::ui::Component& card, const HeroShow& show) {
               {"isSelected", show.IsSelected},
               {"red_dot", show.RedDot}});
     card.get<eng::ui::List>("list_star").setCount(show.QualityLv);
+}
+
+void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
+             std::function<void(const GiftStruct&)> taken) {
+    auto reward = gift.RwdDic.begin();
+    for (const char* place : {"reward0", "reward1", "reward2"}) {
+        auto& cell = row.get<eng::ui::Component>(place);
+        cell.visible = reward != gift.RwdDic.end();
+        if (!cell.visible) continue;
+        FillReward(cell, RewardTools::GetRewardShowById(reward->key, reward->value));
+        ExplainOnTap(cell, reward->key);
+        ++reward;
+    }
+
+    auto& language = MainGame::LanguageManager::Ins();
+    const auto& pack = *gift.Config;
+    row.set({{"state", colour},
+             {"reddot", gift.Reddot},
+             {"text_num", pack.Discount.empty() ? "" : language.GetString(pack.Discount)},
+             {"text_tag", gift.ResidueNum ? eng::fill(language.GetString("Carnivaltips04"), gift.ResidueNum) : ""}});
+    row.click.set([gift, taken = std::move(taken)] { taken(gift); });
+
+    auto& buy = row.get<eng::ui::Component>("btn_buy");
+    const int kind = pack.Price.empty() ? 0 : pack.Price[0];
+    if (gift.ResidueNum == 0) {
+        buy.set("state", GiftButton::SoldOut);
+    } else if (kind == 0) {
+        buy.set({{"state", GiftButton::Free}, {"text_free", language.GetString("Common_Free")}});
+        buy.get("ad").visible = !IsWithoutVideo(pack);
+    } else if (kind == 1 && pack.Price.size() > 1) {
+        const auto* price = Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(pack.Price[1]);
+        buy.set({{"state", GiftButton::Money}, {"text_num", "$" + eng::number(price ? price->Price : 0)}});
+    }
 }
 
 }

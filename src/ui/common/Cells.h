@@ -21,4 +21,8 @@ struct HeroShow {
 };
 void FillHero(eng::ui::Component& card, const HeroShow&);
 
+// A pack on sale, in a Common/GiftRow or what has the same parts. A tap on the row asks for the pack, one on a reward
+// tells what that is. The colour is a page of the row.
+void SetGift(eng::ui::Component& row, const GiftStruct&, int colour, std::function<void(const GiftStruct&)> taken);
+
 }

@@ -1,0 +1,66 @@
+#include "app/Commands.h"
+#include "app/Launcher.h"
+#include "data/LocalServer.h"
+#include "engine/play.h"
+#include "meta/model/GameConfig.h"
+#include "meta/model/SimDataManager.h"
+#include "meta/services/PayTool.h"
+
+#include <zip.h>
+
+namespace {
+
+void Open() {
+    Tessel::GameFacade::Ins().Settings.QA.Host = "http://game";
+    using Main::Utility::Tool::PayTool;
+    PayTool::Ins().OnPaid(ZavUroz::PurchaseType::Shop, [](const auto&, const auto&) {
+        ZavUroz::SimDataManager::Ins().Add(ZavUroz::ItemId::Diamond, 500, {"ShopPayDiamondGet"});
+        return nullptr;
+    });
+    eng::make<MainGame::Launcher>();
+    RegisterCommands();
+}
+
+}
+
+// An archive of tables on the server holds from the first table that this start reads, and what is paid for arrives
+// once, also after the game has died.
+TEST(Road, FromNewPricesToPaidGoods) {
+    TestFolder folder;
+    std::filesystem::create_directories(folder.path + "/server/hotfix");
+    zip_t* archive = zip_open((folder.path + "/server/hotfix/12.zip").c_str(), ZIP_CREATE, nullptr);
+    const auto add = [&](const char* name, std::string_view table) {
+        zip_file_add(archive, name, zip_source_buffer(archive, table.data(), table.size(), 0), 0);
+    };
+    add("MoneyTemplate.csv", "ID^Name^ForPart^GoogleID^Price\n^^^^\n1^Diamonds^5^diamonds_499^4.99\n");
+    add("Language.csv", "ID^Key^English\n^^\n1^Battle_To_City^Home\n");
+    ASSERT_EQ(zip_close(archive), 0);
+    folder.Write("script.txt", R"(
+        wait XMain
+        expect XMain/btn_city "Home"
+        do city
+        wait City
+        do buy 1
+        check item 100002 = 600
+        do pay late
+        do buy 1
+        check item 100002 = 600
+        check orders = 1
+        kill
+
+        wait City
+        run 1
+        check item 100002 = 1100
+        check orders = 0
+        kill
+
+        wait City
+        run 1
+        check item 100002 = 1100
+    )");
+    LocalServer server(folder.path + "/server");
+    const eng::Setup setup{.scene = "", .server = [&](const eng::Request& request) { return server(request); }};
+    EXPECT_EQ(
+        eng::play(setup, {.script = folder.path + "/script.txt", .shots = folder.path}, folder.path + "/phone", Open),
+        0);
+}
