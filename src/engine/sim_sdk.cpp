@@ -25,6 +25,7 @@ constexpr std::int64_t pendingPayment = -117;
 constexpr std::size_t keptCalls = 10'000;
 
 std::string stateFile() { return devicePath("sdk.json"); }
+bool isKept() { return !App::current().setup().prefs.empty(); }  // otherwise in memory, as the preferences
 
 void tell(const ForeignPtr& listener, std::string_view method, std::vector<Value> arguments = {}) {
     if (listener) listener->call(method, arguments);
@@ -53,7 +54,7 @@ struct SimSdk::Type : Foreign {
 };
 
 SimSdk::SimSdk() : dialogs(App::current().setup().window) {
-    if (auto stored = readFile(stateFile()); stored && !fromJson(*stored, state_))
+    if (auto stored = isKept() ? readFile(stateFile()) : std::nullopt; stored && !fromJson(*stored, state_))
         log(Level::Error, "The simulated SDK cannot read its state: " + stateFile());
     if (state_.uid.empty()) state_.uid = "local";
     uid = state_.uid;
@@ -63,7 +64,7 @@ SimSdk::SimSdk() : dialogs(App::current().setup().window) {
 
 void SimSdk::save() {
     state_.uid = uid;
-    if (!writeFile(stateFile(), toJson(state_)))
+    if (isKept() && !writeFile(stateFile(), toJson(state_)))
         log(Level::Error, "The simulated SDK cannot write its state: " + stateFile());
 }
 
