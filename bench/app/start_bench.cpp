@@ -6,10 +6,12 @@
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <filesystem>
 #include <malloc.h>
+#include <map>
 #include <thread>
 
 // What a player waits for, at 60 frames a second and with all that is drawn. It needs a server beside it, and no
@@ -104,7 +106,7 @@ void BattleToCity(benchmark::State& state) {
 }
 BENCHMARK(BattleToCity)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
 
-// Kilobytes in use in the city after 2 and after 50 switches.
+// What is in use in the city after 2 and after 50 switches.
 void MemoryOfSwitches(benchmark::State& state) {
     if (!HasServer(state)) return;
     Game game;
@@ -114,11 +116,47 @@ void MemoryOfSwitches(benchmark::State& state) {
         for (int i = 1; i <= 25; i++) {
             game.GoToBattle();
             game.GoToCity();
-            if (i == 1) state.counters["after2"] = kilobytes();
-            if (i == 25) state.counters["after50"] = kilobytes();
+            if (i != 1 && i != 25) continue;
+            const std::string when = i == 1 ? "After2" : "After50";
+            state.counters["kilobytes" + when] = kilobytes();
+            state.counters["things" + when] = double(game.app.alive());
         }
-    state.counters["things"] = double(game.app.alive());
 }
 BENCHMARK(MemoryOfSwitches)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Each window that opens over the city by its name alone, 200 times: what its opening and its first frame take on the
+// average of the slowest one, beside a frame of the city alone, and how much is alive after 2 rounds and after 200.
+void OpenWindows(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    constexpr int rounds = 200;
+    Game game;
+    game.Await("City");
+    auto& windows = Tessel::UIManager::Ins();
+    std::map<std::string, double> milliseconds;
+    const auto measure = [&](const char* what, const char* window) {
+        const auto start = Clock::now();
+        if (window) windows.ShowWindowWithName(window);
+        game.app.step();
+        milliseconds[what] += Since(start) * 1000 / rounds;
+    };
+    for (auto _ : state)
+        for (int round = 1; round <= rounds; round++) {
+            for (auto* row = Tessel::WindowClass::First(); row; row = row->next) {
+                if (!row->presenter.openPlain || row->layer == Tessel::UILayer::BaseWin) continue;
+                measure(row->name, row->name);
+                windows.Hide(windows.GetWindowWithName(row->name));
+                game.app.step();
+            }
+            measure("", nullptr);
+            if (round != 2 && round != rounds) continue;
+            for (int frame = 0; frame < 120; frame++) game.app.step();  // closed windows are kept for a second
+            state.counters[round == 2 ? "thingsAfter2" : "thingsAfter200"] = double(game.app.alive());
+        }
+    state.counters["cityMs"] = milliseconds[""];
+    const auto slowest = std::ranges::max_element(milliseconds, {}, [](auto& window) { return window.second; });
+    state.counters["slowestMs"] = slowest->second;
+    state.SetLabel(slowest->first);
+}
+BENCHMARK(OpenWindows)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }

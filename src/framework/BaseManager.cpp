@@ -1,12 +1,17 @@
 #include "framework/BaseManager.h"
 
+#include "framework/Calls.h"
 #include "framework/SceneManager.h"
 
 #include <fmt/format.h>
 
 namespace Tessel {
 
-std::string IManager::Name() const { return eng::typeName(typeid(*this)); }
+std::string IManager::Name() const {
+    const auto name = eng::typeName(typeid(*this));
+    const auto space = name.rfind("::");
+    return space == std::string::npos ? name : name.substr(space + 2);
+}
 
 ManagerHost::ManagerHost() {
     auto& events = EventController::Ins();
@@ -27,8 +32,10 @@ void ManagerHost::AddManager(IManager& manager) {
 void ManagerHost::RemoveManager(IManager& manager) { std::erase(managers_, &manager); }
 
 template <class F> void ManagerHost::Each(const char* hook, F call) {
+    auto& calls = Calls::Ins();
     for (std::size_t i = 0; i < managers_.size(); i++) {
         auto& manager = *managers_[i];
+        if (calls.IsWriting()) calls.Add(hook, manager.Name());
         try {
             call(manager);
         } catch (const std::exception& error) {

@@ -2,6 +2,7 @@
 
 #include "engine/assets.h"
 #include "engine/scene.h"
+#include "framework/Calls.h"
 #include "framework/UIManager.h"
 
 #include <fmt/format.h>
@@ -11,8 +12,12 @@ namespace Tessel {
 eng::Task<> BaseScene::ShowTypeLoading(std::string) { co_await eng::nextFrame(); }
 eng::Task<> BaseScene::OnLoading() { co_await eng::nextFrame(); }
 
+static void Note(const char* hook, const BaseScene& scene) { Calls::Ins().Add(hook, scene.Name); }
+
 void SceneManager::update(float) {
-    if (current_) current_->Update();
+    if (!current_) return;
+    Note("Update", *current_);
+    current_->Update();
 }
 
 void SceneManager::Request(Make make) {
@@ -36,16 +41,20 @@ eng::Task<> SceneManager::SwitchAll() {
 std::string SceneManager::LeaveScene() {
     if (!current_) return {};
     UIManager::Ins().CleanAll();
-    current_->OnExit();
+    Note("OnExit", *current_);
+    eng::guarded([this] { current_->OnExit(); });
     EventController::Ins().send(SceneEvent::Exit, SceneEvent{current_.get()});
-    std::string name = current_->Name;
-    current_.reset();
-    return name;
+    // One of its own calls may have asked for the switch, so it goes at the end of the frame.
+    std::shared_ptr<BaseScene> left = std::move(current_);
+    left->Tasks.cancel();
+    eng::App::current().atFrameEnd([left] {});
+    return left->Name;
 }
 
 eng::Task<> SceneManager::Switch(Make make) {
     std::string previous = LeaveScene();
     auto scene = make();
+    Note("ShowTypeLoading", *scene);
     co_await scene->ShowTypeLoading(previous);
     eng::ins<eng::Time>().scale = 1;
     eng::unloadUnused();
@@ -64,11 +73,14 @@ eng::Task<> SceneManager::Switch(Make make) {
 
     current_ = std::move(scene);
     eng::Ref<BaseScene> entered(*current_);
+    Note("OnEnter", *entered);
     entered->OnEnter();
     EventController::Ins().send(SceneEvent::Enter, SceneEvent{current_.get()});
     co_await eng::nextFrame();
     entered->MainCamera = stage.camera();
+    Note("OnLoading", *entered);
     co_await entered->OnLoading();
+    Note("OnLoadComplete", *entered);
     entered->CloseTypeLoading();
     entered->OnLoadComplete();
     if (entered->Name == "City") hasEnteredSim_ = true;

@@ -41,12 +41,7 @@ IUIPresenter* UIManager::Find(const std::type_info& type) {
         eng::log(eng::Level::Error, fmt::format("{} is not registered as a window", eng::typeName(type)));
         return nullptr;
     }
-    auto presenter = row->presenter.make();
-    BaseView& view = presenter->View();
-    view.name = row->name;
-    view.class_ = presenter->class_ = row;
-    view.presenter_ = presenter.get();
-    return (windows_[type] = std::move(presenter)).get();
+    return (windows_[type] = row->Make()).get();
 }
 
 IUIPresenter* UIManager::OpenWindow(std::type_index type) const {
@@ -71,10 +66,14 @@ bool UIManager::Show(IUIPresenter& presenter, std::function<void()> open) {
     return true;
 }
 
+// The window shown last stands on top of all. Those that still close keep their place in their layer.
 void UIManager::Restack() {
-    std::ranges::stable_sort(open_, {}, [](IUIPresenter* window) { return int(window->View().Layer()); });
     auto& root = eng::ins<eng::ui::Ui>().root();
-    for (int i = 0; auto* window : open_) root.setIndex(window->View(), i++);
+    std::vector<BaseView*> views;
+    for (auto* node : root.children())
+        if (auto* view = dynamic_cast<BaseView*>(node)) views.push_back(view);
+    std::ranges::stable_sort(views, {}, &BaseView::Layer);
+    for (int i = 0; auto* view : views) root.setIndex(*view, i++);
 }
 
 eng::Task<> UIManager::Closing(IUIPresenter* presenter) {

@@ -55,9 +55,11 @@ std::unique_ptr<VxState> VxStateMachine::RemoveState(VxState& state) {
     states_.erase(place);
 
     VxState* first = states_.empty() ? nullptr : states_.front().get();
+    if (default_ == &state)
+        default_ = current_ == &state ? first : current_;
+    else if (!default_ && current_ != &state)
+        default_ = current_;
     if (current_ == &state) current_ = first;
-    if (default_ == &state) default_ = current_;
-    if (!default_) default_ = current_;
     return removed;
 }
 

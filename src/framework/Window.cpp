@@ -1,5 +1,6 @@
 #include "framework/Window.h"
 
+#include "framework/Calls.h"
 #include "framework/UIManager.h"
 
 #include <fmt/format.h>
@@ -11,6 +12,7 @@ namespace {
 const WindowClass* firstWindowClass;
 
 void Try(const IUIPresenter& presenter, const char* hook, const std::function<void()>& call) {
+    Calls::Ins().Add(hook, presenter.Name());
     try {
         call();
     } catch (const std::exception& error) {
@@ -38,12 +40,23 @@ WindowClass::WindowClass(const char* name, Presenter presenter, const char* pack
 
 const WindowClass* WindowClass::First() { return firstWindowClass; }
 
+std::unique_ptr<IUIPresenter> WindowClass::Make() const {
+    auto made = presenter.make();
+    BaseView& view = made->View();
+    view.name = name;
+    view.class_ = made->class_ = this;
+    view.presenter_ = made.get();
+    return made;
+}
+
 ChildBase::ChildBase(BaseView* view, const char* path) : Path(path) { view->children_.push_back(this); }
 
 BaseView::BaseView() = default;
 
-BaseView::~BaseView() {
-    if (!package_.empty()) eng::ins<eng::ui::Ui>().removePackage(package_);
+// At once, and not when the view is freed: the next window may load the same package in between.
+void BaseView::ended() {
+    Window::ended();
+    if (!package_.empty()) eng::ins<eng::ui::Ui>().removePackage(std::exchange(package_, {}));
 }
 
 bool BaseView::load() {
@@ -116,7 +129,10 @@ void BaseView::onHidden() {
     presenter_->Closed();
 }
 
-void BaseView::onUpdate(float dt) { presenter_->OnUpdate(dt); }
+void BaseView::onUpdate(float dt) {
+    Calls::Ins().Add("OnUpdate", presenter_->Name());
+    presenter_->OnUpdate(dt);
+}
 
 void BaseView::onCloseTap() { presenter_->Close(); }
 

@@ -54,6 +54,7 @@ struct WindowClass {
     const WindowClass* next;  // all of them hang in one list, made before main()
 
     static const WindowClass* First();
+    std::unique_ptr<IUIPresenter> Make() const;  // with its view, which loads its package when it is first shown
 };
 
 #define WINDOW(Name, ...)                                                                                              \
@@ -85,7 +86,6 @@ private:
 class BaseView : public eng::ui::Window {
 public:
     BaseView();
-    ~BaseView() override;
 
     UILayer Layer() const { return class_->layer; }
     CacheTime Cache() const { return class_->cache; }
@@ -98,11 +98,13 @@ public:
     void onHidden() override;
     void onUpdate(float dt) override;
     void onCloseTap() override;
+    void ended() override;
 
 private:
     friend class ChildBase;
     friend class IUIPresenter;
     friend class UIManager;
+    friend struct WindowClass;
     eng::Task<> Opening();
     eng::Task<> Closing();
     void KeepInSafeArea();
@@ -146,6 +148,7 @@ protected:
 private:
     friend class BaseView;
     friend class UIManager;
+    friend struct WindowClass;
     void OnTapRun(eng::ui::Node& node, std::function<eng::Task<>()> run);
     void Closed();
 

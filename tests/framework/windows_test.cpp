@@ -140,6 +140,18 @@ TEST_F(Windows, lieInLayersAndTheLastShownOnTop) {
     EXPECT_LT(order(hub), order(note));
     EXPECT_LT(order(note), order(pause));
     EXPECT_FALSE(ui->IsOnlyCityView());
+    Frames(1);
+    ui->HideWindow<NotePresenter>();
+    ui->ShowWindow<PausePresenter>();
+    EXPECT_LT(order(note), order(pause)) << "it still closes, and covers nothing";
+}
+
+TEST_F(Windows, keepAPackageThatIsOpenedInTheFrameOfTheCleaning) {
+    ui->ShowWindow<HubPresenter>();
+    ui->CleanAll();
+    ui->ShowWindow<HubPresenter>();
+    Frames(2);
+    EXPECT_TRUE(eng::ins<eng::ui::Ui>().create("ui://HubWin/Main"));
 }
 
 TEST_F(Windows, whoeverWaitsForAClosingIsAnswered) {
@@ -190,6 +202,11 @@ template <char name> struct Place : BaseScene {
         co_await eng::nextFrame();
         *trace += "loaded ";
     }
+    void Update() override {
+        if (visit != 7) return;
+        SceneManager::Ins().LoadScene<Place<'C'>>();
+        visit = 0;  // it is still there
+    }
     void OnExit() override { *trace += std::string("exit") + name + " "; }
     int visit;
 };
@@ -221,4 +238,8 @@ TEST_F(Windows, andScenesAreSwitchedOneAtATime) {
     scenes.LoadScene<Place<'C'>>();
     ASSERT_TRUE(app->stepUntil(arrived));
     EXPECT_EQ(Take(), "exitX enterX13 exitX enterC0 loaded ");
+
+    scenes.LoadScene<Place<'X'>>(7);  // leaves by itself
+    ASSERT_TRUE(app->stepUntil([&] { return arrived() && scenes.GetCurScene<Place<'C'>>(); }));
+    EXPECT_EQ(Take(), "exitC enterX7 loaded exitX enterC0 loaded ");
 }

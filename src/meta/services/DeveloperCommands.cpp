@@ -6,6 +6,7 @@
 #include "engine/play.h"
 #include "engine/sim_sdk.h"
 #include "engine/text.h"
+#include "framework/Calls.h"
 #include "framework/GameFacade.h"
 #include "meta/services/PayTool.h"
 
@@ -47,6 +48,13 @@ Task<std::string> blockOnServer(Words words) {
     return OrderLocalServer("block", {{"uid", Tessel::GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
 }
 
+Task<> logCalls(Words words) {
+    auto& calls = Tessel::Calls::Ins();
+    calls.Start();
+    for (int frames = words.empty() ? 1 : eng::parseInt(words[0]); frames > 0; --frames) co_await eng::nextFrame();
+    eng::log(eng::Level::Log, calls.Stop());
+}
+
 std::string saved(const Words&) {
     const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
     const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
@@ -63,6 +71,7 @@ void AddDeveloperCommands() {
     play.longAction("server", order);
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
+    play.longAction("calls", logCalls);
     play.longValue("server", blockOnServer);
 }
 

@@ -6,6 +6,7 @@
 #include "meta/model/SimTools.h"
 #include "meta/services/GuideManager.h"
 #include "ui/city/ExitNotice.h"
+#include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
 #include "ui/common/RewardPopWindow.h"
@@ -16,6 +17,8 @@ using namespace ZavUroz;
 
 void ConnectWindows() {
     auto& windows = Tessel::UIManager::Ins();
+    const auto& settings = Tessel::GameFacade::Ins().Settings;
+    if (settings.IsOpenGM && settings.IsCatchException) ExceptionCatcher::Ins();
 
     auto& displays = Displays::Ins();
     displays.Rewards = ShowRewardPop;

@@ -1,0 +1,56 @@
+#include "data/LocalDataManager.h"
+#include "engine/play.h"
+#include "engine/test.h"
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+#include "TestFolder.h"
+#include "ui/common/ExceptionCatcherWindow.h"
+
+using namespace Tessel;
+
+namespace {
+struct Windows : testing::Test {
+    TestFolder folder;
+    eng::App app{{.data = folder.path + "/data", .scene = ""}};
+    Windows() {
+        eng::make<LocalDataManager>();
+        eng::make<UIManager>();
+        eng::make<SceneManager>();
+    }
+};
+}
+
+TEST_F(Windows, FindAllTheirPartsInTheirLayouts) {
+    int count = 0;
+    for (auto* window = WindowClass::First(); window; window = window->next, ++count) {
+        SCOPED_TRACE(window->name);
+        const auto presenter = window->Make();
+        presenter->View().show();
+        EXPECT_TRUE(presenter->View().content) << "package " << presenter->Package();
+        presenter->View().destroy();
+    }
+    EXPECT_GT(count, 10);
+    for (const auto level : {eng::Level::Error, eng::Level::Exception, eng::Level::Warning})
+        for (auto& line : eng::logged(level)) ADD_FAILURE() << line;
+}
+
+TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
+    ZavUroz::ExceptionCatcher::Ins();
+    const auto isOpen = [] { return UIManager::Ins().GetWindow<ZavUroz::ExceptionCatcherPresenter>() != nullptr; };
+    eng::log(eng::Level::Error, "a lost shoe");
+    app.step();
+    EXPECT_FALSE(isOpen());
+    for (const char* text : {"a burnt soup", "a broken rake"}) {
+        eng::log(eng::Level::Exception, text);
+        for (int frame = 0; frame < 3; frame++) app.step();
+    }
+    const auto shown = eng::ins<eng::Play>().text("ExceptionCatcher/box/pane/message");
+    EXPECT_TRUE(shown.starts_with("a broken rake\n")) << shown;
+
+    UIManager::Ins().CleanAll();  // as a change of scenes does
+    EventController::Ins().send(SceneEvent::Enter, SceneEvent{});
+    for (int frame = 0; frame < 3; frame++) app.step();
+    eng::tap("ExceptionCatcher/box/btn_confirm");
+    app.step();
+    EXPECT_FALSE(isOpen());
+}
