@@ -29,6 +29,7 @@ void LogClient::Init(std::string url, bool isSend) {
     lines_.off();
     if (!isSend || device.kind == eng::DeviceKind::Handheld) return;
     lines_ = eng::onLog([this](eng::Level level, std::string_view text, std::string_view stack) {
+        if (text.starts_with(url_)) return;  // requests can be logged, and this would go on for ever
         LogContent line{device_, std::string(text), std::string(stack), levels[int(level)]};
         eng::Request request{.url = url_, .method = "POST", .body = eng::toJson(line)};
         request.type = "application/json; charset=utf8";

@@ -34,6 +34,7 @@ eng::Task<> SceneManager::SwitchAll() {
             co_await Switch(made_);
         } catch (const std::exception& error) {
             eng::log(eng::Level::Exception, fmt::format("The switch of scenes failed: {}", error.what()));
+            if (current_) current_->CloseTypeLoading();
         }
     }
 }

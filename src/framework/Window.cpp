@@ -96,7 +96,9 @@ void BaseView::playShow() {
 eng::Task<> BaseView::Opening() {
     co_await eng::nextFrame();
     presenter_->opened_ = true;
-    Try(*presenter_, "OnOpened", presenter_->open_);
+    const auto onOpened = std::exchange(presenter_->open_, nullptr);  // it may show this window again, or close it
+    Try(*presenter_, "OnOpened", onOpened);
+    if (!shown()) co_return;
     content->visible = true;
     auto& open = content->transition("Open");
     open.play();

@@ -22,6 +22,7 @@ struct NotePresenter : BasePersenter<NoteView> {
         *trace += "opened:" + text + " ";
         OnTap(*view->claim, [this, count] { return Claim(count); });
         Expose("Greet", [] { *trace += "greeted "; });
+        if (text == "bye") Close();
     }
     void OnClosed() override { *trace += "closed "; }
     void OnDestroyed() override { *trace += "destroyed "; }
@@ -117,6 +118,15 @@ TEST_F(Windows, showingOvertakesClosing) {
     EXPECT_TRUE(note->IsLoadDone());
 }
 
+TEST_F(Windows, mayCloseWhileTheyOpen) {
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("bye"));
+    Frames(1);
+    EXPECT_FALSE(note->IsLoadDone());
+    EXPECT_FALSE(note->View().content->visible);
+    Frames(2);
+    EXPECT_EQ(Take(), "created opened:bye closed ");
+}
+
 TEST_F(Windows, aTapThatIsStillAtWorkIsNotHeardTwice) {
     ui->ShowWindow<NotePresenter>(std::string("a"), 5);
     Frames(1);
@@ -207,6 +217,9 @@ template <char name> struct Place : BaseScene {
         SceneManager::Ins().LoadScene<Place<'C'>>();
         visit = 0;  // it is still there
     }
+    void CloseTypeLoading() override {
+        if (visit == 13) *trace += "uncovered ";
+    }
     void OnExit() override { *trace += std::string("exit") + name + " "; }
     int visit;
 };
@@ -237,7 +250,7 @@ TEST_F(Windows, andScenesAreSwitchedOneAtATime) {
     ASSERT_TRUE(app->stepUntil(arrived));
     scenes.LoadScene<Place<'C'>>();
     ASSERT_TRUE(app->stepUntil(arrived));
-    EXPECT_EQ(Take(), "exitX enterX13 exitX enterC0 loaded ");
+    EXPECT_EQ(Take(), "exitX enterX13 uncovered exitX enterC0 loaded ");
 
     scenes.LoadScene<Place<'X'>>(7);  // leaves by itself
     ASSERT_TRUE(app->stepUntil([&] { return arrived() && scenes.GetCurScene<Place<'C'>>(); }));

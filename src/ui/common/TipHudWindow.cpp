@@ -35,9 +35,13 @@ eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {
     button.x = (view->content->width - button.width) / 2;
     button.y = view->first->y;
     button.visible = true;
-    co_await eng::moveTo(button, {button.x, risesTo}, seconds).finished();
-    button.visible = false;
-    idle_.push_back(&button);
+    {
+        const eng::Defer rest{[this, &button] {  // also when the window closes first
+            button.visible = false;
+            idle_.push_back(&button);
+        }};
+        co_await eng::moveTo(button, {button.x, risesTo}, seconds).finished();
+    }
     if (tip.Callback) tip.Callback();
 }
 
