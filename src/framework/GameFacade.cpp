@@ -12,6 +12,7 @@ GameFacade::GameFacade() {
     // Without an address the game plays on the local server that was started with it.
     const char* local = std::getenv("GAME_SERVER");
     if (Settings.QA.Host.empty() && local) Settings.QA.Host = local;
+    if (Settings.VersionUrl.starts_with('/')) Settings.VersionUrl.insert(0, Settings.Server().Host);
     for (std::string* address : {&Settings.QA.Host, &Settings.Release.Host, &Settings.VersionUrl}) {
         if (address->empty() || address->starts_with("https://") || address->starts_with("http://127.0.0.1:")) continue;
         eng::log(eng::Level::Error, "the game talks over https, or to this machine: " + *address);

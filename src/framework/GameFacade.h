@@ -46,7 +46,8 @@ struct GameSettings {
     LanguageEnum Language{};
     bool IsCatchException{};
     std::string AppVer;
-    std::string VersionUrl;  // a text file that says which version is the newest, by https; "": nobody asks
+    std::string VersionUrl;  // a text file that says which version is the newest: an https address, or a path on the
+                             // game server like "/version.txt"; "": nobody asks
     std::string DataVer;
     int ApkCnt{};
     int VersionCode{};
