@@ -49,6 +49,19 @@ TEST_F(ClockTest, EveryMidnightResetsOnceAlsoAfterASleepAndARestart) {
     EXPECT_EQ(MainGame::PlayerManager::Ins().PlayerData.LoginDays, 3);
 }
 
+TEST_F(ClockTest, PacksOfTheDayCanBeTakenAgain) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^LimitType\n\n1^1\n2^2\n");
+    Start(morning);
+    auto& player = MainGame::PlayerManager::Ins();
+    TimeManager::Ins().SetSeconds(morning);
+    app->step();
+    for (int gift : {1, 2}) player.PlayerData.GiftTimes.Edit()[gift] = 3;
+    app->sleep(86400);
+    app->step();
+    EXPECT_EQ(player.GetGiftTimes(1), 3);
+    EXPECT_EQ(player.GetGiftTimes(2), 0);
+}
+
 struct ServedClock : ServedGame {
     ServedClock() {
         Tessel::ServerDataManager::Ins().SetServerUrl("http://game", LocalServer::cipherKey);

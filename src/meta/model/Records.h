@@ -168,4 +168,21 @@ struct SystemUnlockStruct {
     std::string NameKey;
     std::string SystemName;
 };
+
+// Records inside save blocks
+
+// How far the player has come in one check-in calendar.
+struct CheckInGroupInfo {
+    std::vector<int> dates;  // game days of the current loop on which he checked in
+    int curLoop{};
+    int loopCount{};  // completed
+};
+FIELDS(CheckInGroupInfo, dates, curLoop, loopCount)
+
+// A rare reward that was revealed once.
+struct ShowSeniorRewardItem {
+    RewardType type{};
+    int id{};
+};
+FIELDS(ShowSeniorRewardItem, type, id)
 }

@@ -1,6 +1,7 @@
 #include "meta/model/SimTools.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
 #include "meta/model/Displays.h"
@@ -128,6 +129,11 @@ int GetCidTag(int id) {
 }
 
 std::string GetQualityKey(int quality) { return fmt::format("item_quality_{}", quality); }
+
+std::string GetFloorQualityBgIcon(int quality) {
+    const auto* row = TableManager::Ins().Row<QualityIconCfg>(std::max(quality, 1));
+    return row ? Tessel::PathDF::Common + row->TypeIcon : "";
+}
 
 const char* GetQualityTextColor(int quality) {
     constexpr const char* colours[] = {"f9e3c6", "8cff65", "33ccff", "fb49fb", "ffba00", "ff5353"};

@@ -20,10 +20,11 @@ bool CheckResLackPop(int item, int missing, std::function<void()> left = {});  /
 void ShowStringTipHud(const std::string& textKey);
 
 // Small questions
-bool IsInCity();                               // and not in a battle, nor on the way
-int GetCidTag(int id);                         // its first three digits
-std::string GetQualityKey(int quality);        // text key
-const char* GetQualityTextColor(int quality);  // "ffba00"
+bool IsInCity();                                 // and not in a battle, nor on the way
+int GetCidTag(int id);                           // its first three digits
+std::string GetQualityKey(int quality);          // text key
+std::string GetFloorQualityBgIcon(int quality);  // the square frame
+const char* GetQualityTextColor(int quality);    // "ffba00"
 struct ChapterLevel {
     int chapter{1}, level{1};
 };

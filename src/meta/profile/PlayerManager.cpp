@@ -9,6 +9,7 @@
 #include "meta/model/GameConfig.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/model/tables/CommonTables.h"
+#include "meta/model/tables/ShopTables.h"
 #include "meta/model/TimeManager.h"
 
 using namespace ZavUroz;
@@ -31,6 +32,7 @@ void PlayerManager::Init() {
     const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) { PlayerData.LoginDays += 1; });
+    TimeManager::Ins().OnNewDay(NewDayStep::Gifts, [this](bool) { RenewDailyGifts(); });
     Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
         PlayerData.WatchAdvertisementTimes += 1;
         eng::ins<eng::Events>().send(EventConfig::OnWatchAdvertisement);
@@ -47,6 +49,12 @@ void PlayerManager::UpdateCostItmesNum(int item, int more) { Count(PlayerData.Co
 
 int PlayerManager::GetGiftTimes(int gift) const { return CountOf(PlayerData.GiftTimes, gift); }
 int PlayerManager::GetExchangeTimes(int exchange) const { return CountOf(PlayerData.ExchangeTimes, exchange); }
+
+void PlayerManager::RenewDailyGifts() {
+    constexpr int daily = 2;
+    for (const auto& gift : Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>())
+        if (gift.LimitType == daily && GetGiftTimes(gift.ID)) PlayerData.GiftTimes.Edit()[gift.ID] = 0;
+}
 
 void PlayerManager::CountRecharge(int cents) {
     Count(PlayerData.RechageAmount.Edit(), cents);

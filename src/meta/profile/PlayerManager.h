@@ -36,6 +36,7 @@ public:
     std::string GetSystemUnlockIcon(ZavUroz::PlayerSystemUnlock) const;
 
 private:
+    void RenewDailyGifts();
     bool CheckUnlockCondition(int type, int parameter, ZavUroz::SystemUnlockStruct& why) const;
 };
 

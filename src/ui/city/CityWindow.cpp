@@ -6,6 +6,7 @@
 #include "meta/model/GameConfig.h"
 #include "meta/model/HeroRoleManager.h"
 #include "meta/model/SimDataManager.h"
+#include "meta/model/SimTools.h"
 #include "meta/model/tables/HeroTables.h"
 #include "meta/model/tables/ItemTables.h"
 #include "meta/model/tables/LevelTables.h"
@@ -31,7 +32,7 @@ void FillPlace(eng::ui::Component& place, int location, const HeroData* hero) {
     place.set("state", hero ? Place::Hero : isOpen ? Place::Empty : Place::Closed);
     if (!hero) return;
     const HeroCfg& form = *hero->Config();
-    place.set({{"n22", fmt::format("Common/quality_{}", form.Quality)},
+    place.set({{"n22", SimTools::GetFloorQualityBgIcon(form.Quality)},
                {"icon", form.HeroIcon},
                {"text_level", fmt::format("Lv.{}", hero->Lv)}});
     place.get<eng::ui::List>("list_star").setCount(form.QualityLv);

@@ -1,11 +1,15 @@
 #include "ui/common/Cells.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "meta/model/Displays.h"
 #include "meta/model/RewardTools.h"
+#include "meta/model/SimTools.h"
+#include "meta/model/tables/HeroTables.h"
 #include "meta/model/tables/ShopTables.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/DataManager.h"
+#include "meta/services/GameRules.h"
 #include "meta/services/LanguageManager.h"
 #include "meta/services/Numbers.h"
 
@@ -16,7 +20,10 @@ namespace {
 
 enum class GiftButton { Free, Money, SoldOut };
 
-std::string Frame(int quality) { return fmt::format("Common/quality_{}", std::max(quality, 1)); }
+void SetBadge(eng::ui::Component& cell, const char* place, const std::string& picture) {
+    cell.get(place).visible = !picture.empty();
+    cell.set(place, Tessel::PathDF::Common + picture);
+}
 
 void ExplainOnTap(eng::ui::Component& cell, int id) {
     cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
@@ -37,7 +44,7 @@ bool IsWithoutVideo(const ShopGiftPackCfg& pack) {
 
 void FillReward(eng::ui::Component& cell, const RewardShow& show) {
     bool isHero = show.Type == RewardType::Hero;
-    cell.set({{"n22", Frame(show.Quality)},
+    cell.set({{"n22", SimTools::GetFloorQualityBgIcon(show.Quality)},
               {"isHero", isHero},
               {isHero ? "hero_icon" : "item_icon", show.Icon},
               {"number", "x" + MainGame::CommonTools::FormatNum(show.Number)},
@@ -46,13 +53,16 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
               {"red_dot", show.RedDot},
               {"light", show.ShowLight || show.Rarity == 100}});
     cell.get("number").visible = show.Number > 0;
+    const auto* hero = isHero ? Tessel::TableManager::Ins().Find<HeroCfg>(show.Id) : nullptr;
+    SetBadge(cell, "part_bg", hero ? fmt::format("icon_HeroType0{}", hero->CampType) : "");
+    SetBadge(cell, "rarity", MainGame::CommonTools::GetRarityIcon(show.Rarity));
     cell.get("ssr_border").visible = show.Rarity == 100;
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
 }
 
 void FillHero(eng::ui::Component& card, const HeroShow& show) {
     card.set({{"state", show.State},
-              {"n22", Frame(show.Quality)},
+              {"n22", SimTools::GetFloorQualityBgIcon(show.Quality)},
               {"icon", show.Icon},
               {"title", show.Name},
               {"text_level", fmt::format("Lv.{}", show.Level)},

@@ -32,6 +32,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::function<v
 
     const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
     view->panel->height = float(rows) * rowHeight + panelHeight;
+    view->panel->y = (view->mask->height - view->panel->height) / 2;
     view->rewards->setItems(shows, FillReward);
     OnTap(*view->mask, [this, closed] {
         Close();

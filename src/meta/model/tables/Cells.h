@@ -2,7 +2,7 @@
 
 #include "engine/fields.h"
 
-// What a cell of a config table can hold: a list reads "3;5;7", rows read "1;100|2;200", and nothing is an empty list.
+// What a cell of a config table can hold: a list reads "3;5;7", rows read "1;100|2;200", and nothing is an empty
 // list.
 namespace ZavUroz {
 using Ints = std::vector<int>;
