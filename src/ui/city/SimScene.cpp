@@ -3,6 +3,7 @@
 #include "data/HotFixManager.h"
 #include "framework/UIManager.h"
 #include "meta/model/GameConfig.h"
+#include "meta/model/HeroSystemData.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/GuideManager.h"
@@ -34,6 +35,15 @@ eng::Task<bool> MayEnter() {
     co_return false;
 }
 
+// The hero of a story belongs to its battle alone.
+void SendStoryHeroAway() {
+    auto& roster = HeroSystemData::Ins();
+    std::vector<HeroUid> guests;
+    for (const auto& [uid, hero] : *roster.AllHeros)
+        if (hero.Cid == HeroCid{GameConfig::PotatoStory::PotatoHeroCID}) guests.push_back(uid);
+    for (auto guest : guests) roster.RemoveHero(guest);
+}
+
 }
 
 SimScene::SimScene() : BaseScene(SceneConfig::SimSceneName, "Scenes/City") {}
@@ -49,6 +59,7 @@ eng::Task<> SimScene::OnLoading() {
     loading.SetProgress(80);
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    SendStoryHeroAway();
     SimDataManager::Ins().CheckPlayerLvUpgrade();
     Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
     isOpen_ = true;
