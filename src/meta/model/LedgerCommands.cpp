@@ -17,8 +17,9 @@ void RegisterLedgerCommands() {
     const auto number = [](const Words& words, std::size_t i) { return std::stoi(words.at(i)); };
 
     play.action("item", [number](const Words& words) {
-        SimDataManager::Ins().Add(number(words, 0), number(words, 1),
-                                  {.reason = ta::TAEvents::NewResChangeReason::GMItemAdd});
+        SimDataManager::Ins().Add(
+            number(words, 0), number(words, 1),
+            {.reason = ta::TAEvents::NewResChangeReason::GMItemAdd, .fly = words.size() > 2 && words[2] == "fly"});
     });
     play.action("spend", [number](const Words& words) {
         if (!SimDataManager::Ins().Spend(number(words, 0), number(words, 1),

@@ -45,6 +45,9 @@ void CityPresenter::OnCreated() {
     for (int id : {int(EventConfig::CityLvUp), int(EventConfig::EXPChange)})
         subs_.push_back(events.on<std::monostate>(id, [this](auto) { RefreshLevel(); }));
     subs_.push_back(events.on<std::monostate>(EventConfig::OnResourceChange, [this](auto) { RefreshResources(); }));
+    // Money that flies counts when it has arrived.
+    for (int id : {int(EventConfig::OnGoldChange), int(EventConfig::OnDiamondChange), int(EventConfig::OnTicketChange)})
+        subs_.push_back(events.on<ItemsFly>(id, [this](auto) { RefreshResources(); }));
     subs_.push_back(HeroRoleManager::Ins().Changed.on([this] { RefreshFormation(); }));
 }
 
