@@ -24,6 +24,7 @@ double bootSeconds() {
 
 Setup Setup::from(int argc, char** argv) {
     Setup setup{.window = true, .realClock = true, .prefs = "prefs.json"};
+    int top = 0, bottom = 0;
     for (int i = 1; i < argc; i++) {
         std::string_view name = argv[i];
         if (name == "--headless") {
@@ -37,6 +38,7 @@ Setup Setup::from(int argc, char** argv) {
             setup.height = size.y;
             continue;
         }
+        if (name == "--unsafe" && std::sscanf(value, "%d,%d", &top, &bottom) == 2) continue;
         if (name == "--seed" && std::sscanf(value, "%" SCNu64, &setup.seed) == 1) continue;
         if (name == "--until" && std::sscanf(value, "%f", &setup.until) == 1) continue;
         if (name == "--shot" && *value) {
@@ -45,6 +47,8 @@ Setup Setup::from(int argc, char** argv) {
         }
         log(Level::Warning, "not understood: " + std::string(name) + " " + value);
     }
+    if (top > 0 || bottom > 0)
+        setup.safeArea = {0, float(bottom), float(setup.width), float(std::max(setup.height - top - bottom, 1))};
     return setup;
 }
 

@@ -28,7 +28,7 @@ struct Setup {
     float until{};                                  // run() ends at this second of the game clock; 0 = never
     std::string shot{};                             // and saves a picture here first
 
-    // --headless --size WxH --seed N --until SECONDS --shot FILE.png
+    // --headless --size WxH --unsafe TOP,BOTTOM --seed N --until SECONDS --shot FILE.png
     static Setup from(int argc, char** argv);
 };
 

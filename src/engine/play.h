@@ -61,7 +61,7 @@ private:
 
 // The game's main function: does what the command line says, with a window or without, for a player or a script. `open`
 // shows the first screen once the App exists.
-//   --headless  --size WxH  --seed N  --data DIR  --script FILE  --shots DIR
+//   --headless  --size WxH  --unsafe TOP,BOTTOM  --seed N  --data DIR  --script FILE  --shots DIR
 int play(int argc, char** argv, const std::function<void()>& open);
 int play(Setup, const Play::Start&, const std::string& device, const std::function<void()>& open);  // device: --data
 }

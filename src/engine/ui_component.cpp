@@ -290,10 +290,16 @@ void Component::place(Node& child, Axis axis) {
     const float room = extent(axis);
     if (place.size == Place::Size::Less) child.give(axis, std::max(room - place.extent, 0.f));
 
+    float at = place.offset;
+    if (place.size == Place::Size::Safe && axis == Axis::Y) {
+        const auto& root = ins<Ui>().root();
+        child.give(axis, std::max(room - root.safeTop() - root.safeBottom(), 0.f));
+        at += root.safeTop();
+    }
+
     // From the size that the layout gave it: one that code has changed does not move it.
     const float size = std::isnan(place.givenExtent) ? child.extent(axis) : place.givenExtent;
     const float before = size * (axis == Axis::X ? child.pivot.x : child.pivot.y);  // from its corner to its pivot
-    float at = place.offset;
     if (place.at == Place::At::Centre || (place.at == Place::At::Unsaid && flow != Flow::None))
         at += (room - size) / 2 + (child.anchored ? before : 0);
     else if (place.at == Place::At::End)

@@ -18,6 +18,7 @@ void readAt(Node& node, Axis axis, std::string_view value) {
 void readSize(Node& node, Axis axis, std::string_view value) {
     auto& place = node.place(axis);
     place.size = value.empty() || value == "auto" ? Place::Size::Auto
+                 : value == "safe"                ? Place::Size::Safe
                  : value.front() == '-'           ? Place::Size::Less
                                                   : Place::Size::Fixed;
     place.extent = std::abs(readNumber(value, 0));

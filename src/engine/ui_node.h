@@ -44,8 +44,8 @@ enum class Axis { X, Y };
 // Where the layout wants a node along one axis. It writes the node's place and size only when its own result changes,
 // so code and tweens can move the node in between.
 struct Place {
-    enum class At { Unsaid, Start, Centre, End } at{};  // "40", "c-20", "r40"
-    enum class Size { Fixed, Less, Auto } size{};       // "300", "-80", "auto"
+    enum class At { Unsaid, Start, Centre, End } at{};   // "40", "c-20", "r40"
+    enum class Size { Fixed, Less, Auto, Safe } size{};  // "300", "-80", "auto", "safe"
     float offset{}, extent{};
     float givenAt{}, givenExtent{NAN};  // what the layout wrote last
 };

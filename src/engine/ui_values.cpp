@@ -42,7 +42,7 @@ bool isPlace(std::string_view v) {
 
 bool isSize(std::string_view v) {
     return std::ranges::count(v, ',') == 1 &&
-           each(v, ',', [](std::string_view part) { return part == "auto" || isNumber(part); });
+           each(v, ',', [](std::string_view part) { return part == "auto" || part == "safe" || isNumber(part); });
 }
 
 template <class... Words> bool isOneOf(std::string_view v, Words... words) { return ((v == words) || ...); }

@@ -174,3 +174,13 @@ TEST(UiLayout, TheGamesOwnLayoutsAreWithoutMistakes) {
     App app({.scene = ""});
     for (auto& mistake : ins<ui::Ui>().check()) ADD_FAILURE() << mistake;
 }
+
+TEST(UiLayout, ASafeGroupLeavesOutWhatThePhoneCovers) {
+    UiFixture game(
+        R"(<component name="Main" size="1080,1920"><group size="-0,safe"><graph name="a" at="0,b10" size="9,9"/></group></component>)",
+        {540, 960});
+    auto& last = game.show("Main").get("a");
+    ins<Device>().safeArea = {0, 20, 540, 900};  // 40 pixels at the top, 20 at the bottom
+    game.app.step();
+    EXPECT_EQ(last.toRoot().y, 1920 - 40 - 10 - 9);
+}
