@@ -174,6 +174,15 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
     return true;
 }
 
+bool LocalDataManager::CheckOldUser() {
+    constexpr const char* answer = "GET_V31_USER_REWARD";
+    auto& prefs = eng::ins<eng::Prefs>();
+    const bool isAsked = store_.existed() && prefs.text(answer, "None") == "None";
+    prefs.set(answer, std::string(isAsked ? "True" : "NewUser"));
+    isOldUser_ = isAsked && (savedAppVer_.empty() || savedAppVer_ == "3.1");
+    return isOldUser_;
+}
+
 void LocalDataManager::SetAppVer(const std::string& version) {
     if (IsNewVer(*Flag().AppVersion, version)) Flag().AppVersion = version;
 }

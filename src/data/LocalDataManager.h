@@ -52,6 +52,9 @@ public:
     const std::string& GetSavedAppVer() const {
         return savedAppVer_;
     }  // major and minor, from before this start; "": none
+    // Once on each device: has this player come from the release line before the garden?
+    bool CheckOldUser();
+    bool IsOldUser() const { return isOldUser_; }
     SaveToServerFlag& Flag() { return GetData<SaveToServerFlag>(); }
 
     // Nothing is written any more in this run.
@@ -76,6 +79,7 @@ private:
     bool isQuitting_{};
     bool isDeleted_{};  // nothing is written any more
     bool needsCloudCopy_{};
+    bool isOldUser_{};
     bool wasSaving_{};
 };
 

@@ -41,4 +41,15 @@ void Flutter::onMotion(float dt) {
     object->at.x = x, object->at.y = y;
 }
 
+void FPSTool::onUpdate(float) {
+    auto& label = *object->get<eng::Label>();
+    label.shown = IsShow;
+    frames_++;
+    const double now = eng::ins<eng::Time>().realNow;
+    if (now - since_ < 1) return;
+    label.text = std::to_string(frames_);
+    frames_ = 0;
+    since_ = now;
+}
+
 }

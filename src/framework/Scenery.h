@@ -46,6 +46,18 @@ private:
     float round_{};  // of one
 };
 
+// On a label: the frames of the last second, for developers.
+class FPSTool : public eng::Behaviour {
+public:
+    bool IsShow{true};
+    void onUpdate(float) override;
+
+private:
+    int frames_{};
+    double since_{};
+};
+
+BEHAVIOUR(FPSTool, IsShow)
 BEHAVIOUR(KeepWidth, width)
 BEHAVIOUR(Row, of, count, step)
 BEHAVIOUR(Drift, speed, reach)

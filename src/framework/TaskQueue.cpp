@@ -38,6 +38,12 @@ void TaskQueue::Cancel() {
     tasks_.cancel();
 }
 
+int RoutineTool::StartCo(eng::Task<> routine) {
+    std::erase_if(routines_, [](const auto& ended) { return !ended.second.busy(); });
+    routines_[++last_].start(std::move(routine));
+    return last_;
+}
+
 // Ids decide nothing, so they don't shift the draws of the rules.
 int IdFactory::NewGuid() { return eng::ins<eng::LookRandom>().number(INT32_MIN, INT32_MAX); }
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/task.h"
+#include "engine/app.h"
 
 #include <deque>
+#include <map>
 
 namespace Tessel {
 
@@ -26,6 +27,19 @@ private:
     std::deque<Job> waiting_;
     int parallel_, length_, running_{};
     eng::Scope tasks_;
+};
+
+// A place for routines of code that has no scope of its own.
+class RoutineTool {
+public:
+    static RoutineTool& Ins() { return eng::ins<RoutineTool>(); }
+    int StartCo(eng::Task<> routine);
+    void Stop(int routine) { routines_.erase(routine); }
+    void StopAll() { routines_.clear(); }
+
+private:
+    std::map<int, eng::Scope> routines_;
+    int last_{};
 };
 
 // Random ids of saved blocks and of things in a battle or the garden. Nothing makes sure that they are unique.

@@ -88,4 +88,9 @@ private:
     VxState* default_{};
 };
 
+// One that stands for a state of another machine.
+struct HFSM : VxStateMachine {
+    using VxStateMachine::VxStateMachine;
+};
+
 }

@@ -66,6 +66,20 @@ TEST_F(Save, ABlockIsOneObjectWithItsOwnNames) {
                              R"("Beds":[{"plant":506001,"note":"wet"}]})");
 }
 
+TEST_F(Save, OldPlayersAreKnownOnce) {
+    const eng::Setup setup{.data = folder.path, .prefs = folder.path + "/prefs.json", .scene = ""};
+    auto begin = [&] {
+        app.reset();
+        app = std::make_unique<eng::App>(setup);
+        return eng::make<LocalDataManager>().CheckOldUser();
+    };
+    EXPECT_FALSE(begin());  // a new device
+    Store({{"Barn_DB", 1, "{}"}});
+    std::filesystem::remove(setup.prefs);
+    EXPECT_TRUE(begin());  // a save without any version is from before
+    EXPECT_FALSE(begin());
+}
+
 TEST_F(Save, WritesAllChangesASecondAfterTheFirst) {
     auto* saves = &Start();
     saves->GetData<BarnData>().Hay = 6;
