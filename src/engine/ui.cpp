@@ -211,7 +211,7 @@ void Ui::lifted(Vec2 at) {
     auto* under = root_->hit(at);
     if (!press.met || !under || !under->inside(*press.target)) return;
     Touch touch{at, press.met.get()};
-    press.met->rise(touch, &Node::click, &Node::clicked);
+    press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
 }
 
 void Ui::playClick(const std::string& sound) const {

@@ -33,9 +33,9 @@ bool Button::chosen() const {
     return pages && radio_.holds(pages->page());
 }
 
+void Button::clickBegins() { ins<Ui>().playClick(sound); }
+
 void Button::clicked(Touch& touch) {
-    auto& ui = ins<Ui>();
-    ui.playClick(sound);
     if (!radio_.on.empty())
         if (auto* pages = pagesAround(radio_.pages)) pages->set(radio_.on.front());
     Component::clicked(touch);

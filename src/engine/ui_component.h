@@ -154,6 +154,7 @@ public:
     float need(Axis) override;
     void draw(Painter&) override;
     bool hears() const override { return true; }
+    void clickBegins() override;
     void clicked(Touch&) override;
     void held(bool on) override { down_ = on; }
     void check() const override;

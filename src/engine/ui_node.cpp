@@ -57,7 +57,7 @@ Node::~Node() {
 }
 
 // Handlers may destroy any node on the way, or have it used again for something else: that one has not been touched.
-void Node::rise(Touch& touch, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&)) {
+void Node::rise(Touch& touch, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&), void (Node::*before)()) {
     struct Station {
         Ref<Node> node;
         int life;
@@ -66,6 +66,7 @@ void Node::rise(Touch& touch, Signal<Touch&> Node::*handlers, void (Node::*own)(
     std::vector<Station> way;
     for (Node* node = this; node; node = node->parent()) way.push_back({*node, node->life_});
     for (auto& station : way) {
+        if (auto* node = station.same(); node && before) (node->*before)();
         if (auto* node = station.same()) (node->*handlers)(touch);
         if (!way.front().same()) touch.node = nullptr;
         if (auto* node = station.same()) (node->*own)(touch);
@@ -75,7 +76,7 @@ void Node::rise(Touch& touch, Signal<Touch&> Node::*handlers, void (Node::*own)(
 
 void Node::fireClick() {
     Touch touch{toRoot({width / 2, height / 2}), this};
-    rise(touch, &Node::click, &Node::clicked);
+    rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
 }
 
 int Node::index() const {

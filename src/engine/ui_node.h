@@ -100,7 +100,8 @@ public:
     virtual Node* hit(Vec2 local);   // the innermost node there that takes touches
     virtual bool hears() const;      // does something when clicked
     virtual void pressed(Touch&) {}  // a finger came down on it or on something in it; after the handlers
-    virtual void clicked(Touch&);    // after the handlers
+    virtual void clickBegins() {}    // before the handlers, which may end it
+    virtual void clicked(Touch&);    // after them
     virtual void held(bool) {}       // a press that can still become its click lies on it, or no longer
 
     // Once the finger has gone some way, the innermost node that takes the drag has the rest of the press: no click.
@@ -136,7 +137,7 @@ private:
         Node* node{};
     };
 
-    void rise(Touch&, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&));
+    void rise(Touch&, Signal<Touch&> Node::*handlers, void (Node::*own)(Touch&), void (Node::*before)() = {});
     void settleAround() const;
     bool holds(const std::vector<Condition>&, bool isLook) const;  // otherwise: when there are no such pages
 

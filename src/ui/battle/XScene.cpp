@@ -26,6 +26,7 @@ eng::Task<> XScene::OnLoading() {
     auto& loading = ZavUroz::LoadingWinTool::Ins();
     loading.SetProgress(70);
     ServerDataManager::Ins().Stop();
+    SoundManager::Ins().PlayBgm(ZavUroz::SoundNameDefine::BattleBackgroundMusic, true);
     SoundManager::Ins().PreLoadCombatSound();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
     FillMeadow();

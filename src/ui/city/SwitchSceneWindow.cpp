@@ -7,6 +7,7 @@ namespace {
 
 constexpr float closeSeconds = 0.1f, openSeconds = 0.2f;
 constexpr int coveredAfterMs = 200;
+constexpr int firstFrames = 3;  // of a new place: they draw everything for the first time, which takes a moment
 
 }
 
@@ -22,7 +23,10 @@ void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
     });
 }
 
-void SwitchScenePresenter::OpenTween() {
+void SwitchScenePresenter::OpenTween() { view->tasks.start(Part()); }
+
+eng::Task<> SwitchScenePresenter::Part() {
+    for (int frame = 0; frame < firstFrames; frame++) co_await eng::nextFrame();
     const float screen = view->content->width;
     eng::moveTo(*view->left, {-view->left->width, 0}, openSeconds);
     eng::moveTo(*view->right, {screen + view->right->width, 0}, openSeconds).onDone([this] { Close(); });

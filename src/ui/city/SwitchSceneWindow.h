@@ -14,7 +14,10 @@ public:
 class SwitchScenePresenter : public Tessel::BasePersenter<SwitchSceneView> {
 public:
     void OnOpened(std::function<void()> covered = {});
-    void OpenTween();  // the clouds part, and the window closes
+    void OpenTween();  // the clouds part as soon as there is something to see, and the window closes
+
+private:
+    eng::Task<> Part();
 };
 
 // For scenes: covers the screen, unless the game has only just started, and uncovers it again.

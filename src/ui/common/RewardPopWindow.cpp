@@ -12,7 +12,7 @@ namespace ZavUroz {
 namespace {
 
 constexpr int columns = 5, mostRows = 6;
-constexpr float rowHeight = 180, panelHeight = 200;
+constexpr float rowHeight = 180, panelHeight = 200, belowPanel = 40;
 constexpr int betweenRewardsMs = 100;
 
 }
@@ -33,6 +33,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::function<v
     const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
     view->panel->height = float(rows) * rowHeight + panelHeight;
     view->panel->y = (view->mask->height - view->panel->height) / 2;
+    view->content->get("text_tag").y = view->panel->y + view->panel->height + belowPanel;
     view->rewards->setItems(shows, FillReward);
     OnTap(*view->mask, [this, closed] {
         Close();
