@@ -30,8 +30,12 @@ void TipHudPresenter::AddShowContent(const Tip& tip) {
 
 eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {
     const float seconds = tip.Time > 0 ? tip.Time : usualSeconds;
-    button.set({{"state", tip.IsReward}, {"title", tip.Content}});
+    button.set({{"state", tip.IsReward}, {"isLong", false}, {"title", tip.Content}});
     button.settle();
+    if (button.width > view->content->width) {
+        button.set("isLong", true);
+        button.settle();
+    }
     button.x = (view->content->width - button.width) / 2;
     button.y = view->first->y;
     button.visible = true;
