@@ -65,9 +65,10 @@ void CityPresenter::OnOpened() {
 
 void CityPresenter::RefreshLevel() {
     const auto& player = PlayerManager::Ins();
-    const auto* row = Tessel::TableManager::Ins().Row<PlayerExpCfg>(player.GetLv());
+    const auto* row = Tessel::TableManager::Ins().Find<PlayerExpCfg>(player.GetLv());
     view->content->set("Btn_Level/text_prosperity_level", fmt::format("Lv.{}", player.GetLv()));
-    if (!row || row->Exp < 1) return;
+    if (!row || row->Exp < 1)  // nobody grows beyond this level
+        return view->content->set({{"Btn_Level/bar", 100}, {"Btn_Level/bar/title", player.GetEXP()}});
     view->content->set({{"Btn_Level/bar", player.GetEXP() * 100 / row->Exp},
                         {"Btn_Level/bar/title", fmt::format("{}/{}", player.GetEXP(), row->Exp)}});
 }
