@@ -1,10 +1,12 @@
 #include "meta/model/HeroTool.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "meta/model/HeroCompose.h"
 #include "meta/model/HeroRoleManager.h"
 #include "meta/model/HeroSystemData.h"
 #include "meta/model/SimDataManager.h"
+#include "meta/model/tables/BackpackTables.h"
 #include "meta/model/tables/HeroTables.h"
 
 #include <algorithm>
@@ -36,6 +38,13 @@ void AddCost(ItemCounts& sum, const EquipLvCfg& row) {
         if (cost.size() >= 2) sum[cost[0]] += cost[1];
 }
 
+}
+
+std::string GetModelPath(const HeroData& hero) {
+    const auto* form = hero.Config();
+    const auto* look = form ? TableManager::Ins().Row<HeroFightCfg>(form->HeroFightStarID) : nullptr;
+    if (!look || look->HeroStarModel.empty()) return "";
+    return Tessel::PathConfig::GetHeroModelPath(look->HeroStarModel.front());
 }
 
 ItemCounts GetHeroCost(const HeroCfg& hero, int lv) {

@@ -13,6 +13,8 @@ struct HpAndAtk {
 };
 HpAndAtk GetHpAndAtk(const HeroCfg&, int lv);
 
+std::string GetModelPath(const HeroData&);  // the object file of its form; "": it has none
+
 ItemCounts GetHeroCost(const HeroCfg&, int lv);      // of the level after this one; nothing: there is none
 bool CheckHeroCanUpgrade(const HeroData&);           // allowed, and the items are there
 ItemCounts GetHeroUpgradeResource(const HeroData&);  // all that its levels have cost

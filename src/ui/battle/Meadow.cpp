@@ -2,6 +2,8 @@
 
 #include "engine/draw.h"
 #include "engine/tween.h"
+#include "meta/model/HeroRoleManager.h"
+#include "meta/model/HeroTool.h"
 
 using namespace eng;
 
@@ -11,7 +13,6 @@ constexpr float kWall = -1.9f;  // how far pests come
 constexpr float kTop = 12.8f;   // where they come from, just out of sight
 constexpr int kPests = 32;
 
-constexpr const char* kHeroes[]{"Sunny", "Radish", "Cobbert", "Ember", "Bulb", "Prickle", "Truffle", "Brocco"};
 constexpr const char* kPestKinds[]{"Nibbler", "Slimer", "Marcher", "Shellback", "Hopper", "Grumble"};
 }
 
@@ -108,9 +109,9 @@ Object& Place(const std::string& location, std::string_view under, Vec2 at) {
 }
 
 void FillMeadow() {
-    for (int i = 0; const char* hero : kHeroes) {
+    for (int i = 0; const auto* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation()) {
         Vec2 at{-3.9f + 2.6f * static_cast<float>(i % 4), i < 4 ? -4.6f : -6.4f};
-        Place(std::string("Prefabs/X_Prefab/Heros/") + hero, "Heroes", at).add<Thrower>();
+        if (hero) Place(ZavUroz::HeroTool::GetModelPath(*hero), "Heroes", at).add<Thrower>();
         i++;
     }
     auto& random = ins<LookRandom>();

@@ -1,11 +1,9 @@
 #include "ui/city/Garden.h"
 
-#include "data/TableManager.h"
 #include "engine/physics.h"
 #include "engine/tween.h"
 #include "meta/model/HeroRoleManager.h"
-#include "meta/model/tables/BackpackTables.h"
-#include "meta/model/tables/HeroTables.h"
+#include "meta/model/HeroTool.h"
 
 #include <cmath>
 #include <numbers>
@@ -27,12 +25,6 @@ private:
     eng::Tween jump_;
 };
 
-std::string ModelOf(const HeroData& hero) {
-    const auto* form = hero.Config();
-    const auto* look = form ? Tessel::TableManager::Ins().Row<HeroFightCfg>(form->HeroFightStarID) : nullptr;
-    return look && !look->HeroStarModel.empty() ? look->HeroStarModel.front() : "";
-}
-
 }
 
 void Garden::onStart() {
@@ -45,11 +37,10 @@ void Garden::Plant() {
     const auto places = object->children();
     for (std::size_t i = 0; i < std::min(formation.size(), places.size()); i++) {
         if (auto* former = places[i]->find("Hero")) former->destroy();
-        const std::string model = formation[i] ? ModelOf(*formation[i]) : "";
+        const std::string model = formation[i] ? HeroTool::GetModelPath(*formation[i]) : "";
         if (auto* empty = places[i]->child("Empty")) empty->setActive(model.empty());
         if (model.empty()) continue;
-        auto& hero =
-            eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/X_Prefab/Heros/" + model), places[i]);
+        auto& hero = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(model), places[i]);
         hero.name = "Hero";
         hero.add<eng::Collider>().size = {1.8f, 1.8f};
         hero.add<Jumper>();
