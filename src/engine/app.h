@@ -83,9 +83,8 @@ public:
     void quit(int code = 0);           // quit hooks at the end of this frame, then the loop ends
     void post(std::function<void()>);  // from any thread: runs among the posted calls of the next frame
     void setFps(int);
-    void
-    sleep(double seconds);  // the device sleeps that long and wakes up: its clocks have gone on, the game's has not
-    Scope tasks;            // for work that lives as long as the process
+    void sleep(double seconds);  // of the device, which wakes up then: its clocks have gone on, the game's has not
+    Scope tasks;                 // for work that lives as long as the process
 
     // For the engine's own modules
     const Setup& setup() const { return setup_; }

@@ -29,7 +29,7 @@ int sortLayer(std::string_view name) {
     const auto& layers = ins<Project>().sorting;
     const auto found = std::ranges::find(layers, name);
     if (found != layers.end()) return static_cast<int>(found - layers.begin());
-    log(Level::Error, "no such sorting layer: " + std::string(name));
+    ins<Assets>().missing("the sorting layer " + std::string(name));
     return 0;
 }
 

@@ -50,7 +50,7 @@ class Drawable : public Behaviour {
 public:
     Sort sort;
     Colour colour;
-    float flash{}, glow{};  // 0..1: white laid over the picture, light added to it
+    float flash{}, glow{};  // 0..1: white laid over the picture, light added to it; texts have neither
     bool shown{true};       // false hides only the picture; the object stays active
 
     virtual Rect bounds() const;  // world
@@ -174,7 +174,7 @@ private:
 BEHAVIOUR(Camera, half, draws)
 BEHAVIOUR(SortGroup, sort)
 BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size)
-BEHAVIOUR(Label, sort, colour, glow, shown, text, font, height, outline, outlineWidth)
+BEHAVIOUR(Label, sort, colour, shown, text, font, height, outline, outlineWidth)
 BEHAVIOUR(Line, sort, colour, glow, shown, points, width, picture, jag, life)
 BEHAVIOUR(Particles, sort, colour, glow, shown, picture, on, loop, autoPlay, duration, rate, delay, life, size, speed,
           spread, gravity, angle, tempo, burst, sizeOverLife)

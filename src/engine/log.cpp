@@ -92,6 +92,7 @@ void LogBook::tell(Listener& listener, Level level, const std::string& text, con
 }
 
 std::vector<std::string> LogBook::lines(Level level) const {
+    std::lock_guard lock(mutex_);
     std::vector<std::string> texts;
     for (auto& [lineLevel, text] : lines_)
         if (lineLevel == level) texts.push_back(text);

@@ -28,7 +28,7 @@ private:
     App& app_;
     bool keepsLines_;  // tests read them; a game that runs for days keeps none
     std::thread::id mainThread_{std::this_thread::get_id()};
-    std::mutex mutex_;
+    mutable std::mutex mutex_;
     std::vector<std::shared_ptr<Listener>> listeners_;
     std::vector<std::pair<Level, std::string>> lines_;
 };

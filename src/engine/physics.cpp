@@ -51,7 +51,7 @@ struct Physics::Field {
         float from{}, perUnit{};
         std::vector<std::uint64_t> strips;  // for each strip one bit for each shape
 
-        int strip(float at) const { return std::clamp(int((at - from) * perUnit), 0, Field::strips - 1); }
+        int strip(float at) const { return int(std::max(0.f, std::min(Field::strips - 1.f, (at - from) * perUnit))); }
     };
     std::vector<Shape> shapes;
     Axis x, y;

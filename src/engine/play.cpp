@@ -40,13 +40,6 @@ Play::Words wordsOf(const std::string& line) {
     return words;
 }
 
-std::vector<std::string> errors() {
-    std::vector<std::string> all;
-    for (Level level : {Level::Error, Level::Assert, Level::Exception})
-        for (auto& line : logged(level)) all.push_back(line);
-    return all;
-}
-
 float seconds(const Play::Words& words, std::size_t at, float otherwise) {
     return words.size() > at ? static_cast<float>(parseReal(words[at])) : otherwise;
 }
@@ -167,6 +160,9 @@ Vec2 Play::point(std::string_view place) {
 
 void Play::start(Start start) {
     start_ = std::move(start);
+    hears_ = onLog([this](Level level, std::string_view text, std::string_view) {
+        if (logged_.empty() && level != Level::Log && level != Level::Warning) logged_ = text;
+    });
     tasks_.start(run());
 }
 
@@ -182,8 +178,7 @@ Task<> Play::run() {
         } catch (const std::exception& failure) {
             reason = failure.what();
         }
-        if (auto logged = errors(); !logged.empty())
-            reason += (reason.empty() ? "the game logged: " : "; the game logged: ") + logged.front();
+        if (!logged_.empty()) reason += (reason.empty() ? "the game logged: " : "; the game logged: ") + logged_;
     }
     if (start_.leave) start_.leave(line);
     if (!reason.empty()) {
@@ -230,7 +225,7 @@ Task<> Play::awaitWindow(std::string name, bool open, float seconds) {
     while (true) {
         auto found = foundWindow(name);
         if (open ? found.ready : !found.content) co_return;
-        if (time.realNow >= end || !errors().empty())
+        if (time.realNow >= end || !logged_.empty())
             fail("{} {} after {} seconds", name, open ? "is not open" : "is still open",
                  number(seconds - end + time.realNow, 1));
         co_await nextFrame();

@@ -56,6 +56,8 @@ private:
     std::map<std::string, std::function<Task<>(Words)>, std::less<>> actions_;
     std::map<std::string, std::function<Task<std::string>(Words)>, std::less<>> values_;
     Start start_;
+    std::string logged_;  // the first error since the script began
+    Sub hears_;
     Scope tasks_;
 };
 

@@ -21,8 +21,8 @@ struct Survivor {
 
 int runGame(Setup setup, const Play::Start& script, const std::function<void()>& open) {
     App app(std::move(setup));
+    if (!script.script.empty()) ins<Play>().start(script);  // begins with the first frame, and hears all errors
     open();
-    if (!script.script.empty()) ins<Play>().start(script);
     return app.run();
 }
 

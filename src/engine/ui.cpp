@@ -123,7 +123,10 @@ std::string Ui::translated(std::string_view written) const {
 }
 
 void Ui::complain(const Element& element, std::string_view what, std::string_view which) {
-    auto text = fill("{0}: {1} {2}", element.place, std::string(what), std::string(which));
+    complain(fill("{0}: {1} {2}", element.place, std::string(what), std::string(which)));
+}
+
+void Ui::complain(const std::string& text) {
     if (complaints_.insert(text).second) log(Level::Warning, text);
 }
 

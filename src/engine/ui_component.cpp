@@ -94,13 +94,12 @@ Pages* Component::findPages(std::string_view path) const {
 
 void Component::missing(std::string_view what, std::string_view path) {
     if (isInert_) return;  // its own absence has been logged
-    log(Level::Warning,
+    ins<Ui>().complain(
         fill("{0}: no {1} \"{2}\"", element_ ? element_->place : name, std::string(what), std::string(path)));
 }
 
 void Component::keepInert(std::string_view path, std::unique_ptr<Node> node) {
-    const auto known = std::ranges::find(inert_, path, &std::pair<std::string, std::unique_ptr<Node>>::first);
-    if (known == inert_.end()) missing("node", path);
+    missing("node", path);
     if (auto* component = dynamic_cast<Component*>(node.get())) component->isInert_ = true;
     inert_.emplace_back(path, std::move(node));
 }
@@ -218,7 +217,7 @@ void Component::resetChildren() {
         pages.owner_ = this;
         pages.name = element.name;
         pages.count = parseInt(element.value("count"), 1);
-        pages.page_ = parseInt(element.value("start"));
+        pages.page_ = std::clamp(parseInt(element.value("start")), 0, std::max(pages.count - 1, 0));
         pages.changed.clear();
     }
     for (auto& start : Condition::read(element_->value("set"))) {

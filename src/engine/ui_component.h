@@ -68,6 +68,8 @@ public:
     }
     template <class T = Node> T& get(std::string_view path) {  // absent: logged once, an inert T
         if (auto* found = find<T>(path)) return *found;
+        for (auto& [absent, node] : inert_)
+            if (auto* known = absent == path ? dynamic_cast<T*>(node.get()) : nullptr) return *known;
         auto inert = std::make_unique<T>();
         auto& node = *inert;
         keepInert(path, std::move(inert));

@@ -82,7 +82,8 @@ public:
     Node* make(const ElementPtr&, Component* parent);
     void keep(Node& node) { node.loose_.enter(loose_); }                           // it has no parent
     void bury(Node&);                                                              // frees it at the end of the frame
-    void complain(const Element&, std::string_view what, std::string_view which);  // each mistake once
+    void complain(const Element&, std::string_view what, std::string_view which);
+    void complain(const std::string& text);                                        // each mistake once
     std::string translated(std::string_view written) const;                        // "@Key", "@@" for "@"
     void playClick(const std::string& sound) const;
     void takePress(Node& dragger);  // ends the press that is under way for everybody else

@@ -185,6 +185,13 @@ TEST_F(PhysicsTest, WhatVanishesIsLeftAtOnceAndNewWhenItIsBack) {
     EXPECT_EQ(traced([&] { wall.destroy(), step(); }), "slug-wall ");
 }
 
+TEST_F(PhysicsTest, BeamsWithoutEndStrikeAlsoWhenThereAreMany) {
+    circle({2, 0}, .5f);
+    std::vector<Hit> hits;
+    physics.hits(std::vector<Probe>(20, {{0, 0}, {1e10f, 0}}), hits);
+    EXPECT_EQ(hits.size(), 20u);
+}
+
 TEST_F(PhysicsTest, AProbeStopsForNoLayerOutsideItsMask) {
     Collider& near = circle({2, 0}, .5f);
     Collider& far = circle({4, 0}, .5f);

@@ -242,5 +242,10 @@ TEST(Ui, AMissingChildIsLoggedOnceAndReplaced) {
     main.get<ui::Component>("a/b").set({{"title", "x"}, {"", 1}});
     main.pages("a/b").set(3);
     main.transition("a/b").play();
+    const auto before = alive();
+    main.get<ui::Text>("a/b").text = "y";
+    main.set("a/b", 1);
+    main.pages("a/b").set(4);
+    EXPECT_EQ(alive(), before) << "asked for in every frame it must not pile up";
     EXPECT_EQ(logged(Level::Warning).size(), 2u);
 }

@@ -60,12 +60,15 @@ const Patch& Sizes::at(Atlas& atlas, float longerSide, Look look) {
 
 const Art& Gallery::of(const Picture& picture) {
     if (picture.art) return *picture.art;
-    if (!picture.drawn && !picture.file.empty())
+    if (!picture.drawn && !picture.file.empty()) {
         if (Pixels p = Pixels::from(IMG_Load(picture.file.c_str())); p.size.x) {
             const Rect& r = picture.part;
             if (r.width > 0) p = p.part({int(r.x), int(r.y), int(r.width), int(r.height)});
             picture.art = std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(std::move(p))});
+        } else {
+            log(Level::Error, "unreadable picture: " + picture.file);
         }
+    }
     if (!picture.art) picture.art = draw(picture.name);
     return *picture.art;
 }
@@ -120,8 +123,7 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
 // "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
-// and
-// "~" a soft round spot.
+// and "~" a soft round spot.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
