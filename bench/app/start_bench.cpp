@@ -13,6 +13,7 @@
 #include <malloc.h>
 #include <map>
 #include <thread>
+#include <unistd.h>
 
 // What a player waits for, at 60 frames a second and with all that is drawn. It needs a server beside it, and no
 // screen:
@@ -24,15 +25,20 @@ using eng::ins;
 
 double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
+// The device that all of these play on. Each run has its own, so that two may run at once, and it goes with the run.
+const struct Phone {
+    std::string folder = std::filesystem::temp_directory_path() / ("bramble-start-" + std::to_string(getpid()));
+    ~Phone() { std::filesystem::remove_all(folder); }
+} phone;
+
 // The game on a device that knows its player.
 struct Game {
-    std::string folder = std::filesystem::temp_directory_path() / "bramble-start";
     eng::App app{{.window = true,
                   .realClock = true,
                   .width = 540,
                   .height = 960,
-                  .data = folder + "/save",
-                  .prefs = folder + "/prefs.json"}};
+                  .data = phone.folder + "/save",
+                  .prefs = phone.folder + "/prefs.json"}};
     Clock::time_point due{Clock::now()};
 
     Game() { eng::make<MainGame::Launcher>(); }
