@@ -14,6 +14,7 @@
 #include "meta/model/GameConfig.h"
 #include "meta/model/SimDataManager.h"
 #include "meta/model/TimeManager.h"
+#include "meta/profile/DiamondShop.h"
 #include "meta/profile/PlayerManager.h"
 #include "meta/services/LanguageManager.h"
 #include "meta/services/VersionManager.h"
@@ -135,6 +136,7 @@ eng::Task<> Launcher::StartManagers() {
     const auto clock = co_await ServerDataManager::Ins().GetServerTime();
     ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
     eng::make<GameManager>().StartGame();
+    RegisterDiamondShop();
 
     auto& saves = LocalDataManager::Ins();
     saves.SetEnabled(true);

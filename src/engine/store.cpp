@@ -90,7 +90,8 @@ bool undamaged(const std::string& folder) {
         for (const int fault : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) signal(fault, SIG_DFL);
         constexpr rlimit noCore{0, 0};
         setrlimit(RLIMIT_CORE, &noCore);
-        alarm(5);
+        constexpr rlimit mostSeconds{5, 5};  // of processor time: a damaged file can lead in circles
+        setrlimit(RLIMIT_CPU, &mostSeconds);
         _exit(works(folder) ? 0 : 1);
     }
     int state = 0;

@@ -2,9 +2,6 @@
 #include "app/Launcher.h"
 #include "data/LocalServer.h"
 #include "engine/play.h"
-#include "meta/model/GameConfig.h"
-#include "meta/model/SimDataManager.h"
-#include "meta/services/PayTool.h"
 
 #include <zip.h>
 
@@ -12,11 +9,6 @@ namespace {
 
 void Open() {
     Tessel::GameFacade::Ins().Settings.QA.Host = "http://game";
-    using Main::Utility::Tool::PayTool;
-    PayTool::Ins().OnPaid(ZavUroz::PurchaseType::Shop, [](const auto&, const auto&) {
-        ZavUroz::SimDataManager::Ins().Add(ZavUroz::ItemId::Diamond, 500, {"ShopPayDiamondGet"});
-        return nullptr;
-    });
     eng::make<MainGame::Launcher>();
     RegisterCommands();
 }
@@ -41,22 +33,22 @@ TEST(Road, FromNewPricesToPaidGoods) {
         do city
         wait City
         do buy 1
-        check item 100002 = 600
+        check item 100002 = 160
         do pay late
         do buy 1
-        check item 100002 = 600
+        check item 100002 = 160
         check orders = 1
         kill
 
         wait City
         run 1
-        check item 100002 = 1100
+        check item 100002 = 220
         check orders = 0
         kill
 
         wait City
         run 1
-        check item 100002 = 1100
+        check item 100002 = 220
     )");
     LocalServer server(folder.path + "/server");
     const eng::Setup setup{.scene = "", .server = [&](const eng::Request& request) { return server(request); }};

@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/ServerDataManager.h"
 #include "data/services/DeveloperService.h"
+#include "data/TableManager.h"
 #include "engine/play.h"
 #include "engine/sim_sdk.h"
 #include "engine/text.h"
@@ -42,7 +43,14 @@ Task<> order(Words words) {
     co_await OrderLocalServer(words[0], form);
 }
 
-Task<> buy(Words words) { co_await PayTool::Ins().Pay(words.empty() ? 0 : eng::parseInt(words[0]), ""); }
+// What the shop sells for this price.
+Task<> buy(Words words) {
+    const int price = words.empty() ? 0 : eng::parseInt(words[0]);
+    std::string pack;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::ShopResourceCfg>())
+        if (row.ResourceType == 1 && !row.Price.empty() && row.Price[0] == price) pack = std::to_string(row.ID);
+    co_await PayTool::Ins().Pay(price, pack);
+}
 
 Task<std::string> blockOnServer(Words words) {
     return OrderLocalServer("block", {{"uid", Tessel::GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
