@@ -12,8 +12,8 @@ static void TrackEvent(benchmark::State& state) {
     Tessel::SDK::SDKHandler::Ins();
     auto& analytics = Tessel::SDK::Analytics::TASDK::Ins();
     for (auto _ : state) {
-        analytics.Track(ta::LevelChallengeWaveResult{
-            .level_type = "Main", .chapter_id = 3, .level_wave = 12, .fight_level = 4});
+        analytics.Track(
+            ta::LevelChallengeWaveResult{.level_type = "Main", .chapter_id = 3, .level_wave = 12, .fight_level = 4});
         eng::ins<eng::SimSdk>().calls.clear();
     }
     std::filesystem::remove_all(folder);

@@ -62,8 +62,8 @@ struct EngineModule : Module {
     virtual void present() {}                               // 14  draws, when somebody looks
     virtual void paint(Painter&) {}                         //     its share of the picture: the world, then the windows
     virtual void endFrame() {}                              //     the preferences write what has changed
-    virtual void endAll() {}                                //     once, when the App ends and all modules are still there
-    virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
+    virtual void endAll() {}                              //     once, when the App ends and all modules are still there
+    virtual void saveShot(const std::string& /*png*/) {}  // for Setup::shot
 };
 
 class Worker;

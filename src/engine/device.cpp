@@ -8,8 +8,8 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <random>
-#include <set>
 #include <SDL.h>
+#include <set>
 #include <sys/utsname.h>
 
 namespace eng {

@@ -114,7 +114,7 @@ public:
     Vec2 shift;    // where the origin of its children stands: a scroll moves it
     bool clips{};  // nothing of its children is seen or touched outside its opening
     Rect opening() const;
-    Box box;       // drawn behind the children
+    Box box;  // drawn behind the children
     enum class Flow { None, Down, Right } flow{};
     Vec2 gap, pad;  // between the children of a flow; around what is in it
     using Node::place;

@@ -80,11 +80,11 @@ public:
 
     // For the toolkit's own classes
     Node* make(const ElementPtr&, Component* parent);
-    void keep(Node& node) { node.loose_.enter(loose_); }                           // it has no parent
-    void bury(Node&);                                                              // frees it at the end of the frame
+    void keep(Node& node) { node.loose_.enter(loose_); }  // it has no parent
+    void bury(Node&);                                     // frees it at the end of the frame
     void complain(const Element&, std::string_view what, std::string_view which);
-    void complain(const std::string& text);                                        // each mistake once
-    std::string translated(std::string_view written) const;                        // "@Key", "@@" for "@"
+    void complain(const std::string& text);                  // each mistake once
+    std::string translated(std::string_view written) const;  // "@Key", "@@" for "@"
     void playClick(const std::string& sound) const;
     void takePress(Node& dragger);  // ends the press that is under way for everybody else
     void paint(Painter&) override;
