@@ -116,7 +116,7 @@ Json GameServer::signedRequest(const Question& question) {
 }
 
 Json GameServer::startUp(const Question& question) {
-    Json config{{"need_upd", false}, {"snrw", false}, {"user_data_status", 0}};
+    Json config{{"need_upd", false}, {"snrw", true}, {"user_data_status", 0}};
     config.update(world.document("config"));
     if (const int version = newestHotFix(world.folder / "hotfix")) {
         const std::string name = std::to_string(version) + ".zip";

@@ -5,6 +5,7 @@
 #include "engine/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/model/GameConfig.h"
 #include "ui/city/SimScene.h"
 
 #include <algorithm>
@@ -42,13 +43,17 @@ struct Boot : testing::Test {
 
     void Configure(const std::string& name, const std::string& json) { server.game.order("config", {{name, json}}); }
 
+    eng::Setup Phone(const std::string& phone) {
+        return {.data = folder.path + '/' + phone,
+                .prefs = folder.path + '/' + phone + ".json",
+                .scene = "",
+                .utc = 1'800'000'000,
+                .server = [this](const eng::Request& request) { return Answer(request); }};
+    }
+
     // Starts the game, goes on to the city, and plays until all is saved.
     Start Play(const std::string& phone, const std::function<void()>& prepare) {
-        eng::App app({.data = folder.path + '/' + phone,
-                      .prefs = folder.path + '/' + phone + ".json",
-                      .scene = "",
-                      .utc = 1'800'000'000,
-                      .server = [this](const eng::Request& request) { return Answer(request); }});
+        eng::App app(Phone(phone));
         auto& settings = GameFacade::Ins().Settings;
         settings.QA.Host = "http://game";
         settings.VersionUrl = "https://game/version.txt";
@@ -82,6 +87,26 @@ struct Boot : testing::Test {
 
 void Prefer(const char* value) { eng::ins<eng::Prefs>().set("GAME_SETTING_LOAD_SERVER", std::string(value)); }
 
+}
+
+TEST_F(Boot, TheCityServesARequestOnceAlsoWhenThatFails) {
+    Play("old", [] {});  // from now on the game begins in the city
+    eng::App app(Phone("old"));
+    GameFacade::Ins().Settings.QA.Host = "http://game";
+    int opened = 0;
+    eng::ins<ZavUroz::CommonConfig>().OpenSimState = ZavUroz::OpenSimState::Hero;
+    ZavUroz::CityRequests::Ins().Open[ZavUroz::OpenSimState::Hero] = [&] {
+        opened++;
+        throw std::runtime_error("no such hero");
+    };
+    eng::make<MainGame::Launcher>();
+    for (int visit = 0; visit < 2; visit++) {
+        ASSERT_TRUE(app.stepUntil([&] { return opened && !SceneManager::Ins().IsSwitchScene(); }));
+        EXPECT_TRUE(UIManager::Ins().GetWindowWithName("City"));
+        SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+        for (int frame = 0; frame < 100; frame++) app.step(0.05f);
+    }
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {

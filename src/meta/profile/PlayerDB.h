@@ -16,6 +16,8 @@ public:
     Tessel::Prop<int> LoginDays{this, "LoginDays"};
     Tessel::Prop<int> OfflineTime{this, "OfflineTime"};  // Unix second at which the game was last known to run
 
+    Tessel::Prop<int> ShowAnnouncement{this, "ShowAnnouncement", 1};  // 1: today's news have not been shown yet
+
     // Since the first day: item, count
     Tessel::Prop<eng::OrderedMap<int, int>> GetItmesNum{this, "GetItmesNum"};
     Tessel::Prop<eng::OrderedMap<int, int>> CostItemsNum{this, "CostItemsNum"};

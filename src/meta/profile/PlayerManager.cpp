@@ -31,7 +31,10 @@ PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataMan
 void PlayerManager::Init() {
     const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
-    TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) { PlayerData.LoginDays += 1; });
+    TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) {
+        PlayerData.LoginDays += 1;
+        PlayerData.ShowAnnouncement = 1;
+    });
     TimeManager::Ins().OnNewDay(NewDayStep::Gifts, [this](bool) { RenewDailyGifts(); });
     Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
         PlayerData.WatchAdvertisementTimes += 1;

@@ -1,11 +1,14 @@
 #include "ui/city/LoadingWindow.h"
 
+#include "data/HotFixManager.h"
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
 #include "framework/GameFacade.h"
 #include "framework/UIManager.h"
 #include "meta/model/EventConfig.h"
+#include "meta/profile/PlayerManager.h"
 #include "meta/services/Looks.h"
+#include "ui/city/AnnouncementWindow.h"
 
 #include <fmt/format.h>
 
@@ -43,9 +46,16 @@ eng::Task<> LoadingWinTool::Climb() {
 eng::Task<> LoadingWinTool::EndLoading() {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
     Tessel::SDK::Social::FBSDK::Ins().LogFirst(Tessel::SDK::Social::FBEvent::FbMobileCompleteRegistration);
+    co_await CheckAnnouncement();
     Tessel::UIManager::Ins().HideWindow<LoadingPresenter>();
     eng::ins<eng::Events>().send(EventConfig::LoadingEnd);
-    co_return;
+}
+
+eng::Task<> LoadingWinTool::CheckAnnouncement() {
+    auto& isDue = MainGame::PlayerManager::Ins().PlayerData.ShowAnnouncement;
+    if (isDue != 1 || Tessel::Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw()) co_return;
+    co_await Tessel::UIManager::Ins().ShowWindowAsync<AnnouncementPresenter>();
+    isDue = 0;
 }
 
 }

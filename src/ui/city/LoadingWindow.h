@@ -27,6 +27,7 @@ public:
 private:
     eng::Task<> Climb();
     eng::Task<> EndLoading();
+    eng::Task<> CheckAnnouncement();  // once a day, unless the server has no news
 
     int shown_{}, target_{};
     eng::Scope tasks_;

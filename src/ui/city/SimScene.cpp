@@ -62,8 +62,19 @@ eng::Task<> SimScene::OnLoading() {
     SendStoryHeroAway();
     SimDataManager::Ins().CheckPlayerLvUpgrade();
     Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
+    Tasks.start(ServeRequest());
     isOpen_ = true;
     loading.SetProgress(100);
+}
+
+// A request is served once, also when its window fails.
+eng::Task<> SimScene::ServeRequest() {
+    const auto request = std::exchange(eng::ins<CommonConfig>().OpenSimState, OpenSimState::Default);
+    const auto& windows = CityRequests::Ins().Open;
+    const auto window = windows.find(request);
+    if (window == windows.end()) co_return;
+    co_await eng::delay(100);
+    window->second();
 }
 
 void SimScene::CloseTypeLoading() { UncoverScreen(); }

@@ -1,8 +1,18 @@
 #pragma once
 
 #include "framework/SceneManager.h"
+#include "meta/model/Define.h"
+
+#include <map>
 
 namespace ZavUroz {
+
+// What the city can open by itself for somebody who comes back to it: the challenge that he has just played, say. Each
+// window registers for its request, CommonConfig::OpenSimState.
+struct CityRequests {
+    static CityRequests& Ins() { return eng::ins<CityRequests>(); }
+    std::map<OpenSimState, std::function<void()>> Open;
+};
 
 // The city: where the game begins, and where every battle leads back to.
 class SimScene : public Tessel::BaseScene {
@@ -15,6 +25,8 @@ public:
     void OnLoadComplete() override;
 
 private:
+    eng::Task<> ServeRequest();
+
     bool isOpen_{};
 };
 
