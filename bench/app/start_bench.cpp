@@ -1,8 +1,8 @@
 #include "app/Launcher.h"
-#include "engine/play.h"
+#include "engine/play/play.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/profile/PlayerManager.h"
+#include "meta/player/PlayerManager.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
 

@@ -2,7 +2,7 @@
 #include "data/ServerDataManager.h"
 #include "data/TableReader.h"
 #include "engine/http.h"
-#include "meta/model/tables/ItemTables.h"
+#include "meta/tables/ItemTables.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

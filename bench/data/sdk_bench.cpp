@@ -1,6 +1,6 @@
 #include "data/sdk/SDKHandler.h"
 #include "data/sdk/TASDK.h"
-#include "engine/sim_sdk.h"
+#include "engine/device/sim_sdk.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

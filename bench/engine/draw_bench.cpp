@@ -1,7 +1,7 @@
-#include "engine/draw.h"
-#include "engine/paint.h"
-#include "engine/paint/raster.h"
-#include "engine/stage.h"
+#include "engine/draw/draw.h"
+#include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
+#include "engine/draw/stage.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 #include <benchmark/benchmark.h>
 

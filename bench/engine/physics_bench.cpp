@@ -1,4 +1,4 @@
-#include "engine/physics.h"
+#include "engine/scene/physics.h"
 
 #include <atomic>
 #include <benchmark/benchmark.h>

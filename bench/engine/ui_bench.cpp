@@ -1,7 +1,7 @@
-#include "engine/device.h"
-#include "engine/paint/raster.h"
-#include "engine/test.h"
-#include "engine/ui.h"
+#include "engine/device/device.h"
+#include "engine/draw/raster.h"
+#include "engine/play/test.h"
+#include "engine/ui/ui.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,13 +1,13 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/model/HeroCompose.h"
-#include "meta/model/HeroRoleManager.h"
-#include "meta/model/HeroSystemData.h"
-#include "meta/model/HeroTool.h"
-#include "meta/model/PeripheryAttr.h"
-#include "meta/model/SimDataManager.h"
-#include "meta/model/tables/HeroTables.h"
+#include "meta/hero/HeroCompose.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/hero/HeroTool.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/tables/HeroTables.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,5 +1,5 @@
 #include "engine/app.h"
-#include "meta/model/RewardTools.h"
+#include "meta/items/RewardTools.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "meta/services/LanguageManager.h"
+#include "meta/settings/LanguageManager.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,16 +1,16 @@
 #include "app/GameManager.h"
 
-#include "meta/model/DivineTreeManager.h"
-#include "meta/model/HeroRoleManager.h"
-#include "meta/model/SimDataManager.h"
-#include "meta/model/TimeManager.h"
-#include "meta/profile/PlayerManager.h"
-#include "meta/services/DataManager.h"
-#include "meta/services/GuideManager.h"
-#include "meta/services/LanguageManager.h"
-#include "meta/services/SettingManager.h"
-#include "meta/services/SoundManager.h"
-#include "meta/services/StoryManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/guide/StoryManager.h"
+#include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/DataManager.h"
 
 namespace MainGame {
 

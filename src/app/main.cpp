@@ -1,6 +1,6 @@
 #include "app/Commands.h"
 #include "app/Launcher.h"
-#include "engine/play.h"
+#include "engine/play/play.h"
 
 int main(int argc, char** argv) {
     return eng::play(argc, argv, [] {

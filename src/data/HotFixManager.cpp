@@ -1,7 +1,7 @@
 #include "data/HotFixManager.h"
 
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "framework/GameFacade.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "data/LocalDataManager.h"
 
 #include "data/ServerDataManager.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/text.h"
 #include "framework/GameFacade.h"
 

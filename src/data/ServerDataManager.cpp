@@ -2,7 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/http.h"
 #include "framework/GameFacade.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets.h"
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 #include <fmt/format.h>
 

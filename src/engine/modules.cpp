@@ -1,14 +1,14 @@
 #include "engine/modules.h"
 
-#include "engine/audio.h"
-#include "engine/device.h"
-#include "engine/input.h"
-#include "engine/physics.h"
-#include "engine/screen.h"
-#include "engine/stage.h"
+#include "engine/device/audio.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/device/screen.h"
+#include "engine/draw/stage.h"
+#include "engine/scene/physics.h"
 #include "engine/tween.h"
-#include "engine/ui_input.h"
-#include "engine/ui_root.h"
+#include "engine/ui/input.h"
+#include "engine/ui/root.h"
 
 namespace eng {
 void makeEngineModules() {

@@ -1,6 +1,6 @@
 #include "engine/tween.h"
 
-#include "engine/ui_node.h"
+#include "engine/ui/node.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "framework/GameFacade.h"
 
 #include "engine/assets.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace Tessel {
 

@@ -1,6 +1,6 @@
 #include "framework/LogClient.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/fields.h"
 #include "engine/http.h"
 

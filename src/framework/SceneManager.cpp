@@ -1,7 +1,7 @@
 #include "framework/SceneManager.h"
 
 #include "engine/assets.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "framework/Calls.h"
 #include "framework/UIManager.h"
 

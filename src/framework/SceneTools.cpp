@@ -1,6 +1,6 @@
 #include "framework/SceneTools.h"
 
-#include "engine/physics.h"
+#include "engine/scene/physics.h"
 
 namespace Tessel {
 

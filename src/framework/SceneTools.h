@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw.h"
+#include "engine/draw/draw.h"
 
 namespace Tessel {
 

@@ -1,6 +1,6 @@
 #include "framework/Scenery.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 #include <cmath>
 #include <numbers>

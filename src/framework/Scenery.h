@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw.h"
+#include "engine/draw/draw.h"
 
 // What scene files make places with: rows of alike things, and things that move a little. No rule looks at any of it.
 namespace Tessel {

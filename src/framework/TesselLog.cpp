@@ -1,6 +1,6 @@
 #include "framework/TesselLog.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 namespace Tessel {
 namespace {

@@ -1,6 +1,6 @@
 #include "framework/UIManager.h"
 
-#include "engine/play.h"
+#include "engine/play/play.h"
 
 #include <fmt/format.h>
 

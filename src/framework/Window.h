@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 #include <typeinfo>
 

@@ -1,11 +1,11 @@
 #include "app/Launcher.h"
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
-#include "engine/device.h"
-#include "engine/sim_sdk.h"
+#include "engine/device/device.h"
+#include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/model/GameConfig.h"
+#include "meta/common/GameConfig.h"
 #include "ui/city/SimScene.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "app/Commands.h"
 #include "app/Launcher.h"
 #include "data/LocalServer.h"
-#include "engine/play.h"
+#include "engine/play/play.h"
 
 #include <zip.h>
 

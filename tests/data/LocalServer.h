@@ -2,7 +2,7 @@
 
 #include "data/HotFixManager.h"
 #include "engine/http.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "framework/GameFacade.h"
 #include "server/GameServer.h"
 #include "TestFolder.h"

@@ -2,10 +2,10 @@
 #include "data/ServerDataManager.h"
 
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/events.h"
 #include "engine/http.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "framework/GameFacade.h"
 #include "TestFolder.h"
 

@@ -1,6 +1,6 @@
 #include "data/LocalServer.h"
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 #include <zip.h>
 

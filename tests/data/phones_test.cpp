@@ -1,6 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "data/ServerDataManager.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "LocalServer.h"
 
 using namespace Tessel;

@@ -1,6 +1,6 @@
 #include "data/LocalDataManager.h"
 
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "TestFolder.h"
 
 #include <nlohmann/json.hpp>

@@ -3,8 +3,8 @@
 #include "data/sdk/ISSDK.h"
 #include "data/sdk/SDKHandler.h"
 #include "data/sdk/TASDK.h"
-#include "engine/device.h"
-#include "engine/sim_sdk.h"
+#include "engine/device/device.h"
+#include "engine/device/sim_sdk.h"
 
 using namespace Tessel::SDK;
 using eng::ins, eng::SimSdk;

@@ -1,6 +1,6 @@
 #include "data/TableReader.h"
 
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "TestFolder.h"
 
 struct SeedCfg {

@@ -1,5 +1,5 @@
-#include "engine/objectfile.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
+#include "engine/scene/objectfile.h"
 
 #include <filesystem>
 #include <fmt/format.h>

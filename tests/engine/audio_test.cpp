@@ -1,5 +1,5 @@
-#include "engine/audio.h"
-#include "engine/test.h"
+#include "engine/device/audio.h"
+#include "engine/play/test.h"
 
 #include <filesystem>
 #include <fstream>

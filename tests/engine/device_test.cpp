@@ -1,6 +1,6 @@
 #include "engine/codec.h"
-#include "engine/device.h"
-#include "engine/test.h"
+#include "engine/device/device.h"
+#include "engine/play/test.h"
 #include "TestFolder.h"
 
 #include <filesystem>

@@ -1,7 +1,7 @@
-#include "engine/device.h"
-#include "engine/draw.h"
-#include "engine/paint.h"
-#include "engine/test.h"
+#include "engine/device/device.h"
+#include "engine/draw/draw.h"
+#include "engine/draw/paint.h"
+#include "engine/play/test.h"
 
 #include <gtest/gtest.h>
 

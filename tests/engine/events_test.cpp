@@ -1,5 +1,5 @@
 #include "engine/events.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 
 #include <gtest/gtest.h>
 

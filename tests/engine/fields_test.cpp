@@ -1,5 +1,5 @@
 #include "engine/fields.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>

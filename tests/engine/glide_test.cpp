@@ -1,4 +1,4 @@
-#include "engine/glide.h"
+#include "engine/ui/glide.h"
 
 #include <gtest/gtest.h>
 

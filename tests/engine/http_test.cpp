@@ -1,6 +1,6 @@
 #include "engine/http.h"
 
-#include "engine/test.h"
+#include "engine/play/test.h"
 
 #include <arpa/inet.h>
 #include <filesystem>

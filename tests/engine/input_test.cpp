@@ -1,4 +1,4 @@
-#include "engine/input.h"
+#include "engine/device/input.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "engine/app.h"
-#include "engine/paint.h"
+#include "engine/draw/paint.h"
 
 #include <gtest/gtest.h>
 

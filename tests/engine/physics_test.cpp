@@ -1,7 +1,7 @@
-#include "engine/device.h"
-#include "engine/input.h"
-#include "engine/physics.h"
-#include "engine/test.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/play/test.h"
+#include "engine/scene/physics.h"
 
 #include <cmath>
 #include <fmt/format.h>

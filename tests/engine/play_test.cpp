@@ -1,6 +1,6 @@
 #include "engine/codec.h"
-#include "engine/device.h"
-#include "engine/play.h"
+#include "engine/device/device.h"
+#include "engine/play/play.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

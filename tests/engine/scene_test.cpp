@@ -1,5 +1,5 @@
-#include "engine/scene.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
+#include "engine/scene/scene.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "engine/device.h"
-#include "engine/input.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
 
 #include <gtest/gtest.h>
 #include <SDL.h>

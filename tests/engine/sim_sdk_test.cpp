@@ -1,6 +1,6 @@
-#include "engine/sim_sdk.h"
+#include "engine/device/sim_sdk.h"
 
-#include "engine/ui.h"
+#include "engine/ui/ui.h"
 
 #include <filesystem>
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "engine/test.h"
+#include "engine/play/test.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/device.h"
-#include "engine/test.h"
-#include "engine/ui.h"
+#include "engine/device/device.h"
+#include "engine/play/test.h"
+#include "engine/ui/ui.h"
 
 #include <filesystem>
 #include <fstream>

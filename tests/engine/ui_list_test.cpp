@@ -1,6 +1,6 @@
-#include "engine/input.h"
-#include "engine/test.h"
-#include "engine/ui.h"
+#include "engine/device/input.h"
+#include "engine/play/test.h"
+#include "engine/ui/ui.h"
 
 #include <gtest/gtest.h>
 

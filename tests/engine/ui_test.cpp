@@ -1,6 +1,6 @@
 #include "ui_fixture.h"
 
-#include "engine/input.h"
+#include "engine/device/input.h"
 
 #include <malloc.h>
 

@@ -1,7 +1,7 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 
-#include "engine/test.h"
+#include "engine/play/test.h"
 
 #include <filesystem>
 #include <fstream>

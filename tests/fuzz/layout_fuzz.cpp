@@ -1,5 +1,5 @@
-#include "engine/test.h"
-#include "engine/ui.h"
+#include "engine/play/test.h"
+#include "engine/ui/ui.h"
 
 using namespace eng;
 

@@ -1,5 +1,5 @@
 #include "engine/app.h"
-#include "engine/ui_markup.h"
+#include "engine/ui/markup.h"
 
 // Any bytes as a text with markup: letters may only vanish with a tag, and every span has a size that can be drawn.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {

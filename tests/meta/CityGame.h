@@ -3,12 +3,12 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "framework/SceneManager.h"
-#include "meta/model/GameConfig.h"
-#include "meta/model/SimDataManager.h"
-#include "meta/model/TimeManager.h"
-#include "meta/profile/PlayerManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/TimeManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "TestFolder.h"
 
 // The rules of the city without a screen, in a fresh folder.

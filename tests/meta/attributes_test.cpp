@@ -1,7 +1,7 @@
 #include "data/TableManager.h"
-#include "engine/test.h"
-#include "meta/model/AttributeSet.h"
-#include "meta/model/tables/SkillTables.h"
+#include "engine/play/test.h"
+#include "meta/hero/AttributeSet.h"
+#include "meta/tables/SkillTables.h"
 
 #include <gtest/gtest.h>
 

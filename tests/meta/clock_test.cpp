@@ -2,7 +2,7 @@
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
 #include "data/ServerDataManager.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 
 using namespace ZavUroz;
 

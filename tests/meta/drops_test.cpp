@@ -1,6 +1,6 @@
 #include "CityGame.h"
-#include "meta/model/RewardTools.h"
-#include "meta/model/SimTools.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
 
 using namespace ZavUroz;
 using namespace ZavUroz::RewardTools;

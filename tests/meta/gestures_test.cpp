@@ -1,8 +1,8 @@
+#include "engine/device/input.h"
 #include "engine/events.h"
-#include "engine/input.h"
-#include "engine/test.h"
-#include "meta/model/EventConfig.h"
-#include "meta/model/InputController.h"
+#include "engine/play/test.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/InputController.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "CityGame.h"
-#include "meta/model/EventConfig.h"
-#include "meta/services/GuideManager.h"
-#include "meta/services/StoryManager.h"
+#include "meta/common/EventConfig.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/guide/StoryManager.h"
 
 #include <fmt/format.h>
 

@@ -1,10 +1,10 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
-#include "engine/play.h"
+#include "engine/play/play.h"
 #include "framework/SceneManager.h"
-#include "meta/model/DivineTreeManager.h"
-#include "meta/model/HeroCommands.h"
-#include "meta/model/HeroRoleManager.h"
+#include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/HeroCommands.h"
+#include "meta/hero/HeroRoleManager.h"
 #include "TestFolder.h"
 
 using namespace ZavUroz;

@@ -1,11 +1,11 @@
 #include "CityGame.h"
-#include "meta/model/HeroCompose.h"
-#include "meta/model/HeroRoleManager.h"
-#include "meta/model/HeroSystemData.h"
-#include "meta/model/HeroTool.h"
-#include "meta/model/PeripheryAttr.h"
-#include "meta/model/tables/HeroTables.h"
-#include "meta/model/TechnologyData.h"
+#include "meta/hero/HeroCompose.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/hero/HeroTool.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/tables/HeroTables.h"
 
 #include <fmt/format.h>
 

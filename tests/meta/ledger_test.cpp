@@ -1,11 +1,11 @@
 #include "CityGame.h"
 #include "engine/events.h"
-#include "engine/play.h"
-#include "meta/model/Displays.h"
-#include "meta/model/EventConfig.h"
-#include "meta/model/LedgerCommands.h"
-#include "meta/model/SimTools.h"
-#include "meta/model/TechnologyData.h"
+#include "engine/play/play.h"
+#include "meta/common/Displays.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/items/LedgerCommands.h"
 
 #include <limits>
 #include <nlohmann/json.hpp>

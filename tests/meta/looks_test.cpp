@@ -1,7 +1,7 @@
-#include "engine/device.h"
-#include "engine/test.h"
-#include "meta/services/GameRules.h"
-#include "meta/services/Looks.h"
+#include "engine/device/device.h"
+#include "engine/play/test.h"
+#include "meta/common/GameRules.h"
+#include "meta/common/Looks.h"
 #include "TestFolder.h"
 
 using namespace eng;

@@ -1,11 +1,11 @@
 #include "data/LocalDataManager.h"
-#include "engine/play.h"
-#include "engine/test.h"
+#include "engine/play/play.h"
+#include "engine/play/test.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/services/LanguageManager.h"
-#include "meta/services/SettingManager.h"
-#include "meta/services/SoundManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/settings/SoundManager.h"
 #include "TestFolder.h"
 
 using namespace eng;

@@ -1,9 +1,9 @@
 #include "data/LocalDataManager.h"
 #include "engine/assets.h"
-#include "engine/device.h"
-#include "engine/test.h"
-#include "engine/ui.h"
-#include "meta/services/SettingManager.h"
+#include "engine/device/device.h"
+#include "engine/play/test.h"
+#include "engine/ui/ui.h"
+#include "meta/settings/SettingManager.h"
 #include "TestFolder.h"
 
 using namespace eng;

@@ -1,8 +1,8 @@
 #include "data/LocalDataManager.h"
-#include "engine/audio.h"
-#include "engine/test.h"
-#include "meta/services/SettingManager.h"
-#include "meta/services/SoundManager.h"
+#include "engine/device/audio.h"
+#include "engine/play/test.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/settings/SoundManager.h"
 #include "TestFolder.h"
 
 using namespace eng;

@@ -1,5 +1,5 @@
-#include "engine/test.h"
-#include "meta/services/SystemEntity.h"
+#include "engine/play/test.h"
+#include "framework/SystemEntity.h"
 
 #include <gtest/gtest.h>
 

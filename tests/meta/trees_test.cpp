@@ -1,5 +1,5 @@
 #include "CityGame.h"
-#include "meta/model/DivineTreeManager.h"
+#include "meta/hero/DivineTreeManager.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,8 @@
 #include "data/Prompts.h"
 #include "engine/http.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "framework/GameFacade.h"
-#include "meta/services/VersionManager.h"
+#include "meta/settings/VersionManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "data/LocalDataManager.h"
-#include "engine/test.h"
+#include "engine/play/test.h"
 #include "framework/UIManager.h"
 #include "TestFolder.h"
 #include "ui/common/GuideWindow.h"

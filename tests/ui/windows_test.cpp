@@ -1,6 +1,6 @@
 #include "data/LocalDataManager.h"
-#include "engine/play.h"
-#include "engine/test.h"
+#include "engine/play/play.h"
+#include "engine/play/test.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "TestFolder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/bridge.h"
+#include "engine/device/bridge.h"
 
 namespace Tessel::SDK::Ads {
 

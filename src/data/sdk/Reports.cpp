@@ -1,7 +1,7 @@
 #include "data/sdk/Reports.h"
 
-#include "engine/device.h"
-#include "engine/scene.h"
+#include "engine/device/device.h"
+#include "engine/scene/scene.h"
 #include "framework/GameFacade.h"
 
 namespace Tessel::SDK {

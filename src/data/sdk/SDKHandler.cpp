@@ -5,7 +5,7 @@
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
 #include "engine/codec.h"
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/http.h"
 #include "framework/GameFacade.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/sdk/TAParams.h"
-#include "engine/bridge.h"
+#include "engine/device/bridge.h"
 
 namespace Tessel::SDK::Analytics {
 

@@ -1,9 +1,9 @@
 #include "ui/battle/Meadow.h"
 
-#include "engine/draw.h"
+#include "engine/draw/draw.h"
 #include "engine/tween.h"
-#include "meta/model/HeroRoleManager.h"
-#include "meta/model/HeroTool.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroTool.h"
 
 using namespace eng;
 

@@ -2,8 +2,8 @@
 
 #include "data/TableManager.h"
 #include "framework/SceneManager.h"
-#include "meta/model/tables/LevelTables.h"
-#include "meta/services/LanguageManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/LevelTables.h"
 #include "ui/city/SimScene.h"
 
 namespace DAded {

@@ -2,8 +2,8 @@
 
 #include "data/ServerDataManager.h"
 #include "framework/UIManager.h"
-#include "meta/model/GameConfig.h"
-#include "meta/services/SoundManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/settings/SoundManager.h"
 #include "ui/battle/Meadow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/city/CityStay.h"

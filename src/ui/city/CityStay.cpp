@@ -2,9 +2,9 @@
 
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
-#include "engine/device.h"
-#include "meta/model/SimTools.h"
-#include "meta/model/TimeManager.h"
+#include "engine/device/device.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 
 namespace ZavUroz {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "data/services/ServiceBase.h"
 #include "framework/UIManager.h"
-#include "meta/model/SimTools.h"
-#include "meta/services/LanguageManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/settings/LanguageManager.h"
 #include "ui/city/VersionUpdateWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
 

@@ -1,9 +1,9 @@
 #include "ui/city/Garden.h"
 
-#include "engine/physics.h"
+#include "engine/scene/physics.h"
 #include "engine/tween.h"
-#include "meta/model/HeroRoleManager.h"
-#include "meta/model/HeroTool.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroTool.h"
 
 #include <cmath>
 #include <numbers>

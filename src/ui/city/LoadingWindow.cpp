@@ -5,9 +5,9 @@
 #include "data/sdk/TASDK.h"
 #include "framework/GameFacade.h"
 #include "framework/UIManager.h"
-#include "meta/model/EventConfig.h"
-#include "meta/profile/PlayerManager.h"
-#include "meta/services/Looks.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/Looks.h"
+#include "meta/player/PlayerManager.h"
 #include "ui/city/AnnouncementWindow.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/SceneManager.h"
-#include "meta/model/Define.h"
+#include "meta/common/Define.h"
 
 #include <map>
 

@@ -1,10 +1,10 @@
 #include "ui/city/VersionUpdateWindow.h"
 
-#include "engine/device.h"
+#include "engine/device/device.h"
 #include "engine/text.h"
 #include "framework/GameFacade.h"
-#include "meta/model/GameConfig.h"
-#include "meta/services/LanguageManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/settings/LanguageManager.h"
 
 namespace ZavUroz {
 

@@ -2,16 +2,16 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "meta/model/Displays.h"
-#include "meta/model/RewardTools.h"
-#include "meta/model/SimTools.h"
-#include "meta/model/tables/HeroTables.h"
-#include "meta/model/tables/ShopTables.h"
-#include "meta/profile/PlayerManager.h"
-#include "meta/services/DataManager.h"
-#include "meta/services/GameRules.h"
-#include "meta/services/LanguageManager.h"
-#include "meta/services/Numbers.h"
+#include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/ShopTables.h"
 
 #include <fmt/format.h>
 

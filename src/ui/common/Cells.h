@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui.h"
-#include "meta/model/Records.h"
+#include "engine/ui/ui.h"
+#include "meta/common/Records.h"
 
 // How the shared cells of the package Common are filled, one function each.
 namespace ZavUroz {

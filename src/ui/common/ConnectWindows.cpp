@@ -2,9 +2,9 @@
 
 #include "data/Prompts.h"
 #include "framework/UIManager.h"
-#include "meta/model/Displays.h"
-#include "meta/model/SimTools.h"
-#include "meta/services/GuideManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/guide/GuideManager.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"

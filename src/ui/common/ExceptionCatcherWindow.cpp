@@ -1,6 +1,6 @@
 #include "ui/common/ExceptionCatcherWindow.h"
 
-#include "engine/input.h"
+#include "engine/device/input.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 

@@ -1,8 +1,8 @@
 #include "ui/common/GuideWindow.h"
 
 #include "framework/UIManager.h"
-#include "meta/model/EventConfig.h"
-#include "meta/services/LanguageManager.h"
+#include "meta/common/EventConfig.h"
+#include "meta/settings/LanguageManager.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Window.h"
-#include "meta/services/GuideScreen.h"
+#include "meta/guide/GuideScreen.h"
 
 namespace ZavUroz {
 

@@ -1,9 +1,9 @@
 #include "ui/common/RewardPopWindow.h"
 
 #include "framework/UIManager.h"
-#include "meta/model/RewardTools.h"
-#include "meta/services/LanguageManager.h"
-#include "meta/services/SoundManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 
 #include <fmt/format.h>

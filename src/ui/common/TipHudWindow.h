@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Window.h"
-#include "meta/model/Records.h"
+#include "meta/common/Records.h"
 
 namespace ZavUroz {
 

@@ -1,0 +1,265 @@
+#include "engine/device/screen.h"
+
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
+
+#include <SDL.h>
+
+namespace eng {
+namespace {
+
+constexpr float wheelNotch = .1f;
+constexpr std::size_t mostVertices = 1 << 15;
+
+std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, SDL_TextureAccess access, Int2 size, SDL_BlendMode blend) {
+    SDL_Texture* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, size.x, size.y);
+    if (!texture) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    SDL_SetTextureBlendMode(texture, blend);
+    return {texture, [](void* t) { SDL_DestroyTexture(static_cast<SDL_Texture*>(t)); }};
+}
+
+// Hands quads to the graphics processor, as many at once as share a sheet and a clip.
+struct Batches : Target {
+    Batches(Int2 size, SDL_Renderer* renderer) : Target(size), renderer(renderer) {}
+
+    void add(const Quad& q, const Area& area) override {
+        if (q.sheet != sheet || area.x != clip.x || area.y != clip.y || area.width != clip.width ||
+            area.height != clip.height || vertices.size() >= mostVertices)
+            flush();
+        sheet = q.sheet;
+        clip = area;
+        put(q, 255, 255);
+        if (q.light) put(q, q.light, 0);  // once more, covering nothing
+    }
+
+    void put(const Quad& q, int strength, int alpha) {
+        const auto colour = [&](std::uint32_t c) {
+            const auto part = [&](int shift, int share) {
+                return static_cast<Uint8>((c >> shift & 255) * share / 255);
+            };
+            return SDL_Color{part(16, strength), part(8, strength), part(0, strength), part(24, alpha)};
+        };
+        const SDL_Color top = colour(q.top), bottom = colour(q.bottom);
+        const float width = static_cast<float>(sheet->size.x), height = static_cast<float>(sheet->size.y);
+        const float left = q.from.x / width, right = (q.from.x + q.from.width) / width;
+        const float upper = q.from.y / height, lower = (q.from.y + q.from.height) / height;
+        const Vec2 a = q.at, b = a + q.right, c = b + q.down, d = a + q.down;
+        const int first = static_cast<int>(vertices.size());
+        vertices.insert(vertices.end(), {{{a.x, a.y}, top, {left, upper}},
+                                         {{b.x, b.y}, top, {right, upper}},
+                                         {{c.x, c.y}, bottom, {right, lower}},
+                                         {{d.x, d.y}, bottom, {left, lower}}});
+        for (int corner : {0, 1, 2, 0, 2, 3}) corners.push_back(first + corner);
+    }
+
+    void flush() {
+        if (vertices.empty()) return;
+        if (!sheet->texture) {
+            // Colours are multiplied by their alpha already.
+            const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
+                SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+            sheet->texture = makeTexture(renderer, SDL_TEXTUREACCESS_STATIC, sheet->size, blend);
+            sheet->changed = {0, 0, sheet->size.x, sheet->size.y};
+        }
+        auto* texture = static_cast<SDL_Texture*>(sheet->texture.get());
+        if (const Area changed = std::exchange(sheet->changed, {}); changed.width) {
+            const SDL_Rect part{changed.x, changed.y, changed.width, changed.height};
+            SDL_UpdateTexture(texture, &part, sheet->row(changed.y) + changed.x, sheet->size.x * 4);
+        }
+        const SDL_Rect seen{clip.x, clip.y, clip.width, clip.height};
+        SDL_RenderSetClipRect(renderer, &seen);
+        if (clip.width > 0 && clip.height > 0)
+            SDL_RenderGeometry(renderer, texture, vertices.data(), static_cast<int>(vertices.size()), corners.data(),
+                               static_cast<int>(corners.size()));
+        vertices.clear();
+        corners.clear();
+    }
+
+    SDL_Renderer* renderer;
+    const Sheet* sheet{};
+    Area clip;
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> corners;
+};
+
+}
+
+Screen::Screen() = default;
+
+Screen::~Screen() {
+    copy_.reset();
+    if (renderer_) SDL_DestroyRenderer(renderer_);
+    if (window_) SDL_DestroyWindow(window_);
+    if (App::current().setup().window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Screen::begin() {
+    if (!App::current().setup().window || open()) return;
+    log(Level::Error, std::string("no window can be opened: ") + SDL_GetError());
+    App::current().quit(1);
+}
+
+bool Screen::open() {
+    const Setup& setup = App::current().setup();
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+
+    // An upright phone's screen is higher than most desktops: the window shrinks until it fits.
+    int width = setup.width, height = setup.height;
+    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && height > room.h) {
+        width = width * room.h / height;
+        height = room.h;
+    }
+    window_ = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window_) return false;
+    renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
+    if (!renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
+    if (!renderer_) return false;
+    SDL_StopTextInput();
+    measure();
+    return true;
+}
+
+void Screen::measure() {
+    Int2 size;
+    if (SDL_GetRendererOutputSize(renderer_, &size.x, &size.y) != 0) return;
+    tell(size);
+    copy_.reset();
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(renderer_, &info);
+    if (info.flags & SDL_RENDERER_SOFTWARE) raster_ = std::make_unique<Raster>(size);
+}
+
+void Screen::tell(Int2 size) {
+    auto& device = ins<Device>();
+    const Vec2 by{static_cast<float>(size.x) / static_cast<float>(device.screen.x),
+                  static_cast<float>(size.y) / static_cast<float>(device.screen.y)};
+    Rect& safe = device.safeArea;
+    safe = {safe.x * by.x, safe.y * by.y, safe.width * by.x, safe.height * by.y};
+    device.screen = size;
+}
+
+void Screen::resize(Int2 pixels, bool fullScreen) {
+    if (!window_) return tell(pixels);
+    SDL_SetWindowFullscreen(window_, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!fullScreen) SDL_SetWindowSize(window_, pixels.x, pixels.y);
+    measure();
+}
+
+// ---- What the player does ----
+
+void Screen::readInput() {
+    if (!window_) return;
+    const bool writing = ins<Input>().writing();
+    if (writing != (SDL_IsTextInputActive() == SDL_TRUE)) writing ? SDL_StartTextInput() : SDL_StopTextInput();
+    for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+}
+
+Vec2 Screen::toPixels(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    const Int2 screen = ins<Device>().screen;
+    return {x * static_cast<float>(screen.x) / static_cast<float>(width),
+            static_cast<float>(screen.y) * (1 - y / static_cast<float>(height))};
+}
+
+// The system's numbers for fingers are long and change with each touch. Ours are small; 0 is the mouse.
+int Screen::finger(long long id, bool down) {
+    auto place = std::ranges::find(fingers_, id);
+    if (place == fingers_.end() && down) {
+        place = std::ranges::find(fingers_, -1);
+        if (place == fingers_.end()) place = fingers_.insert(place, -1);
+    }
+    if (place == fingers_.end()) return -1;
+    *place = down ? id : -1;
+    return static_cast<int>(place - fingers_.begin()) + 1;
+}
+
+void Screen::setHidden(bool hidden) {
+    if (std::exchange(hidden_, hidden) == hidden) return;
+    if (hidden) ins<Input>().release();
+    App::current().changeFocus(!hidden);
+}
+
+void Screen::hear(const SDL_Event& event) {
+    auto& input = ins<Input>();
+    using Finger = Input::Finger;
+    switch (event.type) {
+    case SDL_QUIT: App::current().quit(); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
+            setHidden(true);
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
+            setHidden(false);
+        break;
+    case SDL_APP_DIDENTERBACKGROUND: setHidden(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: setHidden(false); break;
+
+    case SDL_MOUSEMOTION:
+        input.move(toPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            input.finger(event.button.state == SDL_PRESSED ? Finger::Down : Finger::Up, 0,
+                         toPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+        break;
+    case SDL_MOUSEWHEEL: input.turnWheel(event.wheel.preciseY * wheelNotch); break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+        const Int2 screen = ins<Device>().screen;
+        const Vec2 at{event.tfinger.x * static_cast<float>(screen.x),
+                      (1 - event.tfinger.y) * static_cast<float>(screen.y)};
+        const int id = finger(event.tfinger.fingerId, event.type != SDL_FINGERUP);
+        if (id < 0) break;
+        input.finger(event.type == SDL_FINGERDOWN ? Finger::Down
+                     : event.type == SDL_FINGERUP ? Finger::Up
+                                                  : Finger::Move,
+                     id, at);
+        break;
+    }
+
+    case SDL_TEXTINPUT: input.type(event.text.text); break;
+    case SDL_KEYDOWN:
+        if (input.writing() && event.key.keysym.sym == SDLK_BACKSPACE) input.type("\b");
+        if (input.writing() && event.key.keysym.sym == SDLK_RETURN) input.type("\n");
+        if (!event.key.repeat) input.key(SDL_GetKeyName(event.key.keysym.sym), true);
+        break;
+    case SDL_KEYUP: input.key(SDL_GetKeyName(event.key.keysym.sym), false); break;
+    }
+}
+
+// ---- What the player sees ----
+
+void Screen::present() {
+    if (!renderer_ || hidden_) return;
+    Painter& painter = ins<Painter>();
+    const auto everything = [&] { App::current().paint(painter); };
+    const Int2 size = ins<Device>().screen;
+    if (raster_) {
+        std::ranges::fill(raster_->pixels.argb, 0xFF000000);
+        painter.drawTo(*raster_, everything);
+        if (!copy_) copy_ = makeTexture(renderer_, SDL_TEXTUREACCESS_STREAMING, size, SDL_BLENDMODE_NONE);
+        auto* texture = static_cast<SDL_Texture*>(copy_.get());
+        SDL_UpdateTexture(texture, nullptr, raster_->pixels.argb.data(), size.x * 4);
+        SDL_RenderCopy(renderer_, texture, nullptr, nullptr);
+    } else {
+        SDL_RenderSetClipRect(renderer_, nullptr);
+        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
+        SDL_RenderClear(renderer_);
+        Batches batches(size, renderer_);
+        painter.drawTo(batches, everything);
+        batches.flush();
+    }
+    SDL_RenderPresent(renderer_);
+}
+
+}

@@ -1,0 +1,204 @@
+#include "engine/draw/letters.h"
+
+#include "engine/app.h"
+#include "engine/assets.h"
+
+#include <cmath>
+#include <filesystem>
+#include <iterator>
+#include <SDL_ttf.h>
+#include <sstream>
+
+namespace eng {
+namespace {
+
+constexpr int emojiSize = 109;    // the only size that the colour font has
+constexpr int measureSize = 200;  // large, so that whole pixels are exact enough
+constexpr auto emojiFile = "NotoColorEmoji.ttf";
+constexpr auto usualFiles = "DejaVuSans.ttf wqy-microhei.ttc Loma.ttf";
+
+std::uint32_t decode(std::string_view text, std::size_t& at) {
+    const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
+    const std::uint32_t first = byte(at++);
+    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+    std::uint32_t code = more ? first & (0x3F >> more) : first;
+    for (int i = 0; i < more && (byte(at) & 0xC0) == 0x80; i++) code = code << 6 | (byte(at++) & 0x3F);
+    return code;
+}
+
+bool isMark(std::uint32_t c) {
+    return (c >= 0x300 && c < 0x370) || c == 0xE31 || (c >= 0xE33 && c <= 0xE3A) || (c >= 0xE47 && c <= 0xE4E) ||
+           (c >= 0x20D0 && c < 0x2100) || (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F3FB && c <= 0x1F3FF);
+}
+
+bool isFlagLetter(std::uint32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
+
+std::string findFontFile(const std::string& name) {
+    std::error_code none;
+    for (auto folder : {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"})
+        for (std::filesystem::recursive_directory_iterator i(folder, none), end; i != end; i.increment(none))
+            if (i->path().filename() == name) return i->path().string();
+    return {};
+}
+
+}
+
+Letters::Face::~Face() {
+    if (font) TTF_CloseFont(font);
+}
+
+void Letters::Face::use(int wanted, int outline) {
+    if (emoji) return;
+    if (size != wanted) TTF_SetFontSize(font, size = wanted);
+    if (TTF_GetFontOutline(font) != outline) TTF_SetFontOutline(font, outline);
+}
+
+Glyph nextGlyph(std::string_view text, std::size_t& at) {
+    const std::size_t start = at;
+    const std::uint32_t code = decode(text, at);
+    const std::size_t afterFirst = at;
+    for (bool joined = false; at < text.size();) {
+        std::size_t next = at;
+        const std::uint32_t c = decode(text, next);
+        const bool flag = isFlagLetter(c) && isFlagLetter(code) && at == afterFirst;
+        if (!joined && !flag && !isMark(c) && c != 0x200D) break;
+        joined = c == 0x200D;
+        at = next;
+    }
+    return {text.substr(start, at - start), code, at == afterFirst};
+}
+
+Letters::~Letters() {
+    const bool opened = !faces_.empty();
+    faces_.clear();
+    if (opened) TTF_Quit();
+}
+
+int Letters::font(std::string_view name) {
+    auto& known = ins<Fonts>();
+    if (name.empty()) name = known.standard;
+    for (std::size_t i = 0; i < fonts_.size(); i++)
+        if (fonts_[i].first == name) return int(i);
+
+    const auto files = known.files.find(name);
+    if (files == known.files.end() && name != "main") log(Level::Error, "no such font: " + std::string(name));
+    std::istringstream list(files == known.files.end() ? usualFiles : files->second);
+    fonts_.emplace_back(name, std::vector<std::string>{std::istream_iterator<std::string>(list), {}});
+    return int(fonts_.size()) - 1;
+}
+
+Letters::Face* Letters::face(const std::string& file) {
+    if (auto known = faces_.find(file); known != faces_.end()) return known->second.get();
+    if (faces_.empty()) TTF_Init();
+    auto face = std::make_unique<Face>();
+    face->emoji = file == emojiFile;
+    face->size = face->emoji ? emojiSize : measureSize;
+    face->font = TTF_OpenFont(findFontFile(file).c_str(), face->size);
+    if (!face->font)
+        log(Level::Error, "cannot open the font " + file);
+    else if (!face->emoji)
+        TTF_SetFontHinting(face->font, TTF_HINTING_LIGHT);
+    if (!face->font) face.reset();
+    return (faces_[file] = std::move(face)).get();
+}
+
+std::uint64_t Letters::key(int font, const Glyph& g) {
+    std::uint64_t code = g.code;
+    if (!g.single) {
+        auto joined = joined_.find(g.text);
+        if (joined == joined_.end()) joined = joined_.emplace(g.text, 0x200000 + joined_.size()).first;
+        code = joined->second;
+    }
+    return code << 8 | std::uint64_t(font);
+}
+
+const Letters::Measure& Letters::measure(int font, const Glyph& g) {
+    const auto [found, added] = measures_.try_emplace(key(font, g));
+    Measure& m = found->second;
+    if (!added) return m;
+
+    // Text fonts have some emoji as plain signs, so these are looked for in the colour font first. A file is opened
+    // when the ones before it lack a letter.
+    const bool coloured = g.code >= 0x1F000 || g.text.find("\uFE0F") != std::string_view::npos;
+    std::vector<std::string> files = fonts_[std::size_t(font)].second;
+    files.insert(coloured ? files.begin() : files.end(), emojiFile);
+    for (const std::string& file : files)
+        if (Face* f = face(file); f && TTF_GlyphIsProvided32(f->font, g.code)) {
+            m.face = f;
+            break;
+        }
+    if (!m.face) m.face = face(files.front());
+    if (!m.face) return m;
+
+    m.emoji = m.face->emoji;
+    m.face->use(measureSize, 0);
+    for (std::size_t at = 0; at < g.text.size();) {
+        int advance = 0;
+        TTF_GlyphMetrics32(m.face->font, decode(g.text, at), nullptr, nullptr, nullptr, nullptr, &advance);
+        m.advance += float(advance) / float(m.face->size);
+        if (m.emoji) break;  // joined ones stand in one place
+    }
+    return m;
+}
+
+float Letters::advance(int font, const Glyph& g) { return measure(font, g).advance; }
+
+const Pixels& Letters::emoji(std::string_view text) {
+    if (auto known = emojis_.find(text); known != emojis_.end()) return known->second;
+    Pixels drawn;
+    const std::string whole(text);
+    if (Face* f = face(emojiFile))
+        drawn = Pixels::from(TTF_RenderUTF8_Blended(f->font, whole.c_str(), {255, 255, 255, 255}), true);
+    return emojis_.emplace(whole, std::move(drawn)).first->second;
+}
+
+const Letter& Letters::letter(int font, const Glyph& g, int size, int outline) {
+    if (age_ != atlas_.age) letters_.clear(), age_ = atlas_.age;
+    const std::uint64_t k = key(font, g) << 20 | std::uint64_t(size) << 8 | std::uint64_t(outline);
+    if (auto known = letters_.find(k); known != letters_.end()) return known->second;
+    return letters_.emplace(k, draw(measure(font, g), g, size, outline)).first->second;
+}
+
+Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
+    Letter result{.advance = m.advance, .emoji = m.emoji};
+    if (!m.face || g.code <= ' ' || g.code == 0xA0) return result;
+    if (m.emoji) {
+        const Pixels& large = emoji(g.text);
+        if (outline || !large.size.x) return result;
+        const float scale = 1.15f * float(size) / float(std::max(large.size.x, large.size.y));
+        const Int2 to{std::max(1, int(std::lround(float(large.size.x) * scale))),
+                      std::max(1, int(std::lround(float(large.size.y) * scale)))};
+        result.patch = atlas_.add(large.scaled(to));
+        result.left = std::round((m.advance * float(size) - float(to.x)) / 2);
+        result.top = -std::round(float(size) * .37f + float(to.y) / 2);
+        result.width = float(to.x), result.height = float(to.y);
+        return result;
+    }
+
+    const std::string text(g.text);
+    const auto drawn = [&](int width, Area& area) {
+        m.face->use(size, width);
+        Pixels p = Pixels::from(TTF_RenderUTF8_Blended(m.face->font, text.c_str(), {255, 255, 255, 255}));
+        area = inked(p);
+        return p;
+    };
+    Area letter;
+    Pixels pixels = drawn(0, letter);
+    if (!letter.width) return result;
+    int before = 0;
+    TTF_GlyphMetrics32(m.face->font, g.code, &before, nullptr, nullptr, nullptr, nullptr);
+    result.left = float(letter.x + std::min(0, before));
+    result.top = float(letter.y - TTF_FontAscent(m.face->font));
+    if (outline) {
+        const Area inner = letter;
+        pixels = drawn(outline, letter);
+        result.left -= float(letter.width - inner.width) / 2;
+        result.top -= float(letter.height - inner.height) / 2;
+    }
+    result.patch = atlas_.add(pixels.framed(letter));
+    result.left--, result.top--;
+    result.width = float(letter.width + 2), result.height = float(letter.height + 2);
+    return result;
+}
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/draw/atlas.h"
+
+#include <map>
+#include <unordered_map>
+
+typedef struct _TTF_Font TTF_Font;
+
+namespace eng {
+
+// One letter with the marks that belong to it, or one emoji: what is measured, drawn and never torn apart.
+struct Glyph {
+    std::string_view text;
+    std::uint32_t code{};  // of the first character
+    bool single{};         // no marks: code says it all
+};
+Glyph nextGlyph(std::string_view text, std::size_t& at);
+
+// A letter as it is drawn at one size. left and top lead from the pen, on the base line, to the patch, in pixels.
+struct Letter {
+    Patch patch{};
+    float left{}, top{}, width{}, height{};
+    float advance{};  // to the next letter, as a share of the size
+    bool emoji{};     // keeps its own colours
+};
+
+// The fonts, and every letter that was ever drawn, kept in the atlas. All sizes are in pixels a em.
+class Letters {
+public:
+    explicit Letters(Atlas& atlas) : atlas_(atlas) {}
+    ~Letters();
+
+    int font(std::string_view name);        // the number that the other calls want
+    float advance(int font, const Glyph&);  // the way to the next letter at size 1
+    const Letter& letter(int font, const Glyph&, int size, int outline);
+    const Pixels& emoji(std::string_view text);  // as large as the font has it; empty when it has none
+
+private:
+    struct Face {
+        ~Face();
+        void use(int wanted, int outline);
+
+        TTF_Font* font{};
+        int size{};
+        bool emoji{};
+    };
+    struct Measure {
+        Face* face{};
+        float advance{};
+        bool emoji{};
+    };
+    std::uint64_t key(int font, const Glyph&);
+    const Measure& measure(int font, const Glyph&);
+    Face* face(const std::string& file);
+    Letter draw(const Measure&, const Glyph&, int size, int outline);
+
+    Atlas& atlas_;
+    std::vector<std::pair<std::string, std::vector<std::string>>> fonts_;  // by name, with their files
+    std::map<std::string, std::unique_ptr<Face>> faces_;
+    std::map<std::string, std::uint64_t, std::less<>> joined_;  // letters with marks get a code of their own
+    std::map<std::string, Pixels, std::less<>> emojis_;
+    std::unordered_map<std::uint64_t, Measure> measures_;
+    std::unordered_map<std::uint64_t, Letter> letters_;
+    int age_{};
+};
+
+}

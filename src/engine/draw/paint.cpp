@@ -1,0 +1,324 @@
+#include "engine/draw/paint.h"
+
+#include "engine/app.h"
+#include "engine/draw/art.h"
+#include "engine/draw/letters.h"
+#include "engine/draw/masks.h"
+#include "engine/draw/raster.h"
+
+#include <cmath>
+
+namespace eng {
+namespace {
+
+constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
+constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, everything is drawn anew when needed
+
+// A colour multiplied by its alpha.
+std::uint32_t ink(Colour c, float alpha) {
+    const auto byte = [](float share) { return std::uint32_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); };
+    const float a = std::clamp(c.a * alpha, 0.f, 1.f);
+    const auto part = [&](float channel) { return byte(std::clamp(channel, 0.f, 1.f) * a); };
+    return byte(a) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
+}
+
+Colour greyOf(Colour c) {
+    const float light = c.r * .3f + c.g * .59f + c.b * .11f;
+    return {light, light, light, c.a};
+}
+
+bool mayBreakAfter(std::uint32_t c) { return c == ' ' || c == '-' || c == 0x200B || (c >= 0x2E80 && c < 0xFFFF); }
+bool staysWithLast(std::uint32_t c) {
+    for (std::uint32_t sign : U"、。，．！？：；）」』】》…")
+        if (c == sign && c) return true;
+    return false;
+}
+
+}
+
+Vec2 Transform::operator()(Vec2 p) const {
+    return {origin.x + right.x * p.x + down.x * p.y, origin.y + right.y * p.x + down.y * p.y};
+}
+
+Transform Transform::operator*(const Transform& inner) const {
+    const Vec2 o = (*this)(inner.origin);
+    return {right * inner.right.x + down * inner.right.y, right * inner.down.x + down * inner.down.y, o};
+}
+
+Transform Transform::inverse() const {
+    const float area = right.x * down.y - right.y * down.x;
+    if (std::abs(area) < 1e-12f) return {{}, {}, {}};
+    Transform t{{down.y / area, -right.y / area}, {-down.x / area, right.x / area}, {}};
+    t.origin = t(origin) * -1;
+    return t;
+}
+
+float Transform::scale() const { return std::sqrt(std::abs(right.x * down.y - right.y * down.x)); }
+Transform Transform::move(Vec2 by) { return {{1, 0}, {0, 1}, by}; }
+Transform Transform::scale(Vec2 by) { return {{by.x, 0}, {0, by.y}, {}}; }
+Transform Transform::turn(float degrees) {
+    const Vec2 h = heading(degrees);
+    return {h, {-h.y, h.x}, {}};
+}
+
+struct Painter::Parts {
+    Atlas atlas;
+    Letters letters{atlas};
+    Gallery gallery{letters};
+    Masks masks{atlas};
+    Target* target{};
+
+    void quad(const State& state, const Patch& patch, Vec2 at, Vec2 right, Vec2 down, std::uint32_t top,
+              std::uint32_t bottom, float light = 0) {
+        if (!(top | bottom)) return;
+        const Area clip{int(state.clip.x), int(state.clip.y), int(state.clip.width), int(state.clip.height)};
+        target->add(
+            {at, right, down, patch.sheet, patch.area, top, bottom, std::uint8_t(std::clamp(light, 0.f, 1.f) * 255)},
+            clip);
+    }
+
+    // A picture on the place's parallelogram; a flash is its white shape laid over it.
+    void image(const State& state, Sizes& sizes, Rect place, const Tint& tint) {
+        const Transform& t = state.transform;
+        const Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
+        const float longer = std::max(right.length(), down.length());
+        const auto layer = [&](Sizes::Look look, std::uint32_t colour, float light) {
+            quad(state, sizes.at(atlas, longer, look), at, right, down, colour, colour, light);
+        };
+        const auto plain = state.grey ? Sizes::Look::Grey : Sizes::Look::Plain;
+        layer(plain, ink(tint.colour, state.alpha), tint.glow);
+        if (tint.flash > 0) layer(Sizes::Look::White, ink({1, 1, 1, tint.colour.a}, state.alpha * tint.flash), 0);
+    }
+};
+
+Painter::Painter() : parts_(std::make_unique<Parts>()) {}
+Painter::~Painter() = default;
+
+void Painter::clip(Rect r) {
+    const Transform& t = state.transform;
+    const Vec2 a = t({r.x, r.y}), right = t.right * r.width, down = t.down * r.height;
+    const float left = a.x + std::min(0.f, right.x) + std::min(0.f, down.x),
+                top = a.y + std::min(0.f, right.y) + std::min(0.f, down.y);
+    const float width = std::abs(right.x) + std::abs(down.x), height = std::abs(right.y) + std::abs(down.y);
+    Rect& c = state.clip;
+    const float x = std::clamp(std::round(left), c.x, c.x + c.width),
+                y = std::clamp(std::round(top), c.y, c.y + c.height);
+    const float toX = std::clamp(std::round(left + width), x, c.x + c.width),
+                toY = std::clamp(std::round(top + height), y, c.y + c.height);
+    c = {x, y, toX - x, toY - y};
+}
+
+void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
+    const Art& art = parts_->gallery.of(picture);
+    if (art.box.a > 0) {
+        const auto tinted = [&](Colour c) {
+            if (state.grey) c = greyOf(c);
+            c = {c.r * tint.colour.r, c.g * tint.colour.g, c.b * tint.colour.b, c.a * tint.colour.a};
+            return mixed(c, {1, 1, 1, c.a}, tint.flash);
+        };
+        const float radius = std::min(std::abs(place.width), std::abs(place.height)) * art.corners;
+        box(place, {.fill = tinted(art.box), .bottom = tinted(art.bottom), .radius = radius});
+    }
+    if (!art.image && !art.label.empty()) {
+        TextStyle style{.size = std::min(place.width, place.height) * .5f, .colour = tint.colour};
+        const Vec2 room{place.width - width(art.label, style), place.height - lineHeight(style)};
+        return text(art.label, {place.x + room.x / 2, place.y + room.y / 2}, style);
+    }
+    if (!art.image) return;
+    if (art.drawn) {
+        const Int2 size = art.image->size();
+        const float share = art.box.a > 0 ? .8f : 1.f;
+        const float scale =
+            share * std::min(std::abs(place.width) / float(size.x), std::abs(place.height) / float(size.y));
+        const float width = std::copysign(float(size.x) * scale, place.width),
+                    height = std::copysign(float(size.y) * scale, place.height);
+        place = {place.x + (place.width - width) / 2, place.y + (place.height - height) / 2, width, height};
+    }
+    parts_->image(state, *art.image, place, tint);
+}
+
+// The corners of a box are cut from a cached mask, its sides and middle are one pixel of it drawn long.
+void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
+    const Transform& t = state.transform;
+    const bool upright = t.right.y == 0 && t.down.x == 0 && t.right.x > 0 && t.down.y > 0;
+    Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
+    if (upright) {  // on whole pixels its sides are sharp
+        const Vec2 end{std::round(at.x + right.x), std::round(at.y + down.y)};
+        at = {std::round(at.x), std::round(at.y)};
+        right = {end.x - at.x, 0}, down = {0, end.y - at.y};
+    }
+    const float width = right.length(), height = down.length(), scale = t.scale();
+    if (width < .01f || height < .01f) return;
+
+    const auto pixels = [scale](float units) { return int(std::min(units * scale + .5f, 250.f)); };
+    const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2));
+    const Mask& mask = parts_->masks.of({radius, s.line > 0 ? std::max(1, pixels(s.line)) : 0, pixels(s.blur)});
+    const float border = upright ? 0 : 1;  // a turned side needs a clear pixel beside it to be smooth
+    const float out = float(mask.out) + border, in = float(mask.in), side = float(mask.out + mask.in);
+    const Vec2 x = right * (1 / width), y = down * (1 / height);
+    const float inX = std::min(in, width / 2), inY = std::min(in, height / 2);
+    const std::array<float, 4> across{-out, inX, width - inX, width + out},
+        along{-out, inY, height - inY, height + out};
+    const std::array<float, 4> from{-border, side, side + 1, 2 * side + 1 + border};
+
+    for (int row = 0; row < 3; row++) {
+        const auto colour = [&](float at) {
+            return ink(mixed(top, bottom, std::clamp(at / height, 0.f, 1.f)), state.alpha);
+        };
+        const std::uint32_t upper = colour(along[row]), lower = colour(along[row + 1]);
+        for (int column = 0; column < 3; column++) {
+            const float w = across[column + 1] - across[column], h = along[row + 1] - along[row];
+            if (w <= 0 || h <= 0 || (row == 1 && column == 1 && s.line > 0)) continue;
+            Patch part = mask.patch;
+            // The middle of the one pixel, so that nothing of its neighbours shows on a long side.
+            const auto cut = [&](int i, float& start, float& length) {
+                start += i == 1 ? side + .5f : from[i];
+                length = i == 1 ? 0 : from[i + 1] - from[i];
+            };
+            cut(column, part.area.x, part.area.width);
+            cut(row, part.area.y, part.area.height);
+            parts_->quad(state, part, at + x * across[column] + y * along[row], x * w, y * h, upper, lower);
+        }
+    }
+}
+
+void Painter::box(Rect place, const Box& b) {
+    const auto shown = [this](Colour c) { return state.grey ? greyOf(c) : c; };
+    const Colour bottom = b.bottom.value_or(b.fill);
+    const auto inset = [&](float by) {
+        return Rect{place.x + by, place.y + by, place.width - 2 * by, place.height - 2 * by};
+    };
+
+    if (b.shadow.a > 0) {
+        const Rect below{place.x + b.drop.x, place.y + b.drop.y, place.width, place.height};
+        shape(below, {b.radius, 0, b.blur}, shown(b.shadow), shown(b.shadow));
+    }
+    if (b.fill.a > 0 || bottom.a > 0) shape(place, {b.radius}, shown(b.fill), shown(bottom));
+    if (b.edge.a > 0) {
+        const float line = b.line.a > 0 ? b.lineWidth : 0;
+        shape(inset(line), {std::max(0.f, b.radius - line), b.edgeWidth}, shown(b.edge),
+              {b.edge.r, b.edge.g, b.edge.b, 0});
+    }
+    if (b.line.a > 0 && b.lineWidth > 0) shape(place, {b.radius, b.lineWidth}, shown(b.line), shown(b.line));
+}
+
+void Painter::line(Vec2 from, Vec2 to, float width, Colour colour, float glow) {
+    const State before = state;
+    state.transform = state.transform * Transform::move(from) * Transform::turn(angleOf(to - from));
+    const Rect place{0, -width / 2, (to - from).length(), width};
+    shape(place, {}, colour, colour);
+    if (glow > 0) {
+        const Colour light{colour.r, colour.g, colour.b, colour.a * glow * .5f};
+        shape(place, {.radius = width / 2, .blur = width}, light, light);
+    }
+    state = before;
+}
+
+void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
+    const Transform& t = state.transform;
+    const float scale = t.scale(), wanted = s.size * scale;
+    if (wanted < 1.5f || s.colour.a * state.alpha <= 0) return;
+    const int font = parts_->letters.font(s.font);
+
+    // Up to 64 pixels a letter is drawn in just its size, one to one; larger ones are scaled a little.
+    const bool upright =
+        t.right.y == 0 && t.down.x == 0 && t.right.x > 0 && std::abs(t.right.x - t.down.y) < 1e-4f * t.right.x;
+    const int size =
+        wanted <= 64 ? std::max(2, int(std::lround(wanted))) : std::min(160, (int(std::ceil(wanted)) + 7) / 8 * 8);
+    const bool exact = upright && wanted <= 64;
+    const float shrink = exact ? 1 : wanted / float(size);
+    const Vec2 x = exact ? Vec2{1, 0} : t.right * (shrink / scale), y = exact ? Vec2{0, 1} : t.down * (shrink / scale);
+    Vec2 start = t({leftTop.x, leftTop.y + s.size * baseLine});
+    if (exact) start = {std::round(start.x), std::round(start.y)};
+
+    const Colour below = s.bottom.value_or(s.colour);
+    const auto run = [&](int outline, Colour top, Colour bottom) {
+        const std::uint32_t plain = ink({1, 1, 1, s.colour.a}, state.alpha);
+        float pen = 0;
+        for (std::size_t at = 0; at < line.size();) {
+            const Glyph g = nextGlyph(line, at);
+            if (g.code < ' ') continue;
+            const Letter& l = parts_->letters.letter(font, g, size, outline);
+            if (l.patch) {
+                const float left = (exact ? std::round(pen) : pen / shrink) + l.left;
+                const auto colour = [&](float height) {
+                    return ink(mixed(top, bottom, std::clamp(height / float(size) / .75f + 1, 0.f, 1.f)), state.alpha);
+                };
+                const std::uint32_t upper = l.emoji ? plain : colour(l.top),
+                                    lower = l.emoji ? plain : colour(l.top + l.height);
+                parts_->quad(state, l.patch, start + x * left + y * l.top, x * l.width, y * l.height, upper, lower);
+            }
+            pen += l.advance * wanted;
+        }
+    };
+    if (s.outline.a > 0 && s.outlineWidth > 0) {
+        const int width = std::clamp(int(std::lround(s.outlineWidth * scale / shrink)), 1, 100);
+        run(width, s.outline, s.outline);
+    }
+    run(0, s.colour, below);
+}
+
+float Painter::width(std::string_view line, const TextStyle& s) {
+    const int font = parts_->letters.font(s.font);
+    float sum = 0;
+    for (std::size_t at = 0; at < line.size();)
+        if (const Glyph g = nextGlyph(line, at); g.code >= ' ') sum += parts_->letters.advance(font, g);
+    return sum * s.size;
+}
+
+float Painter::lineHeight(const TextStyle& s) { return s.size * lineStep; }
+
+std::size_t Painter::fit(std::string_view text, const TextStyle& s, float room, bool begun) {
+    const int font = parts_->letters.font(s.font);
+    float pen = 0;
+    std::size_t lastBreak = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t before = at;
+        const Glyph g = nextGlyph(text, at);
+        if (g.code == '\n') return at;
+        if (g.code < ' ') continue;
+        pen += parts_->letters.advance(font, g) * s.size;
+        if (pen > room + .01f && g.code != ' ') {
+            if (lastBreak || begun) return lastBreak;
+            return before ? before : at;
+        }
+        std::size_t next = at;
+        if (mayBreakAfter(g.code) && (at == text.size() || !staysWithLast(nextGlyph(text, next).code))) lastBreak = at;
+    }
+    return text.size();
+}
+
+std::vector<std::string_view> Painter::wrap(std::string_view text, const TextStyle& s, float room) {
+    std::vector<std::string_view> lines;
+    bool more = true;
+    while (more) {
+        const std::size_t bytes = fit(text, s, room);
+        std::string_view line = text.substr(0, bytes);
+        text.remove_prefix(bytes);
+        more = !text.empty() || line.ends_with('\n');
+        while (!line.empty() && (line.back() == ' ' || line.back() == '\n' || line.back() == '\r'))
+            line.remove_suffix(1);
+        lines.push_back(line);
+    }
+    return lines;
+}
+
+Int2 Painter::size() const { return parts_->target ? parts_->target->size : Int2{}; }
+
+void Painter::drawTo(Target& target, const std::function<void()>& draw) {
+    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->atlas.clear();
+    Target* const outer = std::exchange(parts_->target, &target);
+    const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
+    Defer back{[&] { parts_->target = outer, state = before; }};
+    draw();
+}
+
+Image Painter::draw(Int2 pixels, const std::function<void()>& draw) {
+    Raster raster(pixels);
+    drawTo(raster, draw);
+    for (auto& c : raster.pixels.argb)
+        if (c >> 24 != 255) c = straightened(c);
+    return {pixels, std::move(raster.pixels.argb)};
+}
+
+}

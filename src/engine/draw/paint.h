@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/draw/draw.h"
+
+#include <optional>
+#include <span>
+
+namespace eng {
+
+// Carries points from one plane to another: moves, turns, scales and mirrors. y points down, so a positive turn is
+// clockwise, as in the UI.
+struct Transform {
+    Vec2 right{1, 0}, down{0, 1}, origin;  // where one unit right, one unit down and the point (0, 0) go
+
+    Vec2 operator()(Vec2) const;
+    Transform operator*(const Transform& inner) const;  // inner acts first, as with nested nodes
+    Transform inverse() const;                          // of a flattened one: everything goes to the origin
+    float scale() const;                                // how much larger things become, as a mean of both directions
+
+    static Transform move(Vec2);
+    static Transform scale(Vec2);
+    static Transform turn(float degrees);
+};
+
+// What changes the look of a picture: its colour is multiplied, flash lays white over it, glow adds light.
+struct Tint {
+    Colour colour;
+    float flash{}, glow{};  // 0..1
+};
+
+// A drawn box, from lowest to highest: soft shadow, fill, light edge, outline. What has no alpha is left out.
+struct Box {
+    Colour fill{0, 0, 0, 0};
+    std::optional<Colour> bottom{};  // the fill fades to it from top to bottom
+    float radius{};                  // of the corners, at most half the shorter side
+    Colour line{0, 0, 0, 0};         // outline, inside the box
+    float lineWidth{};
+    Colour edge{0, 0, 0, 0};  // light that falls on the upper rim, within the outline: "can be pressed"
+    float edgeWidth{3};
+    Colour shadow{0, 0, 0, 0};
+    float blur{};  // how far the shadow fades out
+    Vec2 drop{};   // where the shadow lies
+};
+
+// How a text is set. Sizes are in units of the plane it is drawn on; one letter is about 0.7 of the size high.
+struct TextStyle {
+    std::string_view font{};  // "" = the standard one
+    float size{36};
+    Colour colour{};
+    std::optional<Colour> bottom{};  // the letters fade to it from top to bottom
+    Colour outline{0, 0, 0, 0};
+    float outlineWidth{};
+};
+
+// Draws for both the scene and the windows, on whatever the frame goes to: a window or a picture in memory. It opens
+// fonts and makes its cached letters, corners and scaled pictures when they are first needed. ins<Painter>()
+class Painter {
+public:
+    Painter();
+    ~Painter();
+
+    // Where and how the next things are drawn. Whoever changes it puts it back:  auto before = painter.state; ...
+    struct State {
+        Transform transform{};  // from the caller's units to pixels
+        Rect clip{};            // in pixels; narrowed with clip()
+        float alpha{1};
+        bool grey{};
+    } state;
+    void clip(Rect);  // in the caller's units; a turned clip keeps its upright bounds
+
+    void picture(const Picture&, Rect place, const Tint& = {});  // a part of it: with a clip
+    void box(Rect place, const Box&);
+    void line(Vec2 from, Vec2 to, float width, Colour, float glow = 0);
+    void text(std::string_view line, Vec2 leftTop, const TextStyle&);  // one line, without wrapping
+
+    float width(std::string_view line, const TextStyle&);
+    float lineHeight(const TextStyle&);  // from one line's top to the next
+    // How many bytes stand on the first line, the blank or line end after it included. At least one letter, unless the
+    // line has begun with something else: then 0 when nothing more fits.
+    std::size_t fit(std::string_view text, const TextStyle&, float width, bool begun = false);
+    std::vector<std::string_view> wrap(std::string_view text, const TextStyle&, float width);
+
+    Int2 size() const;                                           // of what is being drawn on, in pixels
+    Image draw(Int2 pixels, const std::function<void()>& draw);  // draws into memory, on a clear ground; may be nested
+
+    void drawTo(struct Target&, const std::function<void()>& draw);
+
+private:
+    struct Parts;
+    struct Shape {
+        float radius{}, line{}, blur{};
+    };
+    void shape(Rect place, const Shape&, Colour top, Colour bottom);
+
+    std::unique_ptr<Parts> parts_;
+};
+
+}

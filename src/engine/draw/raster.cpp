@@ -1,0 +1,173 @@
+#include "engine/draw/raster.h"
+
+#include <cmath>
+#include <cstring>
+
+namespace eng {
+namespace {
+
+// Two pixels are worked on at once, each channel in 16 bits. The compiler turns this into the vector instructions of
+// whatever processor it builds for.
+typedef std::uint8_t Bytes __attribute__((vector_size(8)));
+typedef std::uint16_t Pair __attribute__((vector_size(16)));
+
+Pair load(const std::uint32_t* two) {
+    Bytes b;
+    std::memcpy(&b, two, 8);
+    return __builtin_convertvector(b, Pair);
+}
+
+Pair both(std::uint32_t colour) {
+    const std::uint32_t two[]{colour, colour};
+    return load(two);
+}
+
+void store(std::uint32_t* two, Pair p) {
+    const Bytes b = __builtin_convertvector(__builtin_elementwise_min(p, Pair{} + 255), Bytes);
+    std::memcpy(two, &b, 8);
+}
+
+// 0..255 as a factor of 0..256, so that full stays full.
+Pair factor(Pair p) { return p + (p >> 7); }
+
+Pair over(Pair colour, Pair below) {
+    const Pair alpha = __builtin_shufflevector(colour, colour, 3, 3, 3, 3, 7, 7, 7, 7);
+    return colour + (below * (256 - factor(alpha)) >> 8);
+}
+
+std::uint32_t mixed(std::uint32_t a, std::uint32_t b, float part) {
+    const auto share = std::uint16_t(std::clamp(part, 0.f, 1.f) * 256);
+    std::uint32_t two[2];
+    store(two, (both(a) * std::uint16_t(256 - share) + both(b) * share) >> 8);
+    return two[0];
+}
+
+// A colour to multiply with, and how much of the result is added once more as light.
+struct Ink {
+    Ink(std::uint32_t colour, std::uint8_t light)
+        : tint(factor(both(colour))), light(factor(both(light * 0x010101u))) {}
+    Pair operator()(Pair c) const {
+        c = c * tint >> 8;
+        return c + (c * light >> 8);
+    }
+    Pair tint, light;
+};
+
+// Calls two(out, x, other) for every two pixels, and once more for a last one alone; other is the place of the second
+// one, so then it is x itself.
+template <class Two> void byTwo(std::uint32_t* out, int count, Two two) {
+    int x = 0;
+    for (; x + 1 < count; x += 2) two(out + x, x, x + 1);
+    if (x == count) return;
+    std::uint32_t last[]{out[x], 0};
+    two(last, x, x);
+    out[x] = last[0];
+}
+
+void fill(std::uint32_t* out, int count, std::uint32_t colour) {
+    if (colour >> 24 == 255)
+        std::fill_n(out, count, colour);
+    else
+        byTwo(out, count, [c = both(colour)](std::uint32_t* to, int, int) { store(to, over(c, load(to))); });
+}
+
+void copy(std::uint32_t* out, int count, const std::uint32_t* from, Ink ink) {
+    byTwo(out, count, [=](std::uint32_t* to, int x, int) {  // beyond the last one lies the sheet's border
+        if (from[x] | from[x + 1]) store(to, over(ink(load(from + x)), load(to)));
+    });
+}
+
+// u and v run over the sheet in 1/65536 pixels.
+struct Way {
+    std::int32_t u, v, du, dv;
+};
+
+// The pixels at u, v mixed from the four around them: left and right half still side by side.
+Pair rows(const Sheet& sheet, std::int32_t u, std::int32_t v) {
+    const std::uint32_t* upper = sheet.row(v >> 16) + (u >> 16);
+    const auto y = std::uint16_t(v >> 8 & 255);
+    return (load(upper) * std::uint16_t(256 - y) + load(upper + sheet.size.x) * y) >> 8;
+}
+
+void stretch(std::uint32_t* out, int count, const Sheet& sheet, Way w, Ink ink) {
+    byTwo(out, count, [&](std::uint32_t* to, int first, int second) {
+        const int ua = w.u + first * w.du, ub = w.u + second * w.du;
+        const Pair a = rows(sheet, ua, w.v + first * w.dv), b = rows(sheet, ub, w.v + second * w.dv);
+        const auto ax = std::uint16_t(ua >> 8 & 255), bx = std::uint16_t(ub >> 8 & 255);
+        const Pair left = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+        const Pair right = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+        const Pair x{ax, ax, ax, ax, bx, bx, bx, bx};
+        store(to, over(ink((left * (256 - x) + right * x) >> 8), load(to)));
+    });
+}
+
+// Narrows from..to to the x for which 0 <= start + step * x < 1.
+void within(float start, float step, float& from, float& to) {
+    if (std::abs(step) < 1e-7f) {
+        if (start < 0 || start >= 1) to = from - 1;
+        return;
+    }
+    float a = -start / step, b = (1 - start) / step;
+    if (a > b) std::swap(a, b);
+    from = std::max(from, a), to = std::min(to, b);
+}
+
+}
+
+void Raster::add(const Quad& q, const Area& clip) {
+    const float area = q.right.x * q.down.y - q.right.y * q.down.x;
+    if (std::abs(area) < 1e-4f) return;
+
+    const float low = q.at.y + std::min(0.f, q.right.y) + std::min(0.f, q.down.y);
+    const float high = q.at.y + std::max(0.f, q.right.y) + std::max(0.f, q.down.y);
+    const int first = int(std::clamp(std::ceil(low - .5f), float(clip.y), float(clip.y + clip.height)));
+    const int last = int(std::clamp(std::ceil(high - .5f), float(clip.y), float(clip.y + clip.height)));
+
+    // Shares of the way right (s) and down (t) change evenly from pixel to pixel.
+    const float sx = q.down.y / area, sy = -q.down.x / area, tx = -q.right.y / area, ty = q.right.x / area;
+    const bool upright = tx == 0 && sy == 0;
+    const bool sameSize = upright && q.right.x == q.from.width && q.down.y == q.from.height &&
+                          q.at.x == std::floor(q.at.x) && q.at.y == std::floor(q.at.y);
+
+    // The middle of a box is one pixel of the sheet drawn large.
+    const bool plain = q.from.width == 0 && q.from.height == 0;
+    const Pair pixel = both(q.sheet->row(int(q.from.y))[int(q.from.x)]);
+
+    for (int y = first; y < last; y++) {
+        const Vec2 centre{.5f - q.at.x, float(y) + .5f - q.at.y};
+        const float s = centre.x * sx + centre.y * sy, t = centre.x * tx + centre.y * ty;
+        float from = float(clip.x), to = float(clip.x + clip.width);
+        within(s, sx, from, to);
+        within(t, tx, from, to);
+        const int x = int(std::ceil(from)), count = int(std::ceil(to)) - x;
+        if (count <= 0) continue;
+
+        std::uint32_t* out = pixels.row(y) + x;
+        const float tHere = t + tx * float(x);
+        const auto colour = [&](float at) { return q.top == q.bottom ? q.top : mixed(q.top, q.bottom, at); };
+        if (sameSize) {
+            copy(out, count, q.sheet->row(int(q.from.y) + y - int(q.at.y)) + int(q.from.x) + x - int(q.at.x),
+                 {colour(tHere), q.light});
+            continue;
+        }
+        const float u = q.from.x + (s + sx * float(x)) * q.from.width - .5f, v = q.from.y + tHere * q.from.height - .5f;
+        Way way{std::int32_t(u * 65536), std::int32_t(v * 65536), std::int32_t(sx * q.from.width * 65536),
+                std::int32_t(tx * q.from.height * 65536)};
+        // A gradient that runs along the row changes slowly: a colour for every eight pixels is smooth.
+        const int stretchOfOneColour = upright || q.top == q.bottom ? count : 8;
+        for (int done = 0; done < count; done += stretchOfOneColour) {
+            const int n = std::min(stretchOfOneColour, count - done);
+            const std::uint32_t c = colour(tHere + tx * float(done));
+            if (plain) {
+                std::uint32_t two[2];
+                store(two, Ink(c, q.light)(pixel));
+                fill(out + done, n, two[0]);
+            } else {
+                stretch(out + done, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv},
+                        {c, q.light});
+            }
+        }
+    }
+}
+
+}

@@ -1,0 +1,91 @@
+#include "engine/codec.h"
+#include "engine/play/play.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fmt/format.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace eng {
+namespace {
+constexpr std::int64_t firstMorning = 1799049600;  // a headless device is switched on: Monday, 2027-01-04 08:00 UTC
+
+// What outlives the game's process: how far the script has come, and the clock of the device.
+struct Survivor {
+    int line{};
+    std::int64_t utc{};
+};
+
+int runGame(Setup setup, const Play::Start& script, const std::function<void()>& open) {
+    App app(std::move(setup));
+    if (!script.script.empty()) ins<Play>().start(script);  // begins with the first frame, and hears all errors
+    open();
+    return app.run();
+}
+
+// Each life of the game is a process of its own, so that `kill` really kills it. The next one starts on the same data.
+int runLives(const Setup& setup, Play::Start script, Survivor& survivor, const std::function<void()>& open) {
+    script.leave = [&survivor](int line) { survivor = {line, ins<Time>().utc()}; };
+    while (true) {
+        script.after = survivor.line;
+        pid_t game = fork();
+        if (game == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            auto life = setup;
+            life.utc = survivor.utc;
+            life.seed += static_cast<std::uint64_t>(survivor.line);
+            std::exit(runGame(life, script, open));
+        }
+        int end = 0;
+        if (game < 0 || waitpid(game, &end, 0) < 0) return 1;
+        if (WIFEXITED(end)) return WEXITSTATUS(end);
+        if (WTERMSIG(end) == SIGKILL && survivor.line > script.after) continue;
+        fmt::print(stderr, "{}: the game ended by signal {}\n", script.script, WTERMSIG(end));
+        return 1;
+    }
+}
+
+// A headless device has a clock of its own, which stands still between two runs.
+int runScript(const Setup& setup, const Play::Start& script, const std::string& device,
+              const std::function<void()>& open) {
+    void* shared = mmap(nullptr, sizeof(Survivor), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) return 1;
+    auto& survivor = *new (shared) Survivor;
+    const auto clock = device + "/clock";
+    if (!setup.realClock)
+        survivor.utc = static_cast<std::int64_t>(parseReal(readFile(clock).value_or(""), firstMorning));
+    int code = runLives(setup, script, survivor, open);
+    if (!setup.realClock) writeFile(clock, std::to_string(survivor.utc));
+    return code;
+}
+}
+
+int play(Setup setup, const Play::Start& script, const std::string& device, const std::function<void()>& open) {
+    setup.data = device + "/save";
+    setup.prefs = device + "/prefs.json";
+    std::filesystem::create_directories(setup.data);
+    if (script.script.empty()) return runGame(std::move(setup), script, open);
+    return runScript(setup, script, device, open);
+}
+
+int play(int argc, char** argv, const std::function<void()>& open) {
+    Play::Start script;
+    std::string device = "data", standard[]{"--size", "540x960"};
+    std::vector<char*> others{argv[0], standard[0].data(), standard[1].data()};
+    for (int i = 1; i < argc; i++) {
+        std::string_view name = argv[i];
+        auto* ours = name == "--data"     ? &device
+                     : name == "--script" ? &script.script
+                     : name == "--shots"  ? &script.shots
+                                          : nullptr;
+        if (ours && i + 1 < argc)
+            *ours = argv[++i];
+        else
+            others.push_back(argv[i]);
+    }
+    return play(Setup::from(static_cast<int>(others.size()), others.data()), script, device, open);
+}
+}

@@ -1,0 +1,167 @@
+#include "engine/ui/root.h"
+
+namespace eng::ui {
+namespace {
+constexpr int upPage = 0, pressedPage = 1, chosenPage = 2;  // of the pages named "button"
+
+Colour shaded(Colour c, float by) { return {c.r * by, c.g * by, c.b * by, c.a}; }
+}
+
+// ---- Button ----
+
+bool Button::read(std::string_view word, std::string_view value) {
+    if (word == "sound")
+        sound = value;
+    else if (word == "radio") {
+        auto conditions = Condition::read(value);
+        radio_ = conditions.empty() ? Condition{} : conditions.front();
+    } else
+        return Component::read(word, value);
+    return true;
+}
+
+void Button::reset() {
+    selected = down_ = false;
+    sound.clear();
+    radio_ = {};
+    Component::reset();
+}
+
+bool Button::chosen() const {
+    if (selected) return true;
+    auto* pages = radio_.on.empty() ? nullptr : pagesAround(radio_.pages);
+    return pages && radio_.holds(pages->page());
+}
+
+void Button::clickBegins() { ins<Ui>().playClick(sound); }
+
+void Button::clicked(Touch& touch) {
+    if (!radio_.on.empty())
+        if (auto* pages = pagesAround(radio_.pages)) pages->set(radio_.on.front());
+    Component::clicked(touch);
+}
+
+void Button::check() const {
+    Component::check();
+    if (!radio_.pages.empty() && !pagesAround(radio_.pages))
+        ins<Ui>().complain(*element(), "no pages around it are called", radio_.pages);
+}
+
+void Button::measure(Axis axis) {
+    if (auto* pages = findPages("button"); pages && axis == Axis::X)
+        pages->set(std::min(down_ ? pressedPage : chosen() ? chosenPage : upPage, pages->count - 1));
+    Component::measure(axis);
+}
+
+float Button::need(Axis axis) {
+    if (!element() || !element()->plain) return Component::need(axis);
+    constexpr float high = 96;
+    auto* title = find<Text>("title");
+    return axis == Axis::Y ? high : std::max((title ? title->need(Axis::X) : 0) + high * .8f, high);
+}
+
+void Button::arrange(Axis axis) {
+    if (element() && element()->plain) return axis == Axis::Y ? arrangePlain() : void();
+    Component::arrange(axis);
+}
+
+// The icon stands left of the title, both together in the middle; on a button as high as wide it stands above.
+void Button::arrangePlain() {
+    auto* icon = find<Pic>("icon");
+    auto* title = find<Text>("title");
+    if (!icon || !title) return;
+    const auto put = [](Node& node, Rect place) {
+        node.x = place.x, node.y = place.y, node.width = place.width, node.height = place.height;
+    };
+    const bool hasIcon = !icon->url.empty(), hasTitle = !title->text.empty();
+    const float margin = height * .15f;
+    title->fontSize = height * .38f;
+    if (hasIcon && hasTitle && width < 1.5f * height) {
+        const float side = height * .56f;
+        title->fontSize = height * .26f;
+        put(*icon, {(width - side) / 2, height * .08f, side, side});
+        put(*title, {margin / 2, height * .64f, width - margin, height * .32f});
+        return;
+    }
+    const float side = hasIcon ? std::min(width, height) * (hasTitle ? .56f : .7f) : 0;
+    const float gap = hasIcon && hasTitle ? height * .1f : 0;
+    const float letters = hasTitle ? std::min(title->need(Axis::X), width - side - gap - 2 * margin) : 0;
+    const float left = (width - side - gap - letters) / 2;
+    put(*icon, {left, (height - side) / 2, side, side});
+    put(*title, {left + side + gap, 0, letters, height});
+}
+
+// Its own look, which one colour is enough to make round and full.
+Box Button::plainBox() const {
+    Box look = box;
+    if (look.fill.a == 0) return look;
+    if (!look.bottom) look.bottom = shaded(look.fill, .74f);
+    if (look.line.a == 0) look.line = shaded(*look.bottom, .66f), look.lineWidth = 4;
+    if (look.radius == 0) look.radius = height * .3f;
+    if (chosen()) look.line = {1, 1, 1, 1};
+    return look;
+}
+
+void Button::draw(Painter& painter) {
+    const Box written = box;
+    if (element() && element()->plain) box = plainBox();
+    if (!findPages("button") && (down_ || chosen())) {
+        const float light = down_ ? .88f : 1.15f;
+        box.fill = shaded(box.fill, light);
+        if (box.bottom) box.bottom = shaded(*box.bottom, light);
+    }
+    if (!findPages("button") && down_) {  // it gives way a little
+        const Vec2 middle{width / 2, height / 2};
+        painter.state.transform = painter.state.transform * Transform::move(middle) * Transform::scale({.95f, .95f}) *
+                                  Transform::move(middle * -1);
+    }
+    Component::draw(painter);
+    box = written;
+}
+
+// ---- Progress ----
+
+bool Progress::read(std::string_view word, std::string_view text) {
+    if (word == "value")
+        value = readNumber(text, 0);
+    else if (word == "max")
+        max = readNumber(text, 100);
+    else if (word == "way")
+        up_ = text == "up";
+    else
+        return Component::read(word, text);
+    return true;
+}
+
+void Progress::reset() {
+    value = 0;
+    max = 100;
+    up_ = false;
+    Component::reset();
+}
+
+void Progress::display(const Shown& shown) {
+    if (shown.isBool)
+        visible = shown.value != 0;
+    else
+        value = shown.isText ? parseReal(shown.text) : shown.value;
+}
+
+Tween Progress::to(double target, float seconds) {
+    return tween(*this, seconds, [this, from = value, target](float part) { value = from + (target - from) * part; });
+}
+
+void Progress::arrange(Axis axis) {
+    Component::arrange(axis);
+    auto* bar = child("bar");
+    if (!bar || axis != (up_ ? Axis::Y : Axis::X)) return;
+    const float share = max > 0 ? static_cast<float>(std::clamp(value / max, 0., 1.)) : 0;
+    const float full = bar->place(axis).givenExtent;
+    float length = full * share;
+    if (element() && element()->plain && share > 0)  // its round ends need room
+        length = std::max(length, std::min(full, bar->extent(up_ ? Axis::X : Axis::Y)));
+    bar->extent(axis) = length;
+    if (up_) bar->y = bar->place(axis).givenAt + full - length;
+    bar->arrange(axis);
+}
+}

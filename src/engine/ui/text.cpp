@@ -1,0 +1,244 @@
+#include "engine/ui/markup.h"
+#include "engine/ui/root.h"
+
+namespace eng::ui {
+namespace {
+float readAlign(std::string_view value) {
+    if (value == "center" || value == "middle") return .5f;
+    return value == "right" || value == "bottom" ? 1.f : 0.f;
+}
+
+constexpr Word<Text> words[]{
+    {"text", [](Text& t, std::string_view v) { t.text = ins<Ui>().translated(v); }},
+    {"font",
+     [](Text& t, std::string_view v) {  // "title 36", "title" or "36"
+         const auto blank = v.rfind(' ');
+         const auto last = v.substr(blank == v.npos ? 0 : blank + 1);
+         const float size = readNumber(last, 0);
+         t.fontSize = size > 0 ? size : 36;
+         t.font = size > 0 ? v.substr(0, blank == v.npos ? 0 : blank) : v;
+     }},
+    {"colour",
+     [](Text& t, std::string_view v) {
+         const auto comma = v.find(',');
+         t.colour = readColour(v.substr(0, comma), {});
+         t.bottom.reset();
+         if (comma != v.npos) t.bottom = readColour(v.substr(comma + 1), {});
+     }},
+    {"stroke",
+     [](Text& t, std::string_view v) {
+         const auto blank = v.find(' ');
+         t.stroke = readColour(v.substr(0, blank), {0, 0, 0, 0});
+         t.strokeWidth = blank == v.npos ? 2 : readNumber(v.substr(blank + 1), 2);
+     }},
+    {"align", [](Text& t, std::string_view v) { t.alignX = readAlign(v); }},
+    {"valign", [](Text& t, std::string_view v) { t.alignY = readAlign(v); }},
+    {"markup", [](Text& t, std::string_view v) { t.markup = readYes(v, false); }},
+    {"fit", [](Text& t, std::string_view v) { t.shrink = v == "shrink"; }},
+};
+
+// "{NAME=default}" gives way to the variable of that name.
+std::string filled(std::string_view text, const std::vector<std::pair<std::string, std::string>>& vars) {
+    std::string result;
+    while (!text.empty()) {
+        const auto open = std::min(text.find('{'), text.size());
+        result += text.substr(0, open);
+        text.remove_prefix(open);
+        const auto close = text.find('}'), equals = text.find('=');
+        if (close == text.npos || equals > close) {
+            if (!text.empty()) result += '{', text.remove_prefix(1);
+            continue;
+        }
+        const auto var =
+            std::ranges::find(vars, text.substr(1, equals - 1), &std::pair<std::string, std::string>::first);
+        result += var != vars.end() ? std::string_view(var->second) : text.substr(equals + 1, close - equals - 1);
+        text.remove_prefix(close + 1);
+    }
+    return result;
+}
+
+float pictureExtent(std::string_view written, int pixels, float otherwise) {
+    if (written.empty()) return otherwise;
+    const float value = readNumber(written, otherwise);
+    return written.ends_with('%') ? value / 100 * static_cast<float>(pixels) : value;
+}
+}
+
+// The text as it is set in lines, kept until something that it was made from changes.
+struct Text::Set {
+    struct Piece {
+        std::string text;
+        PicturePtr picture;
+        TextLook look;
+        Vec2 at, size;  // from its line's left end
+    };
+    struct Line {
+        std::size_t end{};  // of its pieces
+        float width{}, align{};
+    };
+    struct Source {
+        std::string text, font;
+        TextLook look;
+        float width{};
+        bool markup{};
+    } source;
+    std::vector<Piece> pieces;
+    std::vector<Line> lines;
+    Vec2 size;
+
+    explicit Set(Source from) : source(std::move(from)) {
+        if (source.markup)
+            for (auto& span : readMarkup(source.text, source.look))
+                span.picture.empty() ? letters(span) : picture(span);
+        else
+            letters({source.text, source.look, {}, {}, {}});
+        if (pieces.size() > lineBegin()) endLine(source.look);
+    }
+
+    TextStyle style(const TextLook& look) const { return {source.font, look.size, look.colour, look.bottom}; }
+
+private:
+    std::size_t lineBegin() const { return lines.empty() ? 0 : lines.back().end; }
+
+    void letters(const Span& span) {
+        auto& painter = ins<Painter>();
+        const auto style = this->style(span.look);
+        const float height = painter.lineHeight(style);
+        std::string_view rest = span.text;
+        while (!rest.empty()) {
+            const auto bytes = painter.fit(rest, style, source.width - x_, x_ > 0);
+            auto letters = rest.substr(0, bytes);
+            rest.remove_prefix(bytes);
+            const bool ends = bytes == 0 || !rest.empty() || letters.ends_with('\n');
+            while (ends && !letters.empty() && std::string_view(" \r\n").find(letters.back()) != std::string_view::npos)
+                letters.remove_suffix(1);
+            if (!letters.empty())
+                add({std::string(letters), nullptr, span.look, {}, {painter.width(letters, style), height}});
+            if (ends) endLine(span.look);
+        }
+    }
+
+    void picture(const Span& span) {
+        auto picture = ins<Ui>().picture(span.picture);
+        if (!picture) return;
+        const float height = ins<Painter>().lineHeight(style(span.look));
+        const Vec2 size{pictureExtent(span.pictureWidth, picture->pixels.x, height),
+                        pictureExtent(span.pictureHeight, picture->pixels.y, height)};
+        if (x_ > 0 && x_ + size.x > source.width) endLine(span.look);
+        add({{}, std::move(picture), span.look, {}, size});
+    }
+
+    void add(Piece piece) {
+        piece.at.x = x_;
+        x_ += piece.size.x;
+        pieces.push_back(std::move(piece));
+    }
+
+    // Pieces of different heights stand on one line of writing, which lies at about four fifths of their height.
+    void endLine(const TextLook& look) {
+        float height = 0;
+        for (auto i = lineBegin(); i < pieces.size(); i++) height = std::max(height, pieces[i].size.y);
+        if (height == 0) height = ins<Painter>().lineHeight(style(look));
+        for (auto i = lineBegin(); i < pieces.size(); i++)
+            pieces[i].at.y = size.y + (height - pieces[i].size.y) * (pieces[i].picture ? .5f : .8f);
+        lines.push_back({pieces.size(), x_, look.align});
+        size = {std::max(size.x, x_), size.y + height};
+        x_ = 0;
+    }
+
+    float x_{};
+};
+
+Text::Text() = default;
+Text::~Text() = default;
+
+void Text::var(std::string_view name, std::string value) {
+    const auto known = std::ranges::find(vars_, name, &std::pair<std::string, std::string>::first);
+    if (known != vars_.end())
+        known->second = std::move(value);
+    else
+        vars_.emplace_back(name, std::move(value));
+    set_.reset();
+}
+
+std::string Text::plain() const {
+    auto letters = filled(text, vars_);
+    if (!markup) return letters;
+    std::string seen;
+    for (auto& span : readMarkup(letters, {})) seen += span.text;
+    return seen;
+}
+
+bool Text::read(std::string_view word, std::string_view value) {
+    return readWord(*this, words, word, value) || Node::read(word, value);
+}
+
+void Text::reset() {
+    vars_.clear();
+    set_.reset();
+    clearWords(*this, words);
+    Node::reset();
+}
+
+void Text::display(const Shown& shown) {
+    if (shown.isBool)
+        Node::display(shown);
+    else
+        text = shown.text;
+}
+
+const Text::Set& Text::set(std::string_view shown) {
+    // A text as wide as it needs never breaks by itself; neither does one that shrinks instead.
+    const auto& place = this->place(Axis::X);
+    const bool breaks = !shrink && (place.size != Place::Size::Auto || width < place.givenExtent);
+    const float room = breaks ? width : INFINITY;
+    const bool same = set_ && shownText_ == shown && set_->source.width == room && set_->source.font == font &&
+                      set_->source.look.size == fontSize && set_->source.look.align == alignX &&
+                      set_->source.markup == markup &&
+                      (!markup || (set_->source.look.colour == colour && set_->source.look.bottom == bottom));
+    if (!same) {
+        shownText_ = shown;
+        set_ = std::make_unique<Set>(
+            Set::Source{filled(shown, vars_), font, {fontSize, colour, bottom, alignX}, room, markup});
+    }
+    return *set_;
+}
+
+float Text::need(Axis axis) {
+    const auto size = set(text).size;
+    return axis == Axis::X ? std::ceil(size.x) : size.y;
+}
+
+void Text::draw(Painter& painter) { drawText(painter, text); }
+
+void Text::drawText(Painter& painter, std::string_view shown) {
+    const auto& set = this->set(shown);
+    if (set.pieces.empty()) return;
+
+    float scale = 1;
+    if (shrink) {
+        if (set.size.x > width) scale = width / set.size.x;
+        if (height > 0 && set.size.y * scale > height) scale = height / set.size.y;
+        painter.state.transform = painter.state.transform * Transform::scale({scale, scale});
+    }
+    const Vec2 room{width / scale, height / scale};
+    const float top = (room.y - set.size.y) * alignY;
+    std::size_t next = 0;
+    for (auto& line : set.lines) {
+        const float left = (room.x - line.width) * line.align;
+        for (; next < line.end; next++) {
+            auto& piece = set.pieces[next];
+            const Vec2 at = piece.at + Vec2{left, top};
+            if (piece.picture) {
+                painter.picture(*piece.picture, {at.x, at.y, piece.size.x, piece.size.y});
+                continue;
+            }
+            auto style = set.style(piece.look);
+            if (!markup) style.colour = colour, style.bottom = bottom;
+            style.outline = stroke;
+            style.outlineWidth = stroke.a > 0 ? strokeWidth : 0;
+            painter.text(piece.text, at, style);
+        }
+    }
+}
+}

@@ -1,0 +1,45 @@
+#include "framework/SystemEntity.h"
+
+namespace MainGame {
+
+EntitySystemBase::~EntitySystemBase() {
+    Tasks.cancel();
+    Clear();
+}
+
+void EntitySystemBase::Add(std::unique_ptr<SystemBase> system) {
+    SystemBase& added = *systems_.emplace_back(std::move(system));
+    added.SysEntity = this;
+    added.OnAdded();
+}
+
+SystemBase* EntitySystemBase::Find(const std::type_info& type) const {
+    for (const auto& system : systems_)
+        if (const SystemBase& candidate = *system; typeid(candidate) == type) return system.get();
+    return nullptr;
+}
+
+void EntitySystemBase::Remove(SystemBase* system) {
+    if (!system) return;
+    eng::guarded([system] { system->OnDestroy(); });
+    system->Tasks.cancel();
+    std::erase_if(systems_, [system](const auto& one) { return one.get() == system; });
+}
+
+void EntitySystemBase::Clear() {
+    Each(&SystemBase::OnDestroy);
+    for (const auto& system : systems_) system->Tasks.cancel();
+    systems_.clear();
+}
+
+eng::Task<> EntitySystemBase::Loading() {
+    for (const auto& system : systems_) {
+        try {
+            co_await system->OnLoading();
+        } catch (...) {
+            eng::logFailure(std::current_exception());
+        }
+    }
+}
+
+}

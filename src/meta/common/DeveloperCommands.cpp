@@ -1,0 +1,86 @@
+#include "meta/common/DeveloperCommands.h"
+
+#include "data/LocalDataManager.h"
+#include "data/ServerDataManager.h"
+#include "data/services/DeveloperService.h"
+#include "data/TableManager.h"
+#include "engine/device/sim_sdk.h"
+#include "engine/play/play.h"
+#include "engine/text.h"
+#include "framework/Calls.h"
+#include "framework/GameFacade.h"
+#include "meta/shop/PayTool.h"
+
+#include <algorithm>
+
+namespace eng {
+NAMES(SimSdk::Pay, Succeeds, Fails, Late)
+NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent)
+}
+
+namespace Main::Utility::Tool {
+using eng::ins, eng::SimSdk, eng::Task;
+using Tessel::Service::OrderLocalServer;
+using Words = eng::Play::Words;
+namespace {
+
+// "late" is SimSdk::Pay::Late.
+template <class E> E choice(const Words& words) {
+    std::string name = words.empty() ? "" : words[0];
+    if (!name.empty()) name[0] = char(std::toupper(name[0]));
+    if (const auto value = eng::named<E>(name)) return *value;
+    throw std::runtime_error("no such choice");
+}
+
+Task<> order(Words words) {
+    if (words.empty()) throw std::runtime_error("an order is missing");
+    eng::Form form;
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        const auto equals = words[i].find('=');
+        if (equals == std::string::npos) throw std::runtime_error("details are written NAME=VALUE");
+        form.emplace_back(words[i].substr(0, equals), words[i].substr(equals + 1));
+    }
+    co_await OrderLocalServer(words[0], form);
+}
+
+// What the shop sells for this price.
+Task<> buy(Words words) {
+    const int price = words.empty() ? 0 : eng::parseInt(words[0]);
+    std::string pack;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::ShopResourceCfg>())
+        if (row.ResourceType == 1 && !row.Price.empty() && row.Price[0] == price) pack = std::to_string(row.ID);
+    co_await PayTool::Ins().Pay(price, pack);
+}
+
+Task<std::string> blockOnServer(Words words) {
+    return OrderLocalServer("block", {{"uid", Tessel::GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
+}
+
+Task<> logCalls(Words words) {
+    auto& calls = Tessel::Calls::Ins();
+    calls.Start();
+    for (int frames = words.empty() ? 1 : eng::parseInt(words[0]); frames > 0; --frames) co_await eng::nextFrame();
+    eng::log(eng::Level::Log, calls.Stop());
+}
+
+std::string saved(const Words&) {
+    const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
+    const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
+    return waits || !Tessel::ServerDataManager::Ins().IsSaved() ? "no" : "yes";
+}
+
+}
+
+void AddDeveloperCommands() {
+    auto& play = ins<eng::Play>();
+    play.action("pay", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
+    play.action("ad", [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
+    play.longAction("buy", buy);
+    play.longAction("server", order);
+    play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
+    play.value("saved", saved);
+    play.longAction("calls", logCalls);
+    play.longValue("server", blockOnServer);
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/draw/draw.h"
+
+namespace ZavUroz {
+
+// Turns what fingers, mouse and wheel do into gestures on the world: press, drag, long press, pinch, and the drift
+// after a drag. Whoever needs them owns one, calls Update each frame and hears the events 301 to 308.
+class InputController {
+public:
+    void Init(eng::Camera& camera) { camera_ = camera; }
+    void Update();
+
+    enum MouseUpType { OnNone, OnDownUp, OnMoveUp, OnLongUp };  // UpEvent.State: what the release ends
+
+private:
+    void Pinch();
+    void Release();
+    void Hold();
+    void Drift();
+    eng::Vec3 World(eng::Vec2 screen) const { return camera_ ? camera_->toWorld(screen) : eng::Vec3{}; }
+
+    enum class InputType { None, MouseDown, MouseMove, LongPress, TwoScale };
+
+    eng::Ref<eng::Camera> camera_;
+    InputType type_{};
+    eng::Vec2 before_;        // the pointer in the last frame
+    float heldFor_{};         // seconds
+    float fingerDistance_{};  // of two fingers in the last frame; 0: unknown
+    eng::Vec3 speed_;         // of the drag, in units a second
+};
+
+}

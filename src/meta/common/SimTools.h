@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/task.h"
+#include "meta/common/Records.h"
+
+// Small services that many features share.
+namespace ZavUroz::SimTools {
+
+// Grants rewards at once and shows them when they are on disk. What keeps them from being granted twice (the chest is
+// open, the day is checked in) changes first, in the same frame. Returns what the player has got.
+std::vector<RewardShow> ShowReward(const ShowRewardStruct&, std::string_view reason, bool revealAlways = false);
+eng::Task<> ShowRewardAsync(ShowRewardStruct, std::string reason, bool revealAlways = false);  // ends when all is seen
+
+// What a reward window lists. Boxes are opened; without `isMerge` what does not stack stands there one by one.
+std::vector<RewardShow> GetRandomizedReward(const ItemCounts&, bool isMerge = true);
+
+// Prices and shortages
+int SubResCheck(int item, int count);                                          // how many are missing
+bool CheckResLackPop(int item, int missing, std::function<void()> left = {});  // false: nobody knows where to get it
+void ShowStringTipHud(const std::string& textKey);
+
+// Small questions
+bool IsInCity();                                 // and not in a battle, nor on the way
+int GetCidTag(int id);                           // its first three digits
+std::string GetQualityKey(int quality);          // text key
+std::string GetFloorQualityBgIcon(int quality);  // the square frame
+const char* GetQualityTextColor(int quality);    // "ffba00"
+struct ChapterLevel {
+    int chapter{1}, level{1};
+};
+ChapterLevel GetBoxChapterLevel(int level);                       // of a campaign level, as players count
+eng::Vec3 OnCheckCameraEdge(eng::Vec3 camera, float cameraSize);  // kept over the city
+
+}

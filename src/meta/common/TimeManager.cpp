@@ -1,0 +1,98 @@
+#include "meta/common/TimeManager.h"
+
+#include "data/Prompts.h"
+#include "data/ServerDataManager.h"
+#include "engine/device/device.h"
+#include "framework/SceneManager.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/Times.h"
+#include "meta/player/PlayerManager.h"
+
+namespace ZavUroz {
+namespace {
+
+constexpr float noteSeconds = 60;
+
+bool IsLocalTime() {
+    return eng::ins<CommonConfig>().GMOrderEnable && eng::ins<eng::Prefs>().number("IsLocalTime") == 1;
+}
+
+}
+
+std::int64_t TimeManager::GetCurSeconds() const {
+    const auto& time = eng::ins<eng::Time>();
+    return isSet_ ? offset_ + static_cast<std::int64_t>(time.realNow) : time.utc();
+}
+
+std::vector<int> TimeManager::GetPreUtc8() const {
+    return MainGame::CommonTools::Date2TimeList(DayStart(GetCurDaysUtc8()));
+}
+
+void TimeManager::OnNewDay(NewDayStep step, std::function<void(bool)> reset) { steps_[step] = std::move(reset); }
+
+void TimeManager::SetSeconds(std::int64_t seconds) {
+    const auto& time = eng::ins<eng::Time>();
+    if (IsLocalTime()) seconds = time.utc();
+    offset_ = seconds - static_cast<std::int64_t>(time.realNow);
+    isSet_ = true;
+}
+
+void TimeManager::GetServerSceonds() {
+    request_.cancel();  // an answer from before a sleep would be too old
+    request_.start(Ask());
+}
+
+eng::Task<> TimeManager::Ask() {
+    const auto& prompts = Tessel::Prompts::Ins();
+    auto& server = Tessel::ServerDataManager::Ins();
+    if (std::exchange(isAskingAgain_, false)) prompts.Waiting(false);  // of the request that this one replaces
+
+    auto clock = co_await server.GetServerTime();
+    while (!clock.ok) {
+        isAskingAgain_ = true;
+        co_await prompts.NetworkPrompt();
+        if (!SimTools::IsInCity()) break;
+        prompts.Waiting(true);
+        clock = co_await server.GetServerTime();
+        prompts.Waiting(false);
+    }
+    isAskingAgain_ = false;
+    if (clock.ok) SetSeconds(clock.seconds);
+}
+
+void TimeManager::Update(float) {
+    if (!isSet_) return;
+    auto& player = MainGame::PlayerManager::Ins().PlayerData;
+    const int today = GetCurDaysUtc8(), last = player.LastLoginTime;
+    // The server may put the clock back over midnight by a moment: that is no new day.
+    if (today > last || today < last - 1) DailyChange();
+
+    sinceNote_ += eng::ins<eng::Time>().realDt;
+    if (sinceNote_ < noteSeconds) return;
+    sinceNote_ = 0;
+    player.OfflineTime = static_cast<int>(GetCurSeconds());
+}
+
+void TimeManager::DailyChange() {
+    auto& last = MainGame::PlayerManager::Ins().PlayerData.LastLoginTime;
+    const int today = GetCurDaysUtc8();
+    const bool isNewWeek = GameWeek(today) != GameWeek(last);
+    last = today;
+    for (auto& [step, reset] : steps_) eng::guarded([&] { reset(isNewWeek); });
+    eng::ins<eng::Events>().send(EventConfig::DailyChange);
+}
+
+void TimeManager::EnterScene(Tessel::BaseScene* scene) {
+    if (scene->Name == SceneConfig::SimSceneName) GetServerSceonds();
+}
+
+void TimeManager::OnFocus(bool hasFocus) {
+    IsAppFocus = hasFocus;
+    if (!hasFocus) return;
+    if (SimTools::IsInCity() && !isAskingAgain_) GetServerSceonds();
+    eng::ins<eng::Events>().send(EventConfig::AppFocusState, AppFocusState{true});
+}
+
+}

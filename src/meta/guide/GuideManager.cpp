@@ -1,0 +1,246 @@
+#include "meta/guide/GuideManager.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/play/play.h"
+#include "engine/text.h"
+#include "framework/GameFacade.h"
+#include "framework/TesselLog.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/LevelTables.h"
+
+using namespace ZavUroz;
+using namespace ZavUroz::GameConfig::Guide;
+using eng::Clock, eng::delay, eng::Task;
+
+namespace MainGame {
+namespace {
+
+enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
+
+// What the city explains as soon as it is open, in this order.
+struct Feature {
+    PlayerSystemUnlock system;
+    int step;
+    int lastLevel{INT_MAX};  // of the campaign
+};
+constexpr Feature features[]{
+    {PlayerSystemUnlock::Garden, GardenGuideId, 2}, {PlayerSystemUnlock::Hero5, HeroGuideId},
+    {PlayerSystemUnlock::Shop, ShopGuideId},        {PlayerSystemUnlock::FightDay, ChallengeGuideId},
+    {PlayerSystemUnlock::Power, TalentGuideId},     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
+};
+
+const GuideConfigCfg* RowOf(int step) { return Tessel::TableManager::Ins().Find<GuideConfigCfg>(step); }
+PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
+int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
+void Tell(const char* act) {
+    if (act) Tessel::EventController::Ins().send(act);
+}
+
+}
+
+void GuideManager::Init() {
+    for (const auto& row : DataManager::GlobalCfgs(GlobalConfig::GuideMonster).TextRows())
+        if (row.size() == 3)
+            monsterGuides_.push_back({.monster = eng::parseInt(row[0]),
+                                      .delayMs = eng::clampInt(eng::parseReal(row[1]) * 1000),
+                                      .step = eng::parseInt(row[2])});
+    AddCommands();
+}
+
+// do guide 60001, do guide on, check guide = 60001
+void GuideManager::AddCommands() {
+    using Words = eng::Play::Words;
+    auto& play = eng::ins<eng::Play>();
+    play.action("guide", [this](const Words& words) {
+        if (words.at(0) == "on" || words[0] == "off")
+            eng::ins<CommonConfig>().isGuide = words[0] == "on";
+        else if (!DoGuide(eng::parseInt(words[0])))
+            throw std::runtime_error("there is no such step, or another one is shown");
+    });
+    play.value("guide", [this](const Words&) { return std::to_string(shown_); });
+}
+
+void GuideManager::ExitScene(Tessel::BaseScene*) { chains_.cancel(); }
+
+bool GuideManager::CheckSystemGuide() const { return eng::ins<CommonConfig>().isGuide; }
+
+// ---- Chains of steps ----
+
+bool GuideManager::DoGuide(int step) {
+    if (shown_ || !RowOf(step)) return false;
+    chains_.start(Lead(step));
+    return true;
+}
+
+bool GuideManager::X_CheckAndDoGuide(int step) {
+    return CheckSystemGuide() && !PlayerManager::Ins().CheckGuideComplete(step) && DoGuide(step);
+}
+
+Task<> GuideManager::Lead(int id) {
+    while (const auto* step = RowOf(id)) {
+        Tessel::TesselLog::Log(fmt::format("开始引导：{}", id));
+        if (!co_await Show(*step)) co_return;
+        if (!PlayerManager::Ins().CheckGuideComplete(id)) OnCompleteGuide(*step);
+        if (step->NextId < 1) co_return;
+        co_await eng::until([this] { return !shown_ && !Screen->IsShown(); });
+        id = step->NextId;
+    }
+}
+
+Task<bool> GuideManager::Show(const GuideConfigCfg& step) {
+    shown_ = step.ID;
+    eng::Defer over{[this] { shown_ = 0; }};
+    switch (GuideType(step.Type)) {
+    case GuideType::Story: co_return co_await Screen->TellStory(step.StoryId);
+    case GuideType::Map: co_return co_await DoMapGuide(step);
+    case GuideType::UI: co_return co_await DoUIGuide(step);
+    case GuideType::Chapter: co_return co_await Screen->ShowChapter();
+    }
+    co_return false;
+}
+
+void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
+    Player().ConditionGuideIds.Edit().push_back(step.ID);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
+    Tessel::TesselLog::Log(fmt::format("完成引导：{}", step.ID));
+    if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
+}
+
+Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {
+    Screen->Block();
+    co_await delay(200, Clock::Real);
+    co_return co_await Screen->ShowStep(step, {});
+}
+
+// ---- Steps on the map ----
+
+const GuideMapAction* GuideManager::GetMapAction(int step) const {
+    if (const auto* action = GuideMapAction::Of(step)) return action;
+    return std::ranges::count(monsterGuides_, step, &MonsterGuide::step) ? &GuideMapAction::ForMonster : nullptr;
+}
+
+Task<bool> GuideManager::DoMapGuide(const GuideConfigCfg& step) {
+    Screen->Block();
+    const auto* action = GetMapAction(step.ID);
+    if (!action) co_return co_await Screen->ShowStep(step, {});
+
+    eng::Defer noHand{[this] { hand_.cancel(); }};
+    hand_.start(Point(*action));
+    std::function<void()> tap;
+    if (action->TakesTaps) tap = [this, action] { OnClickMap(*action); };
+    co_return co_await Screen->ShowStep(step, tap);
+}
+
+Task<> GuideManager::Point(GuideMapAction action) {
+    co_await eng::nextFrame();  // the step before may still be closing
+    co_await eng::until([this] { return Screen->IsShown(); });
+    Tell(action.Begin);
+    if (const auto spot = PlaceOf(action.Spot)) Screen->LightUp(*spot);
+    co_await LeadHand(action, action.HandDelayMs);
+}
+
+Task<> GuideManager::LeadHand(GuideMapAction action, int delayMs) {
+    co_await delay(delayMs, Clock::Real);
+    const auto from = PlaceOf(action.HandFrom), to = PlaceOf(action.HandTo);
+    if (from && to) Screen->LeadHand(*from, *to);
+}
+
+void GuideManager::ShowHand() {
+    if (const auto* action = GetMapAction(shown_)) hand_.start(LeadHand(*action, 250));
+}
+
+void GuideManager::OnClickMap(const GuideMapAction& action) {
+    const bool isPurse = action.Spot == GuidePlace::Purse;
+    Tell(action.End);
+    eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
+    if (isPurse) chains_.start(AfterPurse());
+}
+
+// With the purse, the player may have taken all that was on offer.
+Task<> GuideManager::AfterPurse() {
+    co_await delay(300, Clock::Real);
+    if (shown_ || PlaceOf(GuidePlace::FirstOffer)) co_return;
+    Tell(GuideAct::HideGridMask);
+    X_CheckAndDoGuide(Guide106);
+}
+
+eng::Sub GuideManager::OnPlace(GuidePlace place, Find find) {
+    return places_.on<Asked>(place, [find = std::move(find)](const Asked* asked) { *asked->answer = find(); });
+}
+
+std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    if (place == GuidePlace::Top) return eng::Vec2{root.width / 2, 400};
+    if (place == GuidePlace::Centre) return eng::Vec2{root.width / 2, root.height / 2};
+    std::optional<eng::Vec2> found;
+    places_.send(place, Asked{&found});
+    return found;
+}
+
+// ---- In the city ----
+
+void GuideManager::CheckSimGuide() {
+    if (SimTools::IsInCity()) CheckCondition();
+}
+
+bool GuideManager::CheckCondition() {
+    return std::ranges::any_of(features, [this](const auto& feature) { return CheckFeature(feature.system); });
+}
+
+bool GuideManager::CheckFeature(PlayerSystemUnlock system) {
+    if (!CheckSystemGuide()) return false;
+    const auto& feature = *std::ranges::find(features, system, &Feature::system);
+    return CurrentLevel() <= feature.lastLevel && PlayerManager::Ins().CheckSystemUnlock(system) &&
+           X_CheckAndDoGuide(feature.step);
+}
+
+// ---- In a battle ----
+
+bool GuideManager::CheckGuideCombatComplete() const { return Player().ChallengeTimes > 0; }
+
+void GuideManager::CheckClearGuide() {
+    if (!CheckGuideCombatComplete()) Player().ConditionGuideIds = {};
+}
+
+bool GuideManager::CheckDevil() {
+    if (!CheckSystemGuide() || PlayerManager::Ins().CheckGuideComplete(DevilGuideEndId)) return false;
+    std::erase_if(Player().ConditionGuideIds.Edit(),
+                  [](int step) { return step >= DevilGuideStartId && step <= DevilGuideEndId; });
+    return X_CheckAndDoGuide(DevilGuideStartId);
+}
+
+Task<> GuideManager::CheckMonsterGuide(int monster, std::function<bool()> isFighting) {
+    if (!CheckSystemGuide() || CurrentLevel() > MonsterGuideLv || monster_) co_return;
+    const auto isDue = [monster](const MonsterGuide& guide) {
+        return guide.monster == monster && !PlayerManager::Ins().CheckGuideComplete(guide.step);
+    };
+    const auto guide = std::ranges::find_if(monsterGuides_, isDue);
+    if (guide == monsterGuides_.end()) co_return;
+
+    monster_ = monster;
+    eng::Defer over{[this] { monster_ = 0; }};
+    co_await delay(guide->delayMs);
+    if (shown_ || !isFighting()) co_return;
+    const auto standstill = eng::ins<eng::Time>().pause();
+    co_await Lead(guide->step);
+}
+
+Task<bool> GuideManager::CheckMonsterPictorialPop(int monster) {
+    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(monster);
+    const auto isNews = [this, row] {
+        const std::vector<std::string>& known = SimDataManager::Ins().LevelDB.PictorialPopNames;
+        return row && !monster_ && !std::ranges::count(known, row->MonsterName);
+    };
+    const bool waitsForBook = CurrentLevel() <= MonsterGuideLv && CheckSystemGuide() && !Player().IsPictorialBookShow;
+    if (waitsForBook || !isNews()) co_return false;
+    co_await delay(4000, Clock::Real);
+    co_return isNews();
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/events.h"
+#include "framework/BaseManager.h"
+#include "meta/common/Define.h"
+#include "meta/guide/GuideMapAction.h"
+#include "meta/guide/GuideScreen.h"
+
+namespace MainGame {
+
+// Leads new players by the hand. A tutorial is a chain of steps, rows of GuideConfig; each is recorded as soon as the
+// player has done it. One step is shown at a time. A chain ends with its scene, and begins again by the checks below.
+//
+//   GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide103);    // unless the player knows it already
+class GuideManager : public Tessel::BaseManager<GuideManager> {
+public:
+    GuideManager() : BaseManager(11) {}
+    void Init() override;
+    void ExitScene(Tessel::BaseScene*) override;
+
+    std::unique_ptr<GuideScreen> Screen{std::make_unique<GuideScreen>()};
+
+    bool DoGuide(int step);            // the chain that begins there. False: no such step, or another one is shown
+    bool X_CheckAndDoGuide(int step);  // the same, unless it is done or tutorials are off
+    bool CheckSystemGuide() const;     // tutorials are on
+    bool CheckGuideIng(int step) const { return shown_ == step; }  // it is the one that is shown
+
+    // In the city: the tutorial of the first feature that has opened and not been explained.
+    void CheckSimGuide();
+    bool CheckCondition();  // the same without looking where the player is
+
+    // In a battle. The first one's tutorial begins anew until the player has launched a battle from the city, and that
+    // of the devils until it is done.
+    bool CheckGuideCombatComplete() const;
+    void CheckClearGuide();
+    bool CheckDevil();
+    void ShowHand();  // leads again: the player has let go of what he was to drag
+
+    // A new kind of monster stops an early battle and is introduced. The battle runs both in its own scope.
+    eng::Task<> CheckMonsterGuide(int monster, std::function<bool()> isFighting);
+    eng::Task<bool> CheckMonsterPictorialPop(int monster);  // true: the picture book has news, and its button says so
+    int MonsterInGuide() const { return monster_; }         // 0: none
+
+    // Where something stands now, as a point of the UI's root; nowhere: nothing points at it.
+    using Find = std::function<std::optional<eng::Vec2>()>;
+    [[nodiscard]] eng::Sub OnPlace(GuidePlace, Find);
+
+private:
+    struct MonsterGuide {
+        int monster{}, delayMs{}, step{};
+    };
+
+    eng::Task<> Lead(int step);
+    eng::Task<bool> Show(const ZavUroz::GuideConfigCfg&);
+    eng::Task<bool> DoMapGuide(const ZavUroz::GuideConfigCfg&);
+    eng::Task<bool> DoUIGuide(const ZavUroz::GuideConfigCfg&);
+    eng::Task<> Point(GuideMapAction);
+    eng::Task<> LeadHand(GuideMapAction, int delayMs);
+    void OnClickMap(const GuideMapAction&);
+    eng::Task<> AfterPurse();
+    void OnCompleteGuide(const ZavUroz::GuideConfigCfg&);
+    bool CheckFeature(ZavUroz::PlayerSystemUnlock);
+
+    std::optional<eng::Vec2> PlaceOf(GuidePlace);
+    const GuideMapAction* GetMapAction(int step) const;
+    void AddCommands();
+
+    struct Asked {
+        std::optional<eng::Vec2>* answer;
+    };
+    std::vector<MonsterGuide> monsterGuides_;
+    eng::Bus<GuidePlace> places_;
+    int shown_{};    // step
+    int monster_{};  // that is introduced, or will be in a moment
+    eng::Scope chains_, hand_;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "framework/BaseManager.h"
+#include "meta/common/EventConfig.h"
+#include "meta/tables/TextTables.h"
+
+#include <deque>
+
+namespace MainGame {
+
+class StoryData : public Tessel::DataBlock {
+public:
+    StoryData() : DataBlock("Story_DB") {}
+    Tessel::Prop<eng::OrderedMap<int, int>> RecordStory{this, "RecordStory"};  // StoryPointCfg, 1: told to its end
+};
+
+// Tells the game's stories at their points of progress. Features announce what has happened, by
+// StoryTriggerEvent::StoryTrigger, and the story that hangs on it is told, once or every time. Several wait in line.
+class StoryManager : public Tessel::BaseManager<StoryManager> {
+public:
+    StoryManager();
+    void Init() override;
+
+private:
+    void OnStoryTrigger(const ZavUroz::StoryTriggered&);
+    void DoStory(const ZavUroz::StoryPointCfg&);
+    void EnterStory();
+    eng::Task<> Tell(ZavUroz::StoryPointCfg);
+
+    StoryData& data_;
+    std::deque<const ZavUroz::StoryPointCfg*> due_;  // the first one is being told
+    eng::Sub trigger_;
+    eng::Scope telling_;
+};
+
+}

@@ -1,0 +1,94 @@
+#include "meta/hero/HeroRoleManager.h"
+
+#include "meta/hero/HeroSystemData.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+HeroRoleManager::HeroRoleManager() : BaseManager(21) {
+    SimDataManager::Ins().OnKind(RewardType::Hero, [](int cid, int count) {
+        for (int i = 0; i < count; i++) HeroSystemData::Ins().CreateHero(HeroCid{cid});
+    });
+}
+
+void HeroRoleManager::Init() {
+    auto& roster = HeroSystemData::Ins();
+    std::array<bool, MaxHeroCount> taken{};
+    for (const auto& [uid, hero] : *roster.AllHeros) {
+        if (!hero.IsDressed()) continue;
+        const int location = hero.DressedIndex;
+        if (location >= 0 && location < MaxHeroCount && !std::exchange(taken[location], true)) continue;
+        eng::log(eng::Level::Error, fmt::format("存在同一位置上的角色，位置：{}", location));
+        roster.EditHero(uid)->DressedIndex = -1;
+    }
+
+    if (!roster.AllHeros->empty()) return;
+    int location = 0;
+    for (int cid : MainGame::DataManager::GlobalCfgs(GlobalConfig::StartHero).Ints())
+        EquipHero(roster.CreateHero(HeroCid{cid}), location++);
+}
+
+bool HeroRoleManager::IsOpen(int location) const {
+    const auto system = PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location);
+    return MainGame::PlayerManager::Ins().CheckSystemUnlock(system);
+}
+
+bool HeroRoleManager::EquipHero(HeroUid uid, int location) {
+    if (location < 0 || location >= MaxHeroCount) {
+        eng::log(eng::Level::Error, fmt::format("穿戴角色位置错误! location = {}", location));
+        return false;
+    }
+    if (!IsOpen(location)) return false;
+    auto& roster = HeroSystemData::Ins();
+    auto* joining = roster.EditHero(uid);
+    if (!joining) {
+        eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在!", int(uid)));
+        return false;
+    }
+    for (auto& [other, hero] : roster.AllHeros.Edit())
+        if (hero.DressedIndex == location) hero.DressedIndex = -1;
+    joining->DressedIndex = location;
+    Changed();
+    return true;
+}
+
+void HeroRoleManager::UnloadHero(HeroUid uid) {
+    auto* hero = HeroSystemData::Ins().EditHero(uid);
+    if (!hero) return eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在!", int(uid)));
+    if (!hero->IsDressed()) return;
+    hero->DressedIndex = -1;
+    Changed();
+}
+
+std::array<const HeroData*, HeroRoleManager::MaxHeroCount> HeroRoleManager::GetAllHeroWithLocation() const {
+    std::array<const HeroData*, MaxHeroCount> formation{};
+    for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)
+        if (hero.IsDressed() && hero.Config()) formation.at(hero.DressedIndex) = &hero;
+    return formation;
+}
+
+const HeroData* HeroRoleManager::GetHeroDataWithCid(HeroCid cid) const {
+    for (const auto* hero : GetAllHeroWithLocation())
+        if (hero && hero->Cid == cid) return hero;
+    return nullptr;
+}
+
+std::vector<int> HeroRoleManager::GetHeroCidAndLvList() const {
+    std::vector<int> list;
+    for (const auto* hero : GetAllHeroWithLocation())
+        if (hero) list.insert(list.end(), {int(hero->Cid), hero->Lv});
+    return list;
+}
+
+bool HeroRoleManager::CheckHasEmptyLocation() const {
+    const auto formation = GetAllHeroWithLocation();
+    for (int location = 0; location < MaxHeroCount; location++)
+        if (!formation[location] && IsOpen(location)) return true;
+    return false;
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/BaseManager.h"
+#include "meta/hero/HeroData.h"
+
+#include <array>
+
+namespace ZavUroz {
+
+// The formation: the heroes that the player takes into battle, at eight locations that open one after the other. Each
+// hero knows its own location, so there is nothing else to keep.
+class HeroRoleManager : public Tessel::BaseManager<HeroRoleManager> {
+public:
+    static constexpr int MaxHeroCount = 8;
+
+    HeroRoleManager();
+    void Init() override;
+
+    bool EquipHero(HeroUid, int location);  // whoever stands there makes room; false: the location is closed
+    void UnloadHero(HeroUid);
+
+    // Who stands where; null: nobody. Good until the roster changes.
+    std::array<const HeroData*, MaxHeroCount> GetAllHeroWithLocation() const;
+    const HeroData* GetHeroDataWithCid(HeroCid) const;
+    std::vector<int> GetHeroCidAndLvList() const;  // for reports: form, level, form, level…
+    bool CheckHasEmptyLocation() const;            // one that is open
+
+    eng::Signal<> Changed;  // who stands there, or in which form
+
+private:
+    bool IsOpen(int location) const;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "meta/common/Define.h"
+#include "meta/hero/HeroData.h"
+
+namespace ZavUroz {
+
+// The heroes that the player owns. A record moves when others join: remember its Uid, never its address.
+class HeroSystemData : public Tessel::DataBlock {
+public:
+    HeroSystemData() : DataBlock("HeroSystem_DB") {}
+    static HeroSystemData& Ins();
+
+    Tessel::Prop<eng::OrderedMap<HeroUid, HeroData>> AllHeros{this, "AllHeros"};
+    Tessel::Prop<int> HeroId{this, "HeroId"};  // the last Uid given out
+
+    HeroUid CreateHero(HeroCid);
+    void RemoveHero(HeroUid);  // out of the formation too
+    const HeroData* GetHero(HeroUid) const;
+    HeroData* EditHero(HeroUid);  // to change it; saved by itself
+
+    // The best first, by what the player sorts for. Those outside the formation only, if asked.
+    std::vector<HeroUid> SortHero(SortModeType, bool chooseUnDressed = false) const;
+
+    // For tasks
+    int GetCumulativeHeroLevel(int num) const;  // of the `num` greatest
+    int GetHerosLvCount(int lv) const;          // heroes of at least this level
+
+    eng::Signal<> Added;  // somebody joined
+};
+
+// Where a hero stands in a sorted list: smaller comes first.
+using HeroRank = std::array<int, 6>;
+HeroRank RankOf(const HeroCfg&, int lv, SortModeType);
+
+}

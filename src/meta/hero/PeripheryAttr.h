@@ -1,0 +1,13 @@
+#pragma once
+
+#include "meta/hero/AttributeSet.h"
+#include "meta/hero/HeroData.h"
+
+namespace ZavUroz {
+
+// A hero's attributes before any battle: what everybody starts with, its level, the technologies for heroes of its
+// size, and the cards that the best heroes of the formation bring for their comrades. Battles and windows read these.
+// An assistant is a friend's hero, which the player's technologies do nothing for.
+AttributeSet PeripheryAttr(const HeroData&, bool isAssistant = false);
+
+}

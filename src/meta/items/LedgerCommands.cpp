@@ -1,0 +1,49 @@
+#include "meta/items/LedgerCommands.h"
+
+#include "data/sdk/TAParams.h"
+#include "engine/play/play.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+
+namespace ZavUroz {
+
+void RegisterLedgerCommands() {
+    using Words = eng::Play::Words;
+    using MainGame::PlayerManager;
+    auto& play = eng::ins<eng::Play>();
+    const auto number = [](const Words& words, std::size_t i) { return std::stoi(words.at(i)); };
+
+    play.action("item", [number](const Words& words) {
+        SimDataManager::Ins().Add(
+            number(words, 0), number(words, 1),
+            {.reason = ta::TAEvents::NewResChangeReason::GMItemAdd, .fly = words.size() > 2 && words[2] == "fly"});
+    });
+    play.action("spend", [number](const Words& words) {
+        if (!SimDataManager::Ins().Spend(number(words, 0), number(words, 1),
+                                         ta::TAEvents::NewResChangeReason::GMItemAdd))
+            throw std::runtime_error("there is not enough of " + words[0]);
+    });
+    play.action("drop", [number](const Words& words) {
+        ShowRewardStruct show;
+        show.RewardDic = RewardTools::RollDrop(number(words, 0)).items;
+        show.IsMerge = show.IsAddRwd = true;
+        SimTools::ShowReward(show, ta::TAEvents::NewResChangeReason::GMItemAdd);
+    });
+    play.action("level", [number](const Words& words) { PlayerManager::Ins().PlayerData.Lv = number(words, 0); });
+
+    play.value("item", [number](const Words& words) {
+        return std::to_string(SimDataManager::Ins().GetResItemNum(number(words, 0)));
+    });
+    play.value("level", [](const Words&) { return std::to_string(PlayerManager::Ins().GetLv()); });
+    play.value("days", [](const Words&) { return std::to_string(*PlayerManager::Ins().PlayerData.LoginDays); });
+    play.value("open", [](const Words& words) {
+        const auto system = eng::named<PlayerSystemUnlock>(words.at(0));
+        if (!system) throw std::runtime_error("there is no part of the game called " + words[0]);
+        return PlayerManager::Ins().CheckSystemUnlock(*system) ? "yes" : "no";
+    });
+}
+
+}

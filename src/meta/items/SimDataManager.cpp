@@ -1,0 +1,220 @@
+#include "meta/items/SimDataManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/Reports.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/TesselLog.h"
+#include "meta/common/Displays.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/GameRules.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/tables/ItemTables.h"
+
+namespace ZavUroz {
+namespace {
+
+using namespace EventConfig;
+using MainGame::PlayerManager;
+using Tessel::TableManager;
+using Tessel::SDK::Analytics::TASDK;
+using Tessel::SDK::Social::FBSDK;
+namespace FBEvent = Tessel::SDK::Social::FBEvent;
+
+// Items whose change has an event of its own.
+constexpr struct {
+    int item, event;
+} ownEvents[] = {{ItemId::Gold, OnGoldChange}, {ItemId::Diamond, OnDiamondChange}, {ItemId::Ticket, OnTicketChange},
+                 {ItemId::Wood, OnWoodChange}, {ItemId::Food, OnFoodChange},       {ItemId::Stone, OnStoneChange}};
+
+int OwnEvent(int item) {
+    for (auto own : ownEvents)
+        if (own.item == item) return own.event;
+    return 0;
+}
+
+void Send(int event) { eng::ins<eng::Events>().send(event); }
+template <class M> void Send(int event, const M& message) { eng::ins<eng::Events>().send(event, message); }
+OnTaskItemsChanged Changed(int item, int count) { return {{{nullptr, item, count}}}; }
+
+void Fly(int item, int count, const Grant& grant, std::function<void()> landed) {
+    AnimStruct icon;
+    icon.StartPos = grant.from;
+    icon.Id = item;
+    icon.Num = count;
+    icon.IsScale = true;
+    icon.IsUpSpring = grant.spring;
+    icon.callback = std::move(landed);
+    Displays::Ins().AfterSave([icon = std::move(icon)] {
+        if (Displays::Ins().Fly) return Displays::Ins().Fly(icon);
+        if (icon.callback) icon.callback();
+    });
+}
+
+void Reveal(int id) {
+    if (MainGame::CommonTools::GetFirstShowTypeById(id) == SeniorRewardShowType::None) return;
+    Displays::Ins().AfterSave([id] {
+        if (Displays::Ins().Reveal) Displays::Ins().Reveal(id, false);
+    });
+}
+
+}
+
+SimDataManager::SimDataManager()
+    : BaseManager(13),
+      LevelDB(Tessel::LocalDataManager::Ins().GetData<LevelData>()),
+      bag_(Tessel::LocalDataManager::Ins().GetData<ItemsData>()) {}
+
+void SimDataManager::Init() {
+    TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) { LevelDB.ResetPatrolTimes(); });
+    Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
+}
+
+void SimDataManager::Add(int id, int count, const Grant& grant) {
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+    if (!item || item->Type != int(ResourceType::RandomDrop)) return Give(id, count, grant);
+    for (int i = 0; i < count; i++) Open(id, grant);
+}
+
+// A box gives at once what its drop table draws.
+void SimDataManager::Open(int box, const Grant& grant) {
+    const auto* row = TableManager::Ins().Row<ItemsCfg>(box);
+    ItemCounts drawn;
+    if (!row->TypePar.empty()) drawn = RewardTools::RollDrop(row->TypePar[0]).items;
+    if (drawn.size() > 1) Tessel::TesselLog::LogError(fmt::format("随机道具数量大于1{}", box));
+    if (drawn.empty()) return Tessel::TesselLog::LogError(fmt::format("没有掉落数据{}", box));
+
+    auto& chance = eng::ins<eng::LookRandom>();
+    Grant scattered = grant;
+    scattered.from = grant.from + eng::Vec3(chance.real(-50, 50), chance.real(-50, 50));
+    Give(drawn.begin()->key, drawn.begin()->value, scattered);
+}
+
+void SimDataManager::Give(int id, int count, const Grant& grant) {
+    if (count < 1) return;
+    if (auto taker = itemTakers_.find(id); taker != itemTakers_.end()) return taker->second(id, count);
+
+    RewardType kind = RewardTools::GetRewardTypeById(id);
+    if (kind == RewardType::Item) {
+        const auto* row = TableManager::Ins().Row<ItemsCfg>(id);
+        if (!row) return;
+        if (row->Type == int(ResourceType::Bee)) kind = RewardType::Bee;
+        if (row->Type == int(ResourceType::Pot)) kind = RewardType::Flowerpot;
+    }
+    if (kind == RewardType::Item) return id == ItemId::Exp ? AddExp(count, grant) : AddItem(id, count, grant);
+    if (!takers_.contains(kind)) return Tessel::TesselLog::LogError(fmt::format("nobody takes reward {}", id));
+    takers_[kind](id, count);
+    if (grant.reveal) Reveal(id);
+}
+
+void SimDataManager::AddItem(int item, int count, const Grant& grant) {
+    const ItemsFly now{Change(item, count, grant.reason)};
+    PlayerManager::Ins().UpdateGetItmesNum(item, count);
+    if (grant.reveal) Reveal(item);
+
+    const int own = OwnEvent(item);
+    if (item == ItemId::Ticket) Send(OnTicketChange, now);
+    if (!own) Send(OnResourceChange);
+    Send(OnTaskGetItem, Changed(item, count));
+    if (!grant.fly || item == ItemId::SevenDayActivity || item == ItemId::RichDice) return Send(OnResourceChange);
+    Fly(item, count, grant, [own, now] {
+        if (own) Send(own, now);
+    });
+}
+
+bool SimDataManager::Spend(int item, int count, std::string_view reason) {
+    ItemCounts price;
+    price[item] = count;
+    return Spend(price, reason);
+}
+
+bool SimDataManager::Spend(const ItemCounts& price, std::string_view reason) {
+    for (const auto& [item, count] : price)
+        if (count < 0 || GetResItemNum(item) < count) return false;
+    for (const auto& [item, count] : price) Take(item, count, reason);
+    return true;
+}
+
+void SimDataManager::Take(int item, int count, std::string_view reason) {
+    // A full stock of tickets does not grow: the time until the next one counts from the first one spent.
+    if (item == ItemId::Ticket && GetResItemNum(item) >= PlayerManager::Ins().GetTickLimit())
+        LevelDB.Timing = static_cast<int>(TimeManager::Ins().GetCurSeconds());
+
+    Change(item, -count, reason);
+    PlayerManager::Ins().UpdateCostItmesNum(item, count);
+    if (item == ItemId::Diamond) FBSDK::Ins().LogFirst(FBEvent::FbMobileSpentCredits);
+    if (item == ItemId::Ticket) Send(OnTicketChange);
+    Send(OnResCost, Changed(item, count));
+    Send(OnResourceChange);
+}
+
+int SimDataManager::Change(int item, int more, std::string_view reason) {
+    const int before = GetResItemNum(item), after = bag_.Add(item, more);
+    if (item == ItemId::Diamond && !reason.empty())
+        TASDK::Ins().Track(ta::DiamondChange{.diamond_after = after,
+                                             .diamond_before = before,
+                                             .diamond_count = after - before,
+                                             .diamond_is_added = after > before ? 1 : -1,
+                                             .diamond_item_id = item,
+                                             .diamond_reason = std::string(reason)});
+    const auto* row = TableManager::Ins().Find<ItemsCfg>(item);
+    if (row && row->Type == int(ResourceType::SelectDrop)) Send(OnSelectPropChange);
+    return after;
+}
+
+void SimDataManager::AddExp(int count, const Grant& grant) {
+    Change(ItemId::Exp, count, grant.reason);
+    if (!SimTools::IsInCity()) return;
+    if (CheckPlayerLvUpgrade())
+        Displays::Ins().AfterSave([] {
+            if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(PlayerManager::Ins().GetLv());
+        });
+    if (grant.fly) return Fly(ItemId::Exp, count, grant, [] { Send(EXPChange); });
+    Send(EXPChange);
+}
+
+std::vector<ItemsStruct> SimDataManager::GetAllItems() const {
+    std::vector<ItemsStruct> items;
+    for (const auto& [id, stored] : *bag_.ItemsDic)
+        if (int count = GetResItemNum(id)) items.push_back({TableManager::Ins().Find<ItemsCfg>(id), id, count});
+    return items;
+}
+
+std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(ResourceType type) const {
+    std::vector<ItemsStruct> items;
+    for (const auto& item : GetAllItems()) {
+        if (!item.Config || item.Config->Type != int(type)) continue;
+        if (item.Config->Overlay != 0)
+            items.push_back(item);
+        else
+            items.insert(items.end(), static_cast<std::size_t>(item.Num), {item.Config, item.Id, 1});
+    }
+    return items;
+}
+
+bool SimDataManager::CheckPlayerLvUpgrade() {
+    auto& player = PlayerManager::Ins().PlayerData;
+    const int before = player.Lv;
+    while (const auto* level = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv))) {
+        if (level->Exp < 1 || GetResItemNum(ItemId::Exp) < level->Exp) break;
+        Change(ItemId::Exp, -level->Exp, "PlayerExpChange");
+        player.Lv += 1;
+    }
+    if (player.Lv == before) return false;
+
+    Send(CityLvUp);
+    TASDK::Ins().Track(ta::Grade{.grade_up = player.Lv});
+    TASDK::Ins().UserSet("current_level", player.Lv);
+    TASDK::Ins().Flush();
+    if (player.Lv == 2) FBSDK::Ins().LogFirst(FBEvent::FbMobileTutorialCompletion);
+    Send(OnProsperityUpgrade);
+    Send(OnTaskRedPointEvent);
+    return true;
+}
+
+}

@@ -1,0 +1,105 @@
+#include "meta/shop/PayTool.h"
+
+#include "data/LocalDataManager.h"
+#include "data/Prompts.h"
+#include "data/sdk/Reports.h"
+#include "data/sdk/TASDK.h"
+#include "data/ServerDataManager.h"
+#include "data/TableManager.h"
+#include "engine/events.h"
+#include "meta/common/EventConfig.h"
+#include "meta/common/TimeManager.h"
+#include "meta/player/PlayerManager.h"
+
+#include <fmt/format.h>
+
+namespace Main::Utility::Tool {
+using eng::Task, eng::ins;
+using Tessel::LocalDataManager, Tessel::TableManager;
+using Tessel::SDK::SDKError, Tessel::SDK::SDKStatusCode;
+using Tessel::SDK::Analytics::TASDK, Tessel::SDK::OrbikG::RUVURA;
+using ZavUroz::MoneyTemplateCfg;
+namespace {
+
+constexpr int paymentPending = -117;
+constexpr int diskFullPauseMs = 1000;
+
+// Prices are floats: 4.99 is 499 cents and not 498.
+int cents(const MoneyTemplateCfg& row) { return static_cast<int>(row.Price * 100 + 0.9f); }
+
+void reportFailure(const MoneyTemplateCfg& row, const std::string& orderId, const SDKError& error) {
+    const std::string id = std::to_string(row.ID);
+    TASDK::Ins().Track(ta::RechargeFail{orderId, id, row.GoogleID, error.Code, error.Error});
+    if (error.Code == paymentPending) TASDK::Ins().Track(ta::RechargePending{orderId, id, row.GoogleID, row.Name});
+}
+
+}
+
+void PayTool::OnPaid(ZavUroz::PurchaseType type, Delivery delivery) { deliveries_[type] = std::move(delivery); }
+
+Task<bool> PayTool::Pay(int moneyTemplateCfgId, std::string ext) {
+    return tasks_.run(Charge(moneyTemplateCfgId, std::move(ext)));
+}
+
+Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
+    const auto* row = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplateCfgId);
+    if (!row) co_return false;
+    Tessel::Prompts::Ins().Waiting(true);
+    const eng::Defer noLonger{[] { Tessel::Prompts::Ins().Waiting(false); }};
+
+    const std::int64_t now = ZavUroz::TimeManager::Ins().GetCurSeconds() * 1000 + ins<eng::Time>().utcMs() % 1000;
+    lastOrderId_ = std::max(lastOrderId_ + 1, now);
+    const std::string orderId = std::to_string(lastOrderId_), goodsId = std::to_string(row->ID);
+    TASDK::Ins().Track(ta::RechargeGetCpOrderId{orderId, goodsId, row->GoogleID, row->Name});
+    const std::string extData = eng::toJson(OrderExtData{row->ID, std::move(ext)});
+    Order order = co_await RUVURA::Ins().Pay(orderId, row->GoogleID, extData);
+    order.ExtData = extData;  // not every store repeats it at once
+    if (order.Status == SDKStatusCode::Failure) reportFailure(*row, orderId, order.Error.value_or(SDKError{}));
+    if (order.Status != SDKStatusCode::Success) co_return false;
+    TASDK::Ins().Track(ta::Recharge{order.SDKOrderId, orderId, order.GOrderId, goodsId, order.Price, order.Currency,
+                                    "google", row->GoogleID, row->Name, order.Environment});
+    co_return co_await Deliver(order);
+}
+
+Task<bool> PayTool::Deliver(Order order) {
+    OrderExtData ext;
+    eng::fromJson(order.ExtData, ext);
+    const auto* row = TableManager::Ins().Row<MoneyTemplateCfg>(ext.FuncId);
+    const auto delivery = row ? deliveries_.find(ZavUroz::PurchaseType(row->ForPart)) : deliveries_.end();
+    if (delivery == deliveries_.end()) {
+        eng::log(eng::Level::Error,
+                 fmt::format("Nobody delivers the order {} of price {}", order.CPOrderId, ext.FuncId));
+        co_return false;
+    }
+    const Show show = delivery->second(order, ext);
+    ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, ZavUroz::OnRecharge{cents(*row)});
+    MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
+    LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported.Edit().push_back(
+        {order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row->ID), order.Price, order.Currency,
+         "google", row->GoogleID, row->Name, order.Environment});
+
+    while (!LocalDataManager::Ins().CheckSave()) co_await eng::delay(diskFullPauseMs, eng::Clock::Real);
+    Tessel::ServerDataManager::Ins().SaveImmediately();
+    ReportShipped();
+    Tessel::SDK::Social::FBSDK::Ins().LogPurchase(order.Price, order.Currency, 1, row->GoogleID);
+    if (show) show();
+    co_return true;
+}
+
+void PayTool::ReportShipped() {
+    auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
+    if (orders->empty()) return;
+    for (const auto& order : *orders) TASDK::Ins().Track(order);
+    orders.Edit().clear();
+}
+
+void PayTool::AskForLateOrders() {
+    ReportShipped();
+    RUVURA::Ins().SetReplenishmentOrderCallback([this](Order order) {
+        const auto deliver = [](PayTool& self, Order order) -> Task<> { co_await self.Deliver(std::move(order)); };
+        tasks_.start(deliver(*this, std::move(order)));
+    });
+    RUVURA::Ins().ReplenishmentOrder();
+}
+
+}
