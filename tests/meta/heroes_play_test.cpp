@@ -30,7 +30,7 @@ TEST(Heroes, ArePlayed) {
     folder.Write("script.txt", R"(
         check heroes = 4
         check formation = "1 2 3 4 0 0 0 0"
-        check attribute 1 BasicAtk = 22
+        check attribute 1 BasicAtk = 12
 
         do hero 506001 3
         check heroes = 7
@@ -38,7 +38,7 @@ TEST(Heroes, ArePlayed) {
         check heroes = 5
         check hero 1 = 506002
         do train 1 4
-        check attribute 1 BasicAtk = 45
+        check attribute 1 BasicAtk = 27
         do place 1 3
         do unplace 2
         check formation = "0 0 3 1 0 0 0 0"

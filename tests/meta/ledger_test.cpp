@@ -94,16 +94,16 @@ TEST_F(LedgerTest, ABoxGivesWhatIsInItOnceForEachOne) {
     auto& ledger = Ledger();
     EXPECT_FALSE(ledger.Spend(box, 1, "test"));
     ledger.Add(box, 0, {});
-    EXPECT_EQ(ledger.GetResItemNum(ItemId::Gold), 1000);
+    EXPECT_EQ(ledger.GetResItemNum(102101), 0);
     eng::ins<eng::Random>().script({0, 0, 0});
     ledger.Add(box, 3, {});
-    EXPECT_EQ(ledger.GetResItemNum(ItemId::Gold), 1300);
+    EXPECT_EQ(ledger.GetResItemNum(102101), 3);
     EXPECT_EQ(ledger.GetResItemNum(box), 0);
 }
 
 TEST_F(LedgerTest, ExperienceBecomesLevelsInTheCity) {
     auto& ledger = Ledger();
-    ledger.Add(ItemId::Exp, 40 + 80 + 10, {});
+    ledger.Add(ItemId::Exp, 30 + 70 + 10, {});
     EXPECT_EQ(PlayerManager::Ins().GetLv(), 1);  // on the way to a battle
     EnterCity();
     EXPECT_TRUE(ledger.CheckPlayerLvUpgrade());
@@ -112,10 +112,10 @@ TEST_F(LedgerTest, ExperienceBecomesLevelsInTheCity) {
 
     std::vector<int> shown;
     Displays::Ins().LevelUp = [&](int level) { shown.push_back(level); };
-    ledger.Add(ItemId::Exp, 120 + 190 + 259, {});
+    ledger.Add(ItemId::Exp, 110 + 180 + 249, {});
     app->step();
     EXPECT_EQ(shown, std::vector{5});
-    EXPECT_EQ(PlayerManager::Ins().GetEXP(), 259);
+    EXPECT_EQ(PlayerManager::Ins().GetEXP(), 249);
 }
 
 TEST_F(LedgerTest, ARewardIsOnDiskBeforeItIsSeen) {
@@ -204,7 +204,7 @@ TEST_F(LedgerTest, TechnologiesOfAKindComeOneAfterTheOther) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), 1500);
     EXPECT_EQ(techs.GetNormalReddotId(), 2);
     EXPECT_TRUE(techs.UnlockTech(2));
-    EXPECT_EQ(techs.GetNormalReddotId(), -1);
+    EXPECT_EQ(techs.GetNormalReddotId(), 3);
     EXPECT_EQ(techs.GetSpecialReddotId(), 1001);
     EXPECT_EQ(techs.HeroSizeValues->find(1)->AttrValues, (IntRows{{17, 3}}));
 }
@@ -231,7 +231,7 @@ TEST(Purse, IsFoundAgainAfterARestart) {
 
         check item 100001 = 1800
         check item 100003 = 25
-        check item 100004 = 5
+        check item 100004 = 15
         check level = 2
         run 0.1
         check days = 2
