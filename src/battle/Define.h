@@ -1,0 +1,61 @@
+#pragma once
+
+#include "battle/scene/CombatType.h"
+#include "meta/hero/AttributeSet.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/LevelTables.h"
+#include "meta/tables/SkillTables.h"
+
+namespace DAded {
+// Words that the whole battle shares. Tables, saves and the server know the numbers.
+using eng::Vec2;
+using ZavUroz::AttrType, ZavUroz::KFValue;
+class BaseBattle;
+
+enum class EntityType { None, Monster, Elite, Boss, Summon, MapEntity, HERO = 7, Player = 10, WALL = 12 };
+enum class ECamp {
+    Player,
+    Opponent
+};  // whose half of the field; monsters are on that of the wall they attack: ask IsFoe
+enum class StateType { Prepare, Idle, Move, Force, Death, Waiting, Hit };
+enum class EBattleState {
+    None,
+    Init,
+    CombineHero,
+    Battle,
+    Pause,
+    End,
+    Win,
+    Lose
+};  // from End on it stays; Pause is the clock's
+enum class EHurtType {
+    None,
+    Damage,
+    Hemophagia,
+    Dodge,
+    Seckill,
+    DeathBlow,
+    Crit,
+    Unbeatable,
+    ShieldNumb,
+    ShieldHP,
+    FightBack
+};
+enum class ESkillCrit { Common = 1, Crit, NoCrit };  // by chance, always, never
+
+// One life of a fighter. The dead can still be read; it is nobody once another one lives in that place.
+struct FighterId {
+    std::uint32_t place{}, life{};
+    explicit operator bool() const { return life != 0; }
+    bool operator==(const FighterId&) const = default;
+};
+using FighterIds = std::vector<FighterId>;
+
+// A row that makes itself known when the program starts. All of one sort hang in a list; a new kind is a new file:
+//   static const Listed kind{SkillKind{.type = ESkillType::Summon, .body = Summon, .needsTarget = false}};
+template <class Row> struct Listed : Row {
+    explicit Listed(Row row) : Row(row), next(std::exchange(first, this)) {}
+    const Listed* const next;
+    inline static const Listed* first{};
+};
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/entities/Fighter.h"
+#include "engine/draw/draw.h"
+#include "engine/scene/physics.h"
+#include "framework/SceneObject.h"
+
+namespace DAded {
+// The figure of a fighter. Its object file says where he can be hit and how long his clips are, with or without a
+// screen.
+class Body : public Tessel::SceneObject {
+public:
+    explicit Body(const std::string& file);
+    eng::Ref<eng::Collider> collider;
+    eng::Ref<eng::Clips> clips;
+    Vec2 anchor, attack, hit;
+};
+
+// All fighters of a battle. Only this makes and releases them. A list never moves in memory, and nobody leaves it
+// before the end of the frame, so walk it freely: newcomers have their turn in the next step, the released are not
+// active.
+enum class Group { Heroes, OpponentHeroes, Monsters, Bosses, Summons, MapElements, Walls, Count };
+class EntityManager {
+public:
+    EntityManager();
+    Fighter& Create(Group, const std::string& figure, Vec2 at);  // takes the place that has been free longest
+    void Release(Fighter&);                                      // his tasks end now; a second time nothing happens
+    void ReleaseAll(Group);
+    Fighter* Get(FighterId) const;               // null once another one lives there
+    Fighter* Owner(const eng::Collider&) const;  // null: an edge of the map, an obstacle
+    std::span<Fighter* const> All(Group) const;  // in the order in which they came
+    Fighter* Hero() const;                       // the first of the player's
+    Fighter* Wall(ECamp = ECamp::Player) const;
+    template <class F> void Each(F run) const;  // for all who are active, list by list
+    void Start(Fighter&, eng::Task<>);  // ends with this life; may refer to its own fighter, and keeps ids of others
+    void PlaceBodies();                 // before anybody asks who is hit
+    void Sweep();                       // the released leave the lists
+};
+
+// How they come, go and die, each kind in a file of its own. Null: there is no such row
+// attributes: each becomes this share of itself (flags 0, 3) or this value; nothing is added. factors: of hit points
+// and attack, before that
+struct PowerUp {
+    std::vector<KFValue> attributes{};
+    ZavUroz::Floats factors{};
+};
+Fighter* CreateMonster(BaseBattle&, int monster, Vec2 at, const PowerUp&, int bornEffect = 0);
+Fighter* CreateHero(BaseBattle&, const RoleEntity&, Vec2 at, ECamp = ECamp::Player, bool isAssistant = false);
+Fighter* CreateSummon(BaseBattle&, int monster, Vec2 at, const Fighter& summoner);
+Fighter* CreateMapEntity(BaseBattle&, int monster, Vec2 at);
+Fighter* CreateWall(BaseBattle&, Vec2 at, ECamp = ECamp::Player);
+int MaxHPWith(const BaseBattle&, std::span<const RoleEntity* const>);  // of the wall, with these pieces on the grid
+void Move(BaseBattle&, Fighter&, float dt);
+void Pull(Fighter&, EMoveType, Vec2 to, std::array<float, 3> how = {});  // by holes, orbs and charges, until LetGo
+void LetGo(BaseBattle&, Fighter&);
+void Die(BaseBattle&, Fighter&);  // once a life: reward, last clip, release
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "meta/hero/HeroData.h"
+#include "meta/tables/BackpackTables.h"
+#include "meta/tables/HeroTables.h"
+
+#include <span>
+
+namespace DAded {
+enum class EBagItemType {
+    Purse = 1,
+    Cell,
+    FrozenPlant,
+    NutrientSolution,
+    PlantNursery,
+    GemCell,
+    MimicryPlants,
+    Hero = 10
+};
+struct BagItem {  // something to buy or to own: a hero at a star, or a special item
+    EBagItemType Type{};
+    int Id{};  // HeroUid, an opponent's HeroCfg, or SpecialItemCfg
+    int Star{1}, Weight{1};
+    bool IsAd{}, IsBuy{};  // costs an advertisement; is paid for
+    int FrozenRound{}, SpecialItemId{};
+};
+
+// The same with its rows. Every hero on a field is made from one, whatever kind of battle it is.
+struct RoleEntity {
+    BagItem Item{};
+    ZavUroz::HeroData HeroData{};    // as he fights: a duel raises his level
+    const ZavUroz::HeroCfg* Hero{};  // null: no hero
+    const ZavUroz::HeroFightCfg* HeroFightCfg{};
+    const ZavUroz::SpecialItemCfg* SpecialItemCfg{};
+    bool CanMix() const;                       // not frozen, and there is a next star
+    std::span<const eng::Int2> Shape() const;  // its cells, seen from the first one
+};
+
+// The backpack as a board: which cells there are, which are open, and which piece lies where. It knows no scene, no
+// coins and no finger. A piece is in exactly one place, and stays in memory until the battle ends.
+class BagGrid {
+public:
+    // Apart: merged away, or made for the field alone. Laid: a cell that is to be opened
+    enum class Place { Apart, Row, Grid, Storage, Laid };
+    struct Piece : RoleEntity {
+        Place place{};
+        eng::Int2 at{};       // its first cell
+        int round{}, uses{};  // of a nursery or a solution: waves until it works, and how often it still can
+    };
+    struct Cell {
+        bool exists{}, open{};
+        const ZavUroz::SpecialItemCfg* gem{};  // what it lends to the hero on it
+    };
+    struct Drop {
+        enum { Back, Placed, Mixed, Stored, Swapped, ToRow, Laid } what{};
+        Piece *piece{}, *onto{};  // onto: grows by a star, or leaves the storage
+        eng::Int2 at{};
+        std::vector<Piece*> pushedOut{};  // to the row
+        int bond{};                       // SkillListCfg of the bond that this completes
+        const char* tip{};                // why not; a text key
+    };
+    void Build(eng::Int2 size, eng::Int2 open, const ZavUroz::IntRows& holes);
+    Piece& Add(RoleEntity, Place = Place::Row, eng::Int2 at = {});
+    Drop Try(Piece&, Place, eng::Int2 at = {}, Piece* under = {}) const;  // all rules of a drop; nothing moves yet
+    void Do(const Drop&);
+    void Open(eng::Int2, const ZavUroz::SpecialItemCfg* gem = {});
+    int OpenLaid();                       // laid cells that touch open ones, one after the other
+    bool ShiftOpen(eng::Int2 by);         // the open cells with all that lies on them
+    std::vector<Piece*> In(Place) const;  // in the order in which they came there
+    std::vector<Piece*> Around(const Piece&) const;
+    std::vector<Piece*> InLine(const Piece&) const;  // in its rows and columns
+    Piece* At(eng::Int2) const;
+    Cell CellAt(eng::Int2) const;
+    eng::Int2 Size() const;
+};
+}

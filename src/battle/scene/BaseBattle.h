@@ -1,0 +1,131 @@
+#pragma once
+
+#include "battle/entities/Attributes.h"
+#include "battle/entities/EntityManager.h"
+#include "battle/entities/Player.h"
+#include "battle/grid/BagManager.h"
+#include "battle/modes/WaveSystem.h"
+#include "battle/projectiles/Shots.h"
+#include "battle/scene/EffectManager.h"
+#include "battle/skills/Conditions.h"
+#include "battle/skills/Damage.h"
+#include "battle/skills/Targets.h"
+#include "framework/BaseManager.h"
+#include "meta/tables/GlobalConfig.h"
+
+namespace DAded {
+// The field: where heroes stand, where monsters come from, and where it ends.
+class MapSystem {
+public:
+    void OnLoading(BaseBattle&);
+    std::vector<Vec2> GenFloors(int heroes, ECamp = ECamp::Player, bool isAssistant = false);
+    Vec2 GetMonsterPoint();  // the rows take turns, the place in a row is by chance
+    Vec2 WallPoint(ECamp = ECamp::Player) const;
+    Vec2 BossPoint() const;
+    std::vector<Vec2> Marker(int position, ECamp) const;           // SkillCfg.SkillPosition from 100 up
+    Vec2 CheckIsInMap(Vec2) const;                                 // the nearest place inside
+    std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
+    std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
+    const ZavUroz::XMapCfg* row{};
+};
+
+// What a battle is fought with, from the rows of its kind.
+struct BattleStruct {
+    CombatType BattleType{};
+    int BattleId{}, WaveId{}, WaveReward{-1}, MapId{};
+    ZavUroz::Ints MonsterIds{};  // waves count from 1 into this list
+    ZavUroz::Floats PowerUp{};   // factors of hit points and attack
+};
+
+// In which numbers and names a kind of battle differs from the others.
+struct BattleRules {
+    const char* LevelType{""};  // for reports: "main", "daily"
+    std::optional<ZavUroz::GlobalConfig> StartCoins{}, Grid{}, LeftOutCards{};
+    ZavUroz::GlobalConfig WaveCoins{ZavUroz::GlobalConfig::WaveSilverCoin};
+    int Stage{}, Revives{};  // Stage: which entry of those lists
+    bool HasChosenSpeed{true};
+    ZavUroz::OpenSimState Afterwards{};  // what the city opens then
+};
+
+// One visit to the battlefield. Its course is a script, Play(), over the steps below. It owns all that is in it and
+// goes with its scene, so nothing leaks into the next one.
+class BaseBattle {
+public:
+    BaseBattle(BattleStruct data, BattleRules rules) : BattleData(std::move(data)), Rules(rules) {}
+    virtual ~BaseBattle() = default;
+    BattleStruct BattleData;
+    const BattleRules Rules;
+    EBattleState BattleState{};
+    std::int64_t now{}, endsAt{};  // its clock, ms of game time; 0: no end
+    bool isHeld{};                 // a story is told: nobody acts
+    bool isPumpkinNight{};
+    MapSystem map;
+    SkillTable skills;
+    TargetFactory targets;
+    ShootManager shots;
+    EffectManager effects;
+    PlayerEntity player;
+    SkillSelectionManager cards;
+    BagGrid grid;
+    BagManager bag;
+    XBackpackManager offers;
+    WaveSystem waves;
+    Counts counts;
+    std::vector<BondsSkill> bonds[2];  // by ECamp
+    BattleResult result;
+    EntityManager fighters;  // their tasks use all of the above
+
+    virtual eng::Task<>
+    Load();        // map, wall, cards of technology and trees, first coins; the loading screen waits for it
+    void Begin();  // Play, and beside it one choice of cards for each level
+    void FixedStep(float dt);
+    void Frame(float dt);
+    void Leave();  // the player goes home: over without a result
+    bool InBattle() const { return BattleState == EBattleState::Battle; }
+    bool IsFinished() const { return BattleState > EBattleState::Pause; }
+    int TimeLeft() const;  // seconds, for the HUD: to the end, or until the last monster of the last wave comes
+
+    // What kinds answer in their own way
+    virtual PowerUp GetBattlePowerUp() const;  // of monsters that come now
+    virtual const ZavUroz::IntRows& GetHeroTypeWeigh() const;
+    virtual const ZavUroz::IntRows& GetHeroStarWeight() const;
+    virtual int CheckHeroNumWithStart(int star, int hero, bool isAssistant) const;  // for bonds
+    virtual bool IsCanAddBonds(int /*hero*/) const { return true; }
+    virtual double AttackFactor(const RoleEntity&) const { return 1; }
+    virtual double GetWallHPRate() const { return 1; }
+    virtual double MonsterHpCorrection() const { return 1; }
+    // What kinds hear of
+    virtual void OnWaveWon();                        // reports it
+    virtual void OnKilled(Fighter& monster);         // pays experience
+    virtual void OnLifeChanged(Fighter&, double) {}  // bosses that never die, wounds that are the wall's
+    virtual void OnEnd(EBattleState) {}              // its own records, before the rewards are drawn
+
+protected:
+    virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
+    eng::Task<> Backpack(OpenBagMode);
+    void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
+    void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
+    eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
+    bool HasFallen(ECamp = ECamp::Player) const;
+    eng::Task<bool> Relive();          // false: not allowed, or not wanted
+    eng::Task<> EndWave();             // coins fly, the field is cleared
+    eng::Task<> Settle(EBattleState);  // result, rewards, settlement
+    eng::Scope tasks_;
+};
+
+struct BattleKind {  // Listed
+    CombatType type{};
+    int level{};  // this one only; 0: all others
+    std::unique_ptr<BaseBattle> (*make)(int level){};
+};
+
+// Holds the one battle that is fought, and passes time on to it.
+class BattleManager : public Tessel::BaseManager<BattleManager> {
+public:
+    BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
+    BaseBattle* Battle() const;
+    void Update(float dt) override;
+    void FixedUpdate(float dt) override;
+    void ExitScene(Tessel::BaseScene*) override;
+};
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "battle/Define.h"
+#include "engine/app.h"
+#include "engine/task.h"
+#include "meta/common/Records.h"
+
+namespace DAded {
+struct BattleResult {                               // what a battle has come to, counted while it runs
+    int WinWaveCount{}, kills{};                    // the wave in which it ends counts, too; in a duel only won ones
+    bool IsMainNewLV{};                             // it was the player's newest level
+    std::int64_t points{};                          // damage or score, where that counts
+    double ofFriend{};                              // the part of it that a friend has dealt
+    ZavUroz::ItemCounts firstRewards{}, rewards{};  // the first ones are drawn at the beginning: the field shows a bee
+    struct Hero {
+        int id{};
+        std::int64_t damage{}, heal{};
+    };
+    std::vector<Hero> heroes{};
+};
+
+// What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,
+// takes the recommended card, and gives up when the wall falls. The clock stands while a window asks.
+struct SelectableSkill;
+enum class OpenBagMode { EnterBattle = 1, WaveEnd, Revive };
+struct BattlePrompts {
+    static BattlePrompts& Ins() { return eng::ins<BattlePrompts>(); }
+    std::function<eng::Task<>(BaseBattle&, OpenBagMode)> Backpack{};  // ends when the player begins the wave
+    std::function<eng::Task<std::vector<int>>(BaseBattle&, std::vector<SelectableSkill>)> ChooseCards{};
+    std::function<eng::Task<bool>(BaseBattle&)> Relive{};  // true: he has paid for it
+    std::function<eng::Task<>(BaseBattle&)> Settlement{};  // until he leaves
+    std::function<eng::Task<>(int)> Story{};               // a dialogue of the table Story
+};
+BattlePrompts SomebodySimple();  // who plays where no window has registered
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "battle/skills/Skill.h"
+
+namespace DAded {
+// Something that is seen or heard once: in the scene, or as a notice over it.
+struct Cue {
+    enum Kind {
+        Effect,  // id: EffectCfg. With `who` it follows him; `to` for bolts and throws
+        Number,
+        Word,  // over somebody; Number: id is an EHurtType, below 0 it is a loss. Word: a text key
+        Flash,
+        Shake,
+        Sound,
+        Music,
+        CoinFlight,
+        BossComing,
+        EliteComing,
+        MonsterFrenzy,
+        Accrual,  // interest on coins
+        BondReleased,
+        BondFormed,  // id: the skill; the card
+    } kind{};
+    int id{};
+    FighterId who{};
+    Vec2 at{}, to{};
+    double number{};
+    std::string_view text{};  // from a table's row, or a constant: a key, a sound, a node of the figure
+};
+
+// Where something will strike. It lasts as long as its wind-up or its flight, and goes with its caster.
+struct Warning {
+    int effect{};  // EffectCfg
+    FighterId caster{}, target{};
+    Vec2 at{}, size{};
+    std::int64_t since{}, until{};  // ms of the battle's clock
+};
+
+// Rules write here what only a player notices, and never read it. The scene and the HUD read it at the end of the
+// frame; when nobody does, it is gone. What lasts is never written: who is frozen looks frozen because his attributes
+// say so.
+class EffectManager {
+public:
+    void Show(const Cue&);
+    void Warn(const Warning&);
+    void ShowEffect(BaseBattle&, int effect, Vec2 at,
+                    const Blow* = nullptr);  // strikes too when a shot file has its name
+    std::span<const Cue> OfThisFrame() const;
+    std::span<const Warning> Warnings(const BaseBattle&);
+};
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "battle/entities/Fighter.h"
+
+namespace DAded {
+struct Damage {
+    int hurt{}, heal{}, fightBack{};
+    EHurtType type{};
+};
+Damage Process(BaseBattle&, const Blow&, Fighter& attacker, Fighter& target, float addition,
+               ESkillCrit);                                                                 // the formula
+void Count(BaseBattle&, const Credit&, const Fighter& target, double damage, double heal);  // for the statistics
+
+// A skill touches somebody: the whole road, from "before the hit" to the news of a death. Shots, areas, beams and
+// skills without a shot all end up here. The dead feel nothing, and nothing happens in the name of a caster who is
+// nobody now.
+void Strike(BaseBattle&, const Blow&, Fighter& target, float addition = 0, ESkillCrit = ESkillCrit::Common);
+void LeaveArea(BaseBattle&, const Blow&, Fighter& target);    // he is out of reach again
+void TellDeath(BaseBattle&, Fighter* killer, Fighter& dead);  // once a life: to both, then to all heroes
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "battle/Define.h"
+#include "engine/task.h"
+
+#include <span>
+
+namespace DAded {
+struct Fighter;
+struct SkillKind;
+
+// A skill as the cards taken so far have made it for one side. It stays where it is for the whole battle, so a new card
+// counts at once, even for shots in the air.
+struct SkillRow : ZavUroz::SkillCfg {
+    const SkillKind* kind{};
+    std::uint64_t hears{};  // bit n: it may answer when ConditionType n happens. All bits: it names no event
+};
+
+// What a hit must know of its skill. Shots, areas and buffs carry it along and may outlive the caster and the skill.
+struct Blow {
+    FighterId by{};
+    const SkillRow* skill{};
+    int instance{};  // this very skill of this very fighter: what it left behind is found by it
+    bool isBonding{}, isIrrlicht{};
+};
+
+// One release of a skill.
+struct Cast : Blow {
+    FighterId target{};
+    FighterIds targets{};
+    std::optional<Vec2> place{};  // where it strikes when it follows another skill
+    std::optional<Vec2> aim{};    // where it points, whoever moves; else at the target
+};
+
+// A skill that a fighter has.
+enum class ESkillSourceType { Equip = 1, Initiative, SpecialSkill, Passive, Combo };
+struct Skill {
+    const SkillRow* row{};
+    int instance{};
+    ESkillSourceType source{};
+    bool isBonding{}, isReady{}, wasCast{}, isRemoved{};
+    std::int64_t since{}, cooldown{};  // ms of the battle's clock
+    int nextVolley{};                  // of BulletConfig
+    FighterId lastStruck{};
+    FighterIds targets{};  // of its last look around
+};
+
+enum class ESkillType {
+    Trajectory = 1,
+    Targetentity,
+    Charge,
+    DirShoot,
+    Area,
+    Summon,
+    AreaBuff = 8,
+    Laser = 10,
+    AssignTarget = 12,
+    Thunder,
+    BlackHole,
+    SelectTargets = 16,
+    DropMonster,
+    SummonMulti,
+    ContinuousSkill,
+    PumpkinBulletSkill,
+    FightGroupSummon,
+    SpecialFlag_AddWeapon = 998,
+    SpecialFlag  // these two only answer when the damage formula asks
+};
+
+// The ordinary cast: wind-up, then its volley. And the ordinary hit: formula, lifesteal, last stand, buffs, hurt, push.
+eng::Task<> PrepareAndShoot(BaseBattle&, Cast);
+void Settle(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit);
+struct SkillKind {  // Listed
+    ESkillType type{};
+    eng::Task<> (*body)(BaseBattle&, Cast){PrepareAndShoot};
+    void (*hit)(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit){Settle};
+    bool needsTarget{true};   // waits until somebody is in reach
+    bool waitsForClip{true};  // is over when its clip is
+    bool buffsTheStruck{};    // its buffs are only for those it strikes, not for all that its row names
+};
+
+Skill* AddSkill(BaseBattle&, Fighter&, int id, ESkillSourceType = ESkillSourceType::Initiative,
+                bool triggersNow = false);
+void RemoveSkill(BaseBattle&, Fighter&, int id);  // its traps end, too
+Skill* FindSkill(Fighter&, int instance);
+float GetAttRange(const Fighter&, const SkillRow&);
+void ProcessSkill(BaseBattle&, Fighter&);  // each fixed step: cooldowns, and the next release when none is under way
+eng::Task<> DoSkill(BaseBattle&, Cast);    // one whole release, as a task of the caster
+eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge, sound; takes a frame at least
+void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
+
+// The rows of both sides. Cards change ten of their columns, by name.
+class SkillTable {
+public:
+    const SkillRow* Row(int id, bool isAssistant = false);  // null: no such skill, or of no known kind; logged once
+    void UpdateSkillModify(const ZavUroz::SkillListCfg& card, int id, bool isAssistant);
+};
+
+// A skill that heroes of one kind have once enough of them stand. It outlives the heroes of a wave, and so does its
+// cooldown. The HUD shows a button for each.
+struct BondsSkill {
+    int HeroId{}, HeroType{}, HeroQuality{}, SkillListId{};
+    const SkillRow* skill{};
+    std::int64_t since{}, elapsed{};  // ms: its last release, and what had passed when the last wave ended
+};
+}

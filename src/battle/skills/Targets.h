@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/skills/Skill.h"
+
+namespace DAded {
+// Who can be aimed at, kept in order: the nearest to the wall first, and the one with most life first. In a duel the
+// foes are the other side's heroes, and every choice is by chance.
+class TargetFactory {
+public:
+    struct From {
+        Vec2 at{};
+        bool isFromWall{true}, tappedFirst{true};  // isFromWall: only the height counts
+        std::span<const FighterId> except{};
+    };
+    FighterId ManualOperationTarget;  // the monster that the player has tapped
+    bool IsDuel{};
+    void UpdateTargetSource(BaseBattle&);  // once a second, and when a list is found empty
+    void GetAttackTargets(BaseBattle&, const Cast&, FighterIds& out,
+                          bool tappedFirst = true);  // as the skill's row says
+    void SelectTargets(BaseBattle&, const Blow&, const From&, FighterIds& out);
+    void SelectRangTargets(BaseBattle&, Vec2 centre, float range, FighterIds& out);  // monsters, but no bosses
+    void GetTarget(BaseBattle&, const Blow&, FighterId struck, FighterIds& out);     // who gets the skill's buffs
+    void GetPositions(BaseBattle&, const Blow&, int type, int count, std::vector<Vec2>& out);
+};
+}
