@@ -3,6 +3,7 @@
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace DAded;
 
@@ -66,4 +67,44 @@ TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     EXPECT_EQ(battle.fighters.Get(first), nullptr);
     Run(2);
     EXPECT_EQ(next.at.x, 0);
+}
+
+TEST_F(Meadow, ExperienceIsGoodForSeveralLevelsAtOnceAndEachBringsAChoice) {
+    ChangeUpgradeExp(battle, 12 + 16 + 5);
+    EXPECT_EQ(battle.player.Lv, 3);
+    EXPECT_EQ(battle.player.Exp, 5);
+    EXPECT_EQ(battle.cards.owed, 2);
+    ChangeUpgradeExp(battle, 1'000'000'000);  // ends at the highest level
+    battle.cards.owed = 0;
+    battle.BattleState = EBattleState::Win;
+    ChangeUpgradeExp(battle, 100);
+    EXPECT_EQ(battle.cards.owed, 0) << "nothing is asked after the end";
+}
+
+TEST_F(Meadow, AnOfferNeverRepeatsACardAndShrinksWhenThePoolRunsDry) {
+    auto& cards = battle.cards;
+    cards.InitSkillPool(battle);
+    std::set<int> seen;
+    const int nestEgg = 1010;  // twice at most
+    for (int i = 0; i < 200; i++) {
+        const auto offer = cards.CalSelectableSkills(battle);
+        ASSERT_EQ(offer.size(), 3);
+        std::set<int> ids;
+        for (const auto& each : offer) ids.insert(each.card->ID);
+        EXPECT_EQ(ids.size(), 3);
+        const auto& best = offer[std::size_t(AutoSelect(offer))];
+        EXPECT_TRUE(best.Good);
+        for (const auto& each : offer)
+            if (i) EXPECT_LE(each.card->SkillQuality, best.card->SkillQuality);
+        seen.merge(ids);
+    }
+    EXPECT_TRUE(seen.contains(nestEgg));
+    for (int i = 0; i < 2; i++) cards.SelectSkillList(battle, nestEgg);
+    for (int i = 0; i < 200; i++)
+        for (const auto& each : cards.CalSelectableSkills(battle)) EXPECT_NE(each.card->ID, nestEgg);
+
+    battle.player.attributes.SetValue(AttrType::SelectSkillCount, 1000);
+    const auto all = cards.CalSelectableSkills(battle);
+    EXPECT_GT(all.size(), 10);
+    EXPECT_LT(all.size(), 100);
 }
