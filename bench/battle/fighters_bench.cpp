@@ -36,7 +36,8 @@ void HeroesOfAWave(benchmark::State& state) {
     for (int i = 0; i < 20; i++)
         roles.push_back(meadow.Role(std::array{506001, 501001, 502001, 507001}[i % 4], i % 4 + 1));
     for (auto _ : state) {
-        for (const auto& role : roles) CreateHero(meadow.battle, role, {0, -5});
+        for (const auto& role : roles)
+            if (CreateHero(meadow.battle, role, {0, -5})->skills.empty()) state.SkipWithError("a hero has no skills");
         meadow.battle.fighters.ReleaseAll(Group::Heroes);
         meadow.battle.fighters.Sweep();
     }
