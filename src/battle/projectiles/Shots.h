@@ -9,9 +9,11 @@
 namespace DAded {
 struct ShotKind;
 
+enum class ShotLook { Flying, Ground, Beam };
+
 // A shot as its file under "Prefabs/X_Prefab/Bullet" describes it. What only its kind knows stands in the same file.
 struct ShotCfg {
-    std::string Kind{"ShotLinearNonPhysics"}, Picture{};
+    std::string Kind{"ShotLinearNonPhysics"};
     std::string Layer{};  // of collisions; empty: that of its caster's shots
     Vec2 Size{.4f, .4f};
     float Radius{.2f}, Range{100}, FlyTime{100};  // units, seconds
@@ -21,15 +23,21 @@ struct ShotCfg {
     bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // leaves towards its own target, and ahead of one who walks
     bool IsCatapult{}, IsCatapultPlayer{}, IsCatapultOnTheLaser{};
     int CatapultCount{3}, CatapultOnTheWallCount{}, CatapultOnTheScreenCount{}, ProbabilityCatapult{};
-    float Spin{}, Pulse{}, FadeAfter{}, FadeTime{};  // its look
-    int Explosion{};                                 // EffectCfg, where it strikes
+    // Its look. Spin: turns a second; Pulse: how much it swells; Turn: how its picture must be turned to point to the
+    // right
+    eng::PicturePtr Picture{};
+    ShotLook Look{};
+    eng::Colour Trail{1, 1, 1, .5f};
+    float Spin{}, Pulse{}, Turn{}, FadeAfter{}, FadeTime{};
+    bool InheritStartRotation{};  // else it stays upright
+    int Explosion{};              // EffectCfg, where it strikes
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
-FIELDS(ShotCfg, Kind, Picture, Layer, Size, Radius, Range, FlyTime, HurtInterval, DelayedFiringTime, IsCheckOffScreen,
+FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DelayedFiringTime, IsCheckOffScreen,
        IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult, IsCatapultPlayer,
-       IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount, ProbabilityCatapult, Spin,
-       Pulse, FadeAfter, FadeTime, Explosion)
+       IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount, ProbabilityCatapult,
+       Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, InheritStartRotation, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
