@@ -38,12 +38,6 @@ void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
         OnDoNextSkill(battle, shot.blow, shot.blow.skill->NextId[1], {}, {&shot.at, 1});
 }
 
-// What walks cannot be aimed at by shots for the air, and the other way round.
-bool IsOutOfReach(const SkillRow& skill, const Fighter& target) {
-    const int pattern = target.Value(AttrType::MovementPattern);
-    return std::ranges::any_of(skill.SkyType, [&](int sky) { return sky >= 1 && sky <= 3 && pattern == sky - 2; });
-}
-
 bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     if (shot.age >= cfg.FlyTime || (shot.at - shot.from).length() > cfg.Range) return true;
@@ -66,6 +60,11 @@ void Bounce(BaseBattle& battle, Shot& shot) {
         return battle.shots.End(battle, shot);
     shot.bounces++;
 }
+}
+
+bool IsOutOfReach(const SkillRow& skill, const Fighter& target) {
+    const int pattern = target.Value(AttrType::MovementPattern);
+    return std::ranges::any_of(skill.SkyType, [&](int sky) { return sky >= 1 && sky <= 3 && pattern == sky - 2; });
 }
 
 void Head(Shot& shot, Vec2 way) {
@@ -128,11 +127,11 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
         return battle.shots.End(battle, shot);
     case 2:  // pierces so many
         if (shot.hits <= shot.mostHits)
-            strike(float(shot.hits - 1) * float(caster->Value(AttrType::PenetrasionDmgInc)) / 10000);
+            strike(float(shot.hits - 1) * float(caster->Value(AttrType::PenetrasionDmgInc)) / 10000 + shot.addition);
         if (shot.hits >= shot.mostHits) return battle.shots.End(battle, shot);
         return GoOn(battle, shot, false);
     case 4:  // hops from one to the next
-        strike(float(shot.bounces) * float(caster->Value(AttrType::CatapultDmgInc)) / 10000);
+        strike(float(shot.bounces) * float(caster->Value(AttrType::CatapultDmgInc)) / 10000 + shot.addition);
         if (!target.IsDead() && std::ranges::find(shot.struck, target.id) == shot.struck.end())
             shot.struck.push_back(target.id);
         return Bounce(battle, shot);
@@ -200,6 +199,7 @@ Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow
     shot = {.at = at,
             .tail = at,
             .speed = speed,
+            .radius = cfg.Radius,
             .cfg = &cfg,
             .blow = blow,
             .target = target,
@@ -268,12 +268,12 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         Shot& shot = shots_[i];
         if (shot.isOver) continue;
         shot.age += dt;
-        shot.sinceHurt += dt;
+        shot.sinceHurt = shot.inside.empty() ? 0 : shot.sinceHurt + dt;
         shot.tail = shot.at;
         shot.cfg->kind->move(battle, shot, dt);
         if (!shot.isOver && IsSpent(battle, shot)) End(battle, shot);
         if (shot.isOver || shot.isAsleep) continue;
-        probes_.push_back({shot.tail, shot.at, shot.cfg->Radius, shot.meets});
+        probes_.push_back({shot.tail, shot.at, shot.radius, shot.meets});
         asked_.push_back(std::uint32_t(i));
     }
     if (battle.InBattle()) {
@@ -319,7 +319,8 @@ void ShootManager::Leave(BaseBattle& battle, Shot& shot, bool all) {
         shot.inside.erase(shot.inside.begin() + std::ptrdiff_t(i));
         if (Fighter* gone = battle.fighters.Get(who)) shot.cfg->kind->leave(battle, shot, *gone);
     }
-    if (shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval) shot.sinceHurt = 0;
+    if (shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval)
+        shot.sinceHurt -= shot.cfg->HurtInterval;
 }
 
 void ShootManager::Sweep() {

@@ -44,6 +44,7 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, Delayed
 struct Shot {
     Vec2 at{}, tail{}, way{};      // at: its tip. way: of length 1
     float speed{}, age{}, turn{};  // turn: of its picture, in degrees
+    float radius{}, addition{};    // addition: how much harder it strikes, as a share
     const ShotCfg* cfg{};
     Blow blow{};
     FighterId target{};  // at launch, or the next one of its chain
@@ -68,6 +69,7 @@ void Fly(BaseBattle&, Shot&, float dt);    // straight on, or to the next one of
 void OnHit(BaseBattle&, Shot&, Fighter&);  // foes only; as the skill's HurtType says: end, pierce, turn to the next one
 void Head(Shot&, Vec2 way);                // from now on it flies there
 void Rebound(Shot&, Vec2 normal);
+bool IsOutOfReach(const SkillRow&, const Fighter&);  // some strike only what walks, or only what flies
 
 // A kind of shot. Its own numbers are a struct with FIELDS: .read = ReadOwn<Boomerang>, and then Own<Boomerang>(shot).
 struct ShotKind {  // Listed
@@ -164,6 +166,8 @@ public:
     std::span<const Shot> All() const { return {shots_.data(), flying_}; }  // for whoever draws them
     std::size_t VolleyCount() const { return volleys_.size(); }
 
+    // The same for kinds that need more of theirs; their launch is not called.
+    Shot& Add(BaseBattle&, const ShotCfg&, const Blow&, Vec2 at, Vec2 way, float speed, FighterId target);
     const ShotCfg* ShotFile(const std::string& name);                // null: there is none; logged once
     const VolleyCfg* VolleyFile(const std::string& name);            // the same
     bool TurnToNext(BaseBattle&, Shot&, bool isFromFriend = false);  // a hop: false when there is nobody else
@@ -172,7 +176,6 @@ private:
     Volley* Begin(const VolleyCfg&, const Blow&);
     void Step(BaseBattle&, Volley&, float dt);
     void Send(BaseBattle&, const Volley&, int emitter, int count);
-    Shot& Add(BaseBattle&, const ShotCfg&, const Blow&, Vec2 at, Vec2 way, float speed, FighterId target);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);
     void Leave(BaseBattle&, Shot&, bool all);
     void Sweep();

@@ -20,7 +20,7 @@ struct Sketch {
     void Stroke(Plane plane, const eng::PicturePtr& picture, eng::Vec2 from, eng::Vec2 to, float width,
                 eng::Colour colour = {}) {
         const eng::Vec2 way = to - from;
-        Add(plane, picture, (from + to) * .5f, {width, way.length()}, colour, eng::angleOf(way) + 90);
+        Add(plane, picture, (from + to) * .5f, {width, way.length()}, colour, eng::angleOf(way) - 90);
     }
     void Write(std::string_view text, eng::Vec2 at, float height, eng::Colour colour, eng::Colour outline,
                float turn = 0) {
