@@ -88,7 +88,7 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
         if (row->glyph == "=")
             art->corners = 0;
         else if (row->glyph != "-")
-            art->image = glyph(row->glyph);
+            art->image = glyph(row->glyph, row->isContoured);
         return art;
     }
     std::size_t end = 0;
@@ -99,12 +99,16 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     return art;
 }
 
-std::shared_ptr<Sizes> Gallery::glyph(const std::string& text) {
-    auto& known = glyphs_[text];
+std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {
+    constexpr float contour = .036f;  // of the glyph's size
+    constexpr std::uint32_t darkBrown = 0x3F2212;
+    auto& known = glyphs_[{text, isContoured}];
     if (known) return known;
     const Pixels& whole = letters_.emoji(text);
     if (const Area ink = inked(whole); ink.width)
-        known = std::make_shared<Sizes>(whole.framed(ink));
+        known = std::make_shared<Sizes>(
+            isContoured ? whole.part(ink).contoured(contour * float(std::max(ink.width, ink.height)), darkBrown)
+                        : whole.framed(ink));
     else
         log(Level::Error, "pictures.txt: the font has no picture for " + text);
     return known;
@@ -123,7 +127,8 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
 // "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
-// and "~" a soft round spot.
+// and "~" a soft round spot. A "+" before the colour, or in its place, draws a dark contour around the glyph: for all
+// that acts, so that it stands out from the ground.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -132,6 +137,10 @@ void Gallery::readTable() {
         Row row;
         std::string box, bottom;
         if (!(words >> row.name >> row.glyph >> box)) continue;
+        if (box[0] == '+') {
+            row.isContoured = true;
+            box = box.size() > 1 ? box.substr(1) : "-";
+        }
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);
         const Colour dark{0, 0, 0, row.box.a}, light{1, 1, 1, row.box.a};
         row.bottom = words >> bottom ? Colour::of(bottom) : row.glyph == "~" ? row.box : mixed(row.box, dark, .22f);

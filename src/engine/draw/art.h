@@ -47,16 +47,17 @@ private:
     struct Row {
         std::string name, glyph;
         Colour box, bottom;
+        bool isContoured{};
     };
     void readTable();
     const Row* find(std::string_view name) const;
     std::shared_ptr<Art> draw(std::string_view name);
-    std::shared_ptr<Sizes> glyph(const std::string&);
+    std::shared_ptr<Sizes> glyph(const std::string&, bool isContoured);
 
     Letters& letters_;
     bool read_{};
     std::vector<Row> rows_;
-    std::map<std::string, std::shared_ptr<Sizes>> glyphs_;  // shared by all pictures that show it
+    std::map<std::pair<std::string, bool>, std::shared_ptr<Sizes>> glyphs_;  // shared by all pictures that show it
 };
 
 }
