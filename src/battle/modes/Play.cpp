@@ -1,12 +1,12 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "meta/common/EventConfig.h"
-#include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
 
 // The course of a battle, and the steps that it is made of.
 namespace DAded {
 using MainGame::DataManager, ZavUroz::GlobalConfig;
+using Sound = ZavUroz::SoundNameDefine;
 
 namespace {
 constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
@@ -48,7 +48,7 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     bag.StartBag(*this, mode);
     if (const auto ask = Who(&BattlePrompts::Backpack)) co_await ask(*this, mode);
     bag.EndBag(*this);
-    effects.Show({.kind = Cue::Music, .text = eng::nameOf(ZavUroz::SoundNameDefine::BattleBackgroundMusic)});
+    effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
 void BaseBattle::PlaceHeroes() {
@@ -135,9 +135,7 @@ void BaseBattle::End(EBattleState state) {
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
     eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnKillMonster, ZavUroz::OnKillMonster{.Num = result.kills});
     fighters.ReleaseAll(Group::Heroes);
-    effects.Show({.kind = Cue::Music, .text = eng::nameOf(state == EBattleState::Win
-                                                              ? ZavUroz::SoundNameDefine::BattleVictory
-                                                              : ZavUroz::SoundNameDefine::BattleLost)});
+    effects.Show({.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
     OnEnd(state);
 }
 
