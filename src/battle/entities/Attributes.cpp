@@ -115,8 +115,8 @@ int BloodReturn(BaseBattle& battle, Fighter& fighter, int most) {
 static const Listed recovery{OnAttribute{AttrType::RecoverValue, [](BaseBattle&, Fighter& fighter, double, double) {
                                              const int rate = fighter.Value(AttrType::RecoverValue);
                                              const bool wasOn = fighter.regeneration >= 1;
-                                             fighter.regeneration = float(
-                                                 std::floor(std::max(rate, 0) / whole * fighter.Value(AttrType::MaxHP)));
+                                             fighter.regeneration = float(std::floor(std::max(rate, 0) / whole *
+                                                                                     fighter.Value(AttrType::MaxHP)));
                                              if (fighter.type == EntityType::Summon) fighter.regeneration = 0;
                                              if (!wasOn) fighter.sinceHealed = 0;
                                          }}};
@@ -129,19 +129,18 @@ void TickAttributes(BaseBattle& battle, Fighter& fighter, float dt) {
     BloodReturn(battle, fighter, int(fighter.regeneration));
 }
 
-static const Listed size{OnAttribute{AttrType::PlayerSize, [](BaseBattle&, Fighter& fighter, double before, double now) {
-                                         fighter.size *= float((1 + now / whole) / (1 + before / whole));
-                                     }}};
-
-static const Listed night{OnAttribute{AttrType::GhostNight, [](BaseBattle& battle, Fighter&, double, double now) {
-                                          battle.isPumpkinNight = now >= 1;
-                                      }}};
-
-static const Listed irrlichts{
-    OnAttribute{AttrType::SpeBulletNum, [](BaseBattle& battle, Fighter& fighter, double before, double now) {
-                    if (before != now)
-                        Tell(battle, fighter,
-                             {ConditionType::CheckIrrlichtFromNumToNum, &fighter, nullptr, now, before});
+static const Listed size{
+    OnAttribute{AttrType::PlayerSize, [](BaseBattle&, Fighter& fighter, double before, double now) {
+                    fighter.size *= float((1 + now / whole) / (1 + before / whole));
                 }}};
+
+static const Listed night{OnAttribute{
+    AttrType::GhostNight, [](BaseBattle& battle, Fighter&, double, double now) { battle.isPumpkinNight = now >= 1; }}};
+
+static const Listed irrlichts{OnAttribute{
+    AttrType::SpeBulletNum, [](BaseBattle& battle, Fighter& fighter, double before, double now) {
+        if (before != now)
+            Tell(battle, fighter, {ConditionType::CheckIrrlichtFromNumToNum, &fighter, nullptr, now, before});
+    }}};
 
 }

@@ -68,8 +68,7 @@ bool MayJoin(BaseBattle& battle, Fighter& on, const XBuffCfg& row) {
     case Only: return on.isActive && std::ranges::none_of(on.buffs, same);
     case CoExist: return on.isActive && std::ranges::count_if(on.buffs, same) < row.OverlayNum;
     default:
-        eng::log(eng::Level::Error,
-                 fmt::format("Invalid buffInfo.OverlayType:{} buffID:{}", row.OverlayType, row.ID));
+        eng::log(eng::Level::Error, fmt::format("Invalid buffInfo.OverlayType:{} buffID:{}", row.OverlayType, row.ID));
         return false;
     }
 }

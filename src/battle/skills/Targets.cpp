@@ -1,6 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 
 #include <cmath>
+#include <ranges>
 
 namespace DAded {
 
