@@ -49,8 +49,8 @@ bool Answers(BaseBattle& battle, const SkillRow& skill, const SkillConditionCfg&
     case ConditionType::KillMonsterNum:
     case ConditionType::ShopRefresh: return IsMultiple(event.now, param(0));
     case ConditionType::MoveDistance:
-        return limit > 0 && (event.now - event.before > limit ||
-                             std::fmod(event.now, limit) < std::fmod(event.before, limit));
+        return limit > 0 &&
+               (event.now - event.before > limit || std::fmod(event.now, limit) < std::fmod(event.before, limit));
     case ConditionType::WeaponDamage: return event.now == limit && Chance(param(1));
     case ConditionType::GetQualityItem:
     case ConditionType::WallBeAttackCount: return event.now == limit;
@@ -113,7 +113,8 @@ bool CheckCondition(BaseBattle& battle, const SkillRow& skill, int condition, co
     if (!row) return false;
     switch (ConditionSort(row->Type)) {
     case ConditionSort::Chance: return !row->Params.empty() && Chance(row->Params[0]);
-    case ConditionSort::State: return HasState(battle, row->Target == readsAttacker ? event.attacker : event.target, *row);
+    case ConditionSort::State:
+        return HasState(battle, row->Target == readsAttacker ? event.attacker : event.target, *row);
     case ConditionSort::Event: return Answers(battle, skill, *row, event);
     }
     return false;
@@ -135,8 +136,9 @@ bool Tell(BaseBattle& battle, Fighter& listener, const Happening& event) {
     for (std::size_t i = 0; i < listener.skills.size(); i++) {  // what is gained meanwhile hears of it, too
         const Skill& skill = listener.skills[i];
         const auto kind = skill.row->kind->type;
-        if (skill.source == ESkillSourceType::Passive && !skill.isRemoved && (skill.row->hears >> int(event.type) & 1) &&
-            kind != ESkillType::SpecialFlag && kind != ESkillType::SpecialFlag_AddWeapon)
+        if (skill.source == ESkillSourceType::Passive && !skill.isRemoved &&
+            (skill.row->hears >> int(event.type) & 1) && kind != ESkillType::SpecialFlag &&
+            kind != ESkillType::SpecialFlag_AddWeapon)
             hasAnswered |= Answer(battle, listener, skill, own);
     }
     return hasAnswered;
@@ -167,7 +169,8 @@ void TriggerAtOnce(BaseBattle& battle, Fighter& owner, const Skill& skill) {
 const Ints* CheckSpecialSkill(BaseBattle& battle, Fighter& fighter, const Happening& event) {
     for (const Skill& skill : fighter.skills)
         if (skill.source == ESkillSourceType::Passive && !skill.isRemoved &&
-            skill.row->kind->type == ESkillType::SpecialFlag && AllHold(battle, *skill.row, skill.row->Condition, event))
+            skill.row->kind->type == ESkillType::SpecialFlag &&
+            AllHold(battle, *skill.row, skill.row->Condition, event))
             return &skill.row->AttrDamage;
     return nullptr;
 }

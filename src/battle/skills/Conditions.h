@@ -81,7 +81,7 @@ bool CheckCondition(BaseBattle&, const SkillRow&, int condition, const Happening
 const ZavUroz::Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
                                        const Happening&);  // AttrDamage of a mark, for the formula
 bool Chance(double ofTenThousand);
-struct Counts {  // what a battle counts for its conditions
+struct Counts {    // what a battle counts for its conditions
     int skills{};  // so many have been given an instance
     int killsOfWave{}, wallHits{}, coinsGained{}, coinsSpent{}, irrlichts{};
     int depth{}, releases{};  // answers inside answers; heroes who cast just now

@@ -56,8 +56,8 @@ int Lifesteal(BaseBattle& battle, Fighter& attacker, Fighter& target, int hurt) 
         !Chance(attacker.Value(AttrType::BloodSuckRate)))
         return 0;
     double heal = Share(attacker, AttrType::BloodSuckHealRate) * hurt;
-    const Ints* mark = CheckSpecialSkill(
-        battle, attacker, {.type = ConditionType::SuckBlood, .attacker = &attacker, .target = &target});
+    const Ints* mark = CheckSpecialSkill(battle, attacker,
+                                         {.type = ConditionType::SuckBlood, .attacker = &attacker, .target = &target});
     if (mark && mark->size() >= 3 && (*mark)[0] == int(AttrType::BloodSuckHealRate)) heal *= 1 + (*mark)[2] / whole;
     return std::max(1, int(std::floor(heal)));
 }
@@ -84,8 +84,8 @@ void FollowUp(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& 
             if (row && row->Type == int(sort) && row->Condition == condition)
                 OnDoNextSkill(battle, blow, next[1], target.id, {&place, 1});
         };
-        for (const AttrType state : {AttrType::Bleeding, AttrType::Frozen, AttrType::Burning, AttrType::Poisoning,
-                                     AttrType::ShieldHP})
+        for (const AttrType state :
+             {AttrType::Bleeding, AttrType::Frozen, AttrType::Burning, AttrType::Poisoning, AttrType::ShieldHP})
             if (target.Value(state) > 0) follow(ConditionSort::State, int(state));
         if (damage.type == EHurtType::Crit) follow(ConditionSort::Event, int(ConditionType::Crit));
     }
@@ -107,11 +107,10 @@ bool AllHold(BaseBattle& battle, const Blow& blow, Fighter* struck, std::span<co
              std::span<const FighterId> receivers) {
     for (int id : conditions) {
         const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id);
-        if (!row || !CheckCondition(battle, *blow.skill, id,
-                                    {.type = ConditionType(row->Condition),
-                                     .attacker = struck,
-                                     .target = struck,
-                                     .targets = receivers}))
+        if (!row ||
+            !CheckCondition(
+                battle, *blow.skill, id,
+                {.type = ConditionType(row->Condition), .attacker = struck, .target = struck, .targets = receivers}))
             return false;
     }
     return !conditions.empty();
@@ -146,8 +145,8 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
         return {.hurt = target.Value(AttrType::HP), .type = EHurtType::Seckill};
 
     const double base = BaseOf(skill.AttrDamage, attacker);
-    bool isCrit = crit == ESkillCrit::Crit ||
-                  (crit == ESkillCrit::Common && Chance(attacker.Value(AttrType::CritRate)));
+    bool isCrit =
+        crit == ESkillCrit::Crit || (crit == ESkillCrit::Common && Chance(attacker.Value(AttrType::CritRate)));
     if (isCrit &= !blow.isBonding)
         Tell(battle, attacker, {.type = ConditionType::Crit, .attacker = &attacker, .target = &target});
     const double factor = isCrit ? 1 + Share(attacker, AttrType::CritDmg) : 1;
@@ -266,8 +265,8 @@ void LeaveArea(BaseBattle& battle, const Blow& blow, Fighter& target) {
 }
 
 void TellWound(BaseBattle& battle, Fighter& attacker, Fighter& target, int mostLife, int lifeBefore) {
-    TellLife(battle, target, attacker, &target, ConditionType::BeAttackerHPLow, ConditionType::BeAttackerHPHig, mostLife,
-             lifeBefore, target.Value(AttrType::HP));
+    TellLife(battle, target, attacker, &target, ConditionType::BeAttackerHPLow, ConditionType::BeAttackerHPHig,
+             mostLife, lifeBefore, target.Value(AttrType::HP));
 }
 
 void TellDeath(BaseBattle& battle, Fighter* killer, Fighter& dead) {

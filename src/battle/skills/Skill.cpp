@@ -10,10 +10,10 @@ using ZavUroz::Ints;
 
 namespace {
 constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr int shortestCooldown = 50;             // ms
-constexpr int heroGap = 100;                     // ms within which heroes begin who are ready at once
-constexpr double slowest = .1;                   // nobody is slowed down further than to this share
-constexpr int removeDelay = 100;                 // ms until a thing of the map goes after its cast
+constexpr int shortestCooldown = 50;                      // ms
+constexpr int heroGap = 100;                              // ms within which heroes begin who are ready at once
+constexpr double slowest = .1;                            // nobody is slowed down further than to this share
+constexpr int removeDelay = 100;                          // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
 double Haste(const Fighter& fighter) { return std::max(slowest, 1 + fighter.Value(AttrType::AtkSpeed) / whole); }
@@ -99,8 +99,7 @@ void Follow(BaseBattle& battle, Fighter& caster, const Blow& after, int skill, F
 void Combine(BaseBattle& battle, Fighter& caster, const Blow& after, const SkillRow& row, FighterId target,
              std::optional<Vec2> place) {
     for (const Ints& combo : row.ComboSklls)
-        if (combo.size() >= 2 &&
-            CheckCondition(battle, row, combo[0], {.attacker = &caster, .target = &caster}))
+        if (combo.size() >= 2 && CheckCondition(battle, row, combo[0], {.attacker = &caster, .target = &caster}))
             Follow(battle, caster, after, combo[1], target, place);
 }
 
@@ -190,8 +189,8 @@ Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType s
 void RemoveSkill(BaseBattle& battle, Fighter& fighter, int id) {
     for (const bool isPassive : {false, true})
         for (Skill& skill : fighter.skills) {
-            const bool isOfThese = isPassive ? skill.source == ESkillSourceType::Passive
-                                             : skill.source == ESkillSourceType::Initiative;
+            const bool isOfThese =
+                isPassive ? skill.source == ESkillSourceType::Passive : skill.source == ESkillSourceType::Initiative;
             if (!isOfThese || skill.isRemoved || skill.row->ID != id) continue;
             skill.isRemoved = true;
             skill.isReady = false;

@@ -102,7 +102,7 @@ void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, 
 void OnShootFinished(BaseBattle&, const Blow&, std::span<const Vec2> places);  // its shots have ended there
 
 // What skills remember about somebody, for example how often they have struck.
-constexpr int hurtRamp = 100001;  // a key: how much harder the skill strikes him next time, of 10,000
+constexpr int hurtRamp = 100001;               // a key: how much harder the skill strikes him next time, of 10,000
 int* FindCount(Fighter&, int skill, int key);  // null: nothing yet
 int& CountOf(Fighter&, int skill, int key);
 void RemoveCount(Fighter&, int skill, int key);

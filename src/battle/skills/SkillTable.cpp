@@ -8,7 +8,7 @@ using ZavUroz::Ints, ZavUroz::SkillCfg;
 
 namespace {
 constexpr std::string_view adds = "2";  // so a change is marked that is added; others take the place of the value
-constexpr int eventNumbers = 64;  // as many as `hears` has bits
+constexpr int eventNumbers = 64;        // as many as `hears` has bits
 // All else of a skill is as its row says, whatever cards ask for.
 constexpr std::string_view changeable[] = {"SkillAnim", "NextId",      "AttrDamage", "BulletConfig", "DelayShotTime",
                                            "HurtType",  "SkillEffect", "Buff",       "HitAction",    "ComboSklls"};
@@ -50,8 +50,7 @@ const SkillRow* SkillTable::Row(int id, bool isAssistant) {
     }
     static_cast<SkillCfg&>(row) = *cfg;
     row.kind = KindOf(cfg->SkillType);
-    if (!row.kind)
-        eng::log(eng::Level::Error, fmt::format("创建技能{}失败，未实现技能类型:{}", id, cfg->SkillType));
+    if (!row.kind) eng::log(eng::Level::Error, fmt::format("创建技能{}失败，未实现技能类型:{}", id, cfg->SkillType));
     Prepare(row);
     return row.kind ? &row : nullptr;
 }

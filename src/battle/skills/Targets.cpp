@@ -6,12 +6,12 @@
 namespace DAded {
 
 namespace {
-constexpr float screenHalf = 15;       // nobody beyond it can be aimed at
-constexpr float tolerance = .5f;       // who stands so far out of range is still in it
-constexpr float wallTolerance = .9f;   // the same for the wall, when there are no heroes
-constexpr float gardenEdge = -10;      // pests march towards it: the nearest to it comes first
-constexpr float markerShift = 2.45f;   // in a battle of two players
-constexpr int firstMarker = 100;       // SkillPosition from here on names a place of the scene
+constexpr float screenHalf = 15;      // nobody beyond it can be aimed at
+constexpr float tolerance = .5f;      // who stands so far out of range is still in it
+constexpr float wallTolerance = .9f;  // the same for the wall, when there are no heroes
+constexpr float gardenEdge = -10;     // pests march towards it: the nearest to it comes first
+constexpr float markerShift = 2.45f;  // in a battle of two players
+constexpr int firstMarker = 100;      // SkillPosition from here on names a place of the scene
 
 enum EAttackTargetType { Enemy = 1, Self, Teammate, Wall, Hero, EnemyTeammate, RandomHero };
 enum ETargetType { MinHP = 1, MinDis, Random, Target, MaxDis, RepeatableRandom };
@@ -127,8 +127,8 @@ void TargetFactory::SelectHeroes(BaseBattle& battle, const Blow& blow, const Fig
     if (!IsDuel && std::abs(owner.at.y - wall->HitPoint().y) > GetAttRange(owner, *blow.skill)) return;
     if (!areHeroes) return out.push_back(wall->id);
 
-    const auto heroes = battle.fighters.All(IsDuel && owner.camp == ECamp::Opponent ? Group::OpponentHeroes
-                                                                                    : Group::Heroes);
+    const auto heroes =
+        battle.fighters.All(IsDuel && owner.camp == ECamp::Opponent ? Group::OpponentHeroes : Group::Heroes);
     const auto& filter = blow.skill->FilterCondition;
     if (filter.size() < 2 || filter[0] < MinHP || filter[0] > Random)
         return eng::log(eng::Level::Error, "skillCfg.FilterCondition Is Error!!!!");
