@@ -11,7 +11,7 @@ constexpr int kMostInFrame = 6;
 constexpr float kLife = .75f;  // seconds
 
 const Colour kWhite{1, .99f, .9f}, kOrange{1, .72f, .3f}, kRed{1, .62f, .6f}, kGreen{.66f, 1, .45f},
-    kYellow{1, .92f, .3f}, kBlue{.7f, .9f, 1};
+    kYellow{1, .92f, .3f}, kBlue{.7f, .9f, 1}, kDeepOrange{1, .5f, .18f};
 const Colour kDark{.23f, .11f, .05f}, kBlood{.42f, .07f, .05f};
 
 // Over the life of a number, from 0 to 1
@@ -31,6 +31,17 @@ Word WordOf(EHurtType type) {
     case EHurtType::ShieldHP: return {"Tips_skill_2", kBlue};
     default: return {};
     }
+}
+
+// The wall is wide: its wounds are shown where somebody gnaws at it.
+Vec2 PlaceOf(const BaseBattle& battle, const Fighter& who) {
+    if (who.type != EntityType::WALL) return who.HitPoint();
+    int gnawing = 0;
+    Vec2 place{eng::ins<eng::LookRandom>().real(-4, 4), who.HitPoint().y};
+    for (const Fighter* pest : battle.fighters.All(Group::Monsters))
+        if (pest->isActive && pest->isAttacking && eng::ins<eng::LookRandom>().number(0, ++gnawing) == 0)
+            place.x = pest->at.x;
+    return place;
 }
 }
 
@@ -69,7 +80,8 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
             next.text += '!';
             next.height = 1.08f;
             next.turn = 8;
-            next.colour = kOrange;
+            next.colour = kYellow;
+            next.bottom = kDeepOrange;
             next.outline = kBlood;
             next.weight *= 100;
         } else {
@@ -78,8 +90,9 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
         }
     }
     if (next.text.empty()) return;
+    if (next.bottom == Colour{}) next.bottom = next.colour;
     auto& chance = eng::ins<eng::LookRandom>();
-    next.at = who->HitPoint() + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
+    next.at = PlaceOf(battle, *who) + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
 
     Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
     if (count_ < numbers_.size()) {
@@ -108,7 +121,7 @@ void Numbers::Draw(Sketch& sketch) const {
         const float part = number.age / kLife, alpha = kFade.at(part);
         const auto faded = [alpha](Colour c) { return Colour{c.r, c.g, c.b, alpha}; };
         sketch.Write(number.text, number.at + Vec2{0, kRise.at(part)}, number.height * kSize.at(part),
-                     faded(number.colour), faded(number.outline), number.turn);
+                     faded(number.colour), faded(number.outline), number.turn, faded(number.bottom));
     }
 }
 

@@ -20,7 +20,7 @@ private:
         std::string text{};  // short enough to need no memory of its own
         Vec2 at{};
         float age{}, height{}, turn{};
-        eng::Colour colour{}, outline{};
+        eng::Colour colour{}, bottom{}, outline{};
         double weight{};
     };
     std::array<Number, 10> numbers_;  // the first count_ are shown
