@@ -1,5 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
 #include "meta/common/EventConfig.h"
 #include "meta/tables/DataManager.h"
 
@@ -113,8 +115,8 @@ eng::Task<> BaseBattle::EndWave() {
 
     TellHeroes(*this, {ConditionType::WaveEnd}, true);
     if (wall) CheckRemove(*this, *wall, EBuffRemoveType::WaveEnd);
-    ChangeSilverCoin(*this,
-                     player.attributes.GetValue(AttrType::FixedInterest) + DataManager::GlobalCfgs(Rules.WaveCoins).Int());
+    ChangeSilverCoin(*this, player.attributes.GetValue(AttrType::FixedInterest) +
+                                DataManager::GlobalCfgs(Rules.WaveCoins).Int());
     ClearField();
 }
 
@@ -135,12 +137,19 @@ void BaseBattle::End(EBattleState state) {
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
     eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnKillMonster, ZavUroz::OnKillMonster{.Num = result.kills});
     fighters.ReleaseAll(Group::Heroes);
-    effects.Show({.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
+    effects.Show(
+        {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::BossChallengeTime{.level_type = Rules.LevelType,
+                              .chapter_id = BattleData.BattleId,
+                              .chapter_result = state == EBattleState::Win,
+                              .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
     OnEnd(state);
 }
 
 eng::Task<> BaseBattle::Settle(EBattleState state) {
     End(state);
+    PayRewards();
     eng::ins<eng::Time>().scale = 1;
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;

@@ -103,6 +103,7 @@ public:
     virtual double AttackFactor(const RoleEntity&) const { return 1; }
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
+    virtual ZavUroz::ItemCounts DrawRewards();  // once, at the end
     // What kinds hear of
     virtual void OnWaveWon();                        // reports it
     virtual void OnKilled(Fighter& monster);         // pays experience
@@ -125,6 +126,8 @@ private:
     eng::Task<> OfferCards();
     void End(EBattleState);
     void ClearField();
+    void PayRewards();
+    void Report() const;
     int relived_{};
     std::int64_t targetsSorted_{};  // ms
     bool isLeft_{}, hadFreeCards_{};

@@ -7,6 +7,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
@@ -35,6 +36,7 @@ eng::Task<> XScene::OnLoading() {
         SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
         co_return;
     }
+    BattlePrompts::Ins().ChooseCards = ChooseCards;
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
@@ -48,10 +50,9 @@ void XScene::OnLoadComplete() {
     if (!battle) return;
     eng::ins<ZavUroz::CommonConfig>().OpenSimState = battle->Rules.Afterwards;
     battle->Begin();
-    Tessel::EventController::Ins().send(
-        ZavUroz::StoryTriggerEvent::StoryTrigger,
-        ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN,
-                                ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel});
+    Tessel::EventController::Ins().send(ZavUroz::StoryTriggerEvent::StoryTrigger,
+                                        ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN,
+                                                                ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel});
 }
 
 void XScene::Update() {
