@@ -73,3 +73,23 @@ void contactsOf300(benchmark::State& state) {
     for (auto _ : state) field.physics.contacts();
 }
 BENCHMARK(contactsOf300)->Unit(benchmark::kMicrosecond);
+
+// 5,000 shots as objects, which meet slugs but not each other. Every second frame they jump on, so that all contacts
+// change.
+void contactsOf5000Shots(benchmark::State& state) {
+    Battlefield field;
+    ins<Project>().meets = {2, 1};
+    Object& shots = ins<Scene>().create("shots");
+    for (int i = 0; i < 5000; i++) {
+        Object& shot = ins<Scene>().create("shot", &shots);
+        shot.layer = 1;
+        shot.at = {ins<Random>().real(-50, 50), float(ins<Random>().number(0, 3)) * 4};
+        shot.add<Collider>().radius = .1f;
+    }
+    field.app.step();
+    for (auto _ : state) {
+        shots.at.x = shots.at.x > 0 ? 0 : .5f;
+        field.physics.contacts();
+    }
+}
+BENCHMARK(contactsOf5000Shots)->Unit(benchmark::kMillisecond);

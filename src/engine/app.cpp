@@ -152,18 +152,21 @@ void App::step(float seconds) {
 }
 
 void App::runFixedSteps(Time& time) {
-    float frameStep = std::exchange(time.dt, Time::fixedDt);
+    const float frameStep = std::exchange(time.dt, Time::fixedDt);
+    const double frameNow = time.now;
     joined_ = owned_.size();  // who comes to life in one of the steps has none before the next frame
     // What a pause holds back follows after it.
     for (int i = 0; i < mostFixedSteps && !time.paused() && time.fixedDue_ > Time::fixedDt - roundingSeconds; i++) {
         time.fixedDue_ -= Time::fixedDt;
         time.fixedMs += 20;
+        time.now = frameNow - std::max(time.fixedDue_, 0.);  // each step has a moment of its own
         each(&Owned::module, &Module::fixedStep, Time::fixedDt);
         each(&Owned::engine, &EngineModule::fixedBehaviours, Time::fixedDt);
         each(&Owned::engine, &EngineModule::contacts);
     }
     joined_ = SIZE_MAX;
     time.dt = frameStep;
+    time.now = frameNow;
 }
 
 void App::runDeletions() {

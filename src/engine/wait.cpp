@@ -107,7 +107,9 @@ void Waits::Heap::put(Wait& wait, std::size_t place) {
 }
 
 void Waits::Heap::settle(Wait& wait) {
-    auto sooner = [](const Wait& a, const Wait& b) { return a.due_ < b.due_; };
+    auto sooner = [](const Wait& a, const Wait& b) {
+        return a.due_ != b.due_ ? a.due_ < b.due_ : a.number_ < b.number_;
+    };
     std::size_t place = wait.place_;
     for (; place > 1 && sooner(wait, *waits[place / 2 - 1]); place /= 2) put(*waits[place / 2 - 1], place);
     for (std::size_t child; (child = place * 2) <= waits.size(); place = child) {
@@ -117,6 +119,8 @@ void Waits::Heap::settle(Wait& wait) {
     }
     put(wait, place);
 }
+
+bool Waits::Heap::isDue() const { return !waits.empty() && waits[0]->due_ <= now + roundingSeconds; }
 
 void Waits::Heap::add(Wait& wait) {
     waits.push_back(&wait);
@@ -149,18 +153,25 @@ void Waits::add(Wait& wait) {
     wait.number_ = number_++;
     if (!wait.ms_) return wait.enter(frames_);
     Heap& heap = heapOf(wait);
-    wait.due_ = heap.now + wait.ms_ / 1000.0;
+    const bool inARow = &heap == &game_ && wait.top_->dueStep == step_;
+    wait.due_ = (inARow ? wait.top_->due : heap.now) + wait.ms_ / 1000.0;
     heap.add(wait);
 }
 
 void Waits::takeDue(Heap& heap) {
-    while (!heap.waits.empty() && heap.waits[0]->due_ <= heap.now + roundingSeconds) {
+    while (heap.isDue()) {
         due_.push_back(heap.waits[0]);
         heap.remove(*heap.waits[0]);
     }
 }
 
+void Waits::goOn(Wait& wait) {
+    if (wait.kind_ == Wait::Kind::Game) wait.top_->due = wait.due_, wait.top_->dueStep = step_;
+    wait.goOn();
+}
+
 void Waits::step(const Time& time) {
+    step_++;
     if (!time.paused()) takeDue(game_);
     takeDue(real_);
     std::ranges::sort(due_, {}, &Wait::number_);
@@ -179,7 +190,7 @@ void Waits::step(const Time& time) {
             next.leave();
             game_.add(next);
         } else if (next.over()) {
-            next.goOn();
+            goOn(next);
         } else {
             next.enter(kept);
         }
@@ -187,5 +198,11 @@ void Waits::step(const Time& time) {
     kept.takeAll(frames);
     kept.takeAll(frames_);
     frames_.takeAll(kept);
+
+    while (!time.paused() && game_.isDue()) {  // short waits in a row
+        Wait& next = *game_.waits[0];
+        game_.remove(next);
+        goOn(next);
+    }
 }
 }

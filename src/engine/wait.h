@@ -13,8 +13,10 @@ class Time;
 
 // What a task can co_await, beside other tasks.
 class Wait;
-Wait nextFrame();                         // ends among the tasks of the next frame, wherever in this one it began
-Wait delay(int ms, Clock = Clock::Game);  // below 1 ms it does not wait at all
+Wait nextFrame();  // ends among the tasks of the next frame, wherever in this one it began
+// Below 1 ms it does not wait at all. Waits of the game clock in a row add up exactly, however long frames are: the
+// next one counts from when the last one was due.
+Wait delay(int ms, Clock = Clock::Game);
 Wait until(std::function<bool()> holds);  // tested at once, then once a frame
 
 // A place in a ring of others: entering and leaving cost no search, and whoever is destroyed has left.
@@ -44,6 +46,8 @@ public:
 
     std::coroutine_handle<> awaiter{};
     Routine* top{this};
+    double due{};             // when its last wait for the game clock was over,
+    std::uint64_t dueStep{};  // and in which step of the waits it went on
     std::exception_ptr failure{};
 
 private:
@@ -119,6 +123,7 @@ private:
     struct Heap {      // the next one due stands first
         double now{};  // seconds
         std::vector<Wait*> waits;
+        bool isDue() const;
         void add(Wait&);
         void remove(Wait&);
         void put(Wait&, std::size_t place);
@@ -127,10 +132,11 @@ private:
     Heap& heapOf(const Wait& wait) { return wait.kind_ == Wait::Kind::Game ? game_ : real_; }
     void add(Wait&);
     void takeDue(Heap&);
+    void goOn(Wait&);
 
     Heap game_, real_;
     Link frames_;  // for the next frame and for conditions
     std::vector<Wait*> due_;
-    std::uint64_t number_{}, firstOfFrame_{};
+    std::uint64_t number_{}, firstOfFrame_{}, step_{};
 };
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/app.h"
 #include "engine/task.h"
 
+#include <deque>
 #include <map>
 
 namespace Tessel {
@@ -66,9 +68,8 @@ public:
             thing = create_(key);
             if (!thing) return nullptr;
         } else {
-            auto next = newestFirst_ ? resting.end() - 1 : resting.begin();
-            thing = std::move(*next);
-            resting.erase(next);
+            thing = std::move(newestFirst_ ? resting.back() : resting.front());
+            newestFirst_ ? resting.pop_back() : resting.pop_front();
             count_--;
         }
         T* taken = thing.get();
@@ -84,7 +85,10 @@ public:
         auto [key, owned] = std::move(out->second);
         out_.erase(out);
         static_cast<Pooled*>(owned.get())->End();
-        if (count_ >= capacity_) return;
+        if (count_ >= capacity_) {  // it may be in the middle of a call
+            eng::App::current().atFrameEnd([last = std::shared_ptr<T>(std::move(owned))] {});
+            return;
+        }
         resting_[key].push_back(std::move(owned));
         count_++;
     }
@@ -107,7 +111,7 @@ private:
     Create create_;
     std::size_t capacity_, count_{};
     bool newestFirst_;
-    std::map<std::string, std::vector<std::unique_ptr<T>>> resting_;
+    std::map<std::string, std::deque<std::unique_ptr<T>>> resting_;
     std::map<T*, Out> out_;
 };
 

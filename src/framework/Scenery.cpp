@@ -14,7 +14,8 @@ void KeepWidth::onStart() {
 
 void KeepWidth::onLateUpdate(float) {
     const eng::Int2 screen = eng::ins<eng::Device>().screen;
-    if (screen.x > 0) object->get<eng::Camera>()->half = std::max(half_, width / 2 * float(screen.y) / float(screen.x));
+    if (screen.x <= 0) return;
+    object->get<eng::Camera>()->apart = std::max(1.f, width / 2 * float(screen.y) / float(screen.x) / half_);
 }
 
 void Row::onStart() {

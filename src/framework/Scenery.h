@@ -13,7 +13,7 @@ public:
     void onLateUpdate(float) override;
 
 private:
-    float half_{};
+    float half_{};  // at which it sees the strip on a screen of the usual shape
 };
 
 // A fence, a hedge, a line of lamps: so many copies, the middle one at the object's place.

@@ -60,11 +60,27 @@ TEST_F(AudioTest, BooksAreKeptWithoutADevice) {
     EXPECT_EQ(logged(Level::Error).size(), 1u);
 }
 
+TEST_F(AudioTest, ABusyBattleStaysARhythm) {
+    App app({.assets = root, .scene = ""});
+    auto& audio = ins<Audio>();
+    audio.play(Channel::Effects, "cast", true);
+    int heard = 0;
+    for (int i = 0; i < 60; i++) {  // 28 hits in each frame
+        for (int hit = 0; hit < 28; hit++) heard += audio.play(Channel::Effects, "hit") > 0;
+        app.step(1 / 60.f);
+    }
+    EXPECT_EQ(heard, 5);  // each of them lasts a second
+    EXPECT_EQ(audio.playing(Channel::Effects).front(), "cast");
+}
+
 TEST_F(AudioTest, ASilentMachineSaysSoOnce) {
     SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
     SDL_setenv("SDL_AUDIODRIVER", "none of this name", 1);
     App app({.window = true, .assets = root, .scene = ""});
-    for (int i = 0; i < 3; i++) EXPECT_GT(ins<Audio>().play(Channel::Effects, "hit"), 0);
+    for (int i = 0; i < 3; i++) {
+        EXPECT_GT(ins<Audio>().play(Channel::Effects, "hit"), 0);
+        app.step(.1f);
+    }
     EXPECT_EQ(ins<Audio>().playing(Channel::Effects).size(), 3u);
     EXPECT_EQ(logged(Level::Warning).size(), 1u);
     SDL_setenv("SDL_AUDIODRIVER", "", 1);

@@ -90,6 +90,19 @@ TEST(Frame, AClockThatFallsBehindDoesNotFeedItself) {
     EXPECT_NEAR(time.now, static_cast<double>(time.fixedMs) / 1000, 0.0201);
 }
 
+TEST(Frame, EachFixedStepHasAMomentOfItsOwn) {
+    struct Watch : Module {
+        std::vector<double> moments;
+        void fixedStep(float) override { moments.push_back(ins<Time>().now); }
+    };
+    App app({.scene = ""});
+    auto& watch = make<Watch>();
+    for (float frame : {.05f, .05f}) app.step(frame);
+    ASSERT_EQ(watch.moments.size(), 5u);
+    for (int i = 0; i < 5; i++) EXPECT_NEAR(watch.moments[std::size_t(i)], .02 * (i + 1), 1e-4);
+    EXPECT_NEAR(ins<Time>().now, .1, 1e-6);
+}
+
 TEST(Frame, APauseInAFixedStepHoldsBackTheRest) {
     struct Pauser : Module {
         Sub pause;

@@ -60,6 +60,20 @@ TEST_F(Tasks, APauseHoldsOnlyTheGameClock) {
     EXPECT_EQ(trace, "real game ");
 }
 
+TEST_F(Tasks, WaitsInARowAddUpHoweverLongFramesAre) {
+    for (float frame : {1 / 60.f, 1 / 30.f, .09f}) {
+        double ended = 0;
+        Scope scope;
+        const double begun = ins<Time>().now;
+        scope.start([](double& ended) -> Task<> {
+            for (int i = 0; i < 50; i++) co_await delay(10);
+            ended = ins<Time>().now;
+        }(ended));
+        while (!ended) app.step(frame);
+        EXPECT_NEAR(ended - begun, .5, frame + .001);
+    }
+}
+
 TEST_F(Tasks, APauseCountsForTheTasksAfterIt) {
     Scope scope;
     Sub pause;

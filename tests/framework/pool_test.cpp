@@ -66,5 +66,7 @@ TEST_F(Pools, theCapacityCountsAllKeysTogether) {
     slugs.Release(*b);
     slugs.Release(*c);
     EXPECT_EQ(slugs.AllCount(), 2u);
+    EXPECT_TRUE(last);  // it may still be in the middle of a call
+    app.step();
     EXPECT_FALSE(last);
 }

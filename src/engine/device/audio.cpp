@@ -8,6 +8,8 @@ namespace eng {
 namespace {
 
 constexpr int rate = 44100, slots = 32, musicSlot = -1;
+constexpr double shortestGap = .06;        // seconds between two that sound alike
+constexpr int mostAlike = 5;               // at a time
 constexpr std::size_t bytesPerSample = 4;  // two channels of 16 bits
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME); }
@@ -87,6 +89,16 @@ void Audio::forgetEnded() {
     });
 }
 
+// A hundred hits a second are to stay a rhythm.
+bool Audio::isTooMuch(const Sound& sound) const {
+    int alike = 0;
+    for (const Voice& v : voices_) {
+        if (v.sound.get() != &sound || v.loop) continue;
+        if (++alike == mostAlike || ins<Time>().realNow - v.begun < shortestGap) return true;
+    }
+    return false;
+}
+
 int Audio::play(Channel channel, std::string_view location, bool loop, float volume) {
     const auto sound = load<Sound>(location);
     if (!sound) return 0;
@@ -94,15 +106,17 @@ int Audio::play(Channel channel, std::string_view location, bool loop, float vol
     const auto place = static_cast<std::size_t>(channel);
     const bool isMusic = channel == Channel::Music;
     if (isMusic) stop(Channel::Music);
+    if (!isMusic && !loop && isTooMuch(*sound)) return 0;
 
-    // With all places taken the oldest sound makes room.
+    // With all places taken the oldest sound makes room, but none that goes on until it is stopped.
     int slot = musicSlot;
     if (!isMusic) {
         const auto taken = [&](int s) { return std::ranges::count(voices_, s, &Voice::slot) > 0; };
         for (slot = 0; slot < slots && taken(slot);) slot++;
         if (slot == slots) {
             const auto oldest =
-                std::ranges::find_if(voices_, [](const Voice& v) { return v.channel != Channel::Music; });
+                std::ranges::find_if(voices_, [](const Voice& v) { return v.channel != Channel::Music && !v.loop; });
+            if (oldest == voices_.end()) return 0;
             slot = oldest->slot;
             stop(oldest->number);
         }
@@ -110,8 +124,8 @@ int Audio::play(Channel channel, std::string_view location, bool loop, float vol
 
     const float speed = isMusic ? 1 : pitch_;
     const double length = static_cast<double>(sound->seconds) / speed;
-    voices_.push_back(
-        {++last_, channel, sound, loop, volume, paused_[place] ? length : ins<Time>().realNow + length, slot});
+    const double now = ins<Time>().realNow;
+    voices_.push_back({++last_, channel, sound, loop, volume, now, paused_[place] ? length : now + length, slot});
     if (Device* out = device()) {
         const int loud = muted_[place] ? 0 : loudness(volume);
         if (isMusic) {

@@ -11,8 +11,8 @@ public:
     Audio();
     ~Audio() override;
 
-    int play(Channel, std::string_view location, bool loop = false,
-             float volume = 1);  // voice number; 0 = no such sound
+    // The voice's number. 0 = no such sound, or so many of it already that one more would only be noise.
+    int play(Channel, std::string_view location, bool loop = false, float volume = 1);
     void stop(int voice);
     void stop(Channel);  // Music holds one track: a new one replaces it at once
     void pause(Channel);
@@ -33,11 +33,12 @@ private:
         std::shared_ptr<const Sound> sound;
         bool loop{};
         float volume{1};
-        double end{};  // seconds of the real clock; while it is paused: what is left
-        int slot{};    // of the device
+        double begun{}, end{};  // seconds of the real clock; end: while it is paused what is left
+        int slot{};             // of the device
     };
     Device* device();
     void forgetEnded();
+    bool isTooMuch(const Sound&) const;
     void hold(const Voice&, bool still);
     template <class F> void end(F which);
 

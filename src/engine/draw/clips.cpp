@@ -64,17 +64,18 @@ void Clips::loop(std::string_view name) {
     if (once_.empty()) time_ = 0;
 }
 
-void Clips::play(std::string_view name, bool hold) {
+void Clips::play(std::string_view name, bool hold, float tempo) {
     if (!has(name)) return;
     once_ = name;
     hold_ = hold;
+    onceTempo_ = tempo;
     time_ = 0;
 }
 
 const std::string& Clips::current() const { return once_.empty() ? base_ : once_; }
 
 void Clips::onMotion(float dt) {
-    time_ += dt * tempo;
+    time_ += dt * tempo * (once_.empty() ? 1 : onceTempo_);
     if (once_.empty() || hold_ || time_ < length(once_)) return;
     time_ -= length(once_);
     once_.clear();

@@ -68,7 +68,7 @@ PicturePtr Image::picture(std::string name) const {
 // ---- Cameras ----
 
 Transform Camera::onto(Int2 pixels) const {
-    const float scale = static_cast<float>(pixels.y) / (2 * half);
+    const float scale = static_cast<float>(pixels.y) / (2 * reach());
     const Vec2 centre = object->worldAt().xy() + shaken(),
                middle{static_cast<float>(pixels.x) / 2, static_cast<float>(pixels.y) / 2};
     return {{scale, 0}, {0, -scale}, {middle.x - centre.x * scale, middle.y + centre.y * scale}};
@@ -78,14 +78,14 @@ Transform Camera::onto(Int2 pixels) const {
 Vec2 Camera::toScreen(Vec3 world) const {
     const Int2 screen = ins<Device>().screen;
     const Vec2 from = world.xy() - object->worldAt().xy();
-    return from * (static_cast<float>(screen.y) / (2 * half)) +
+    return from * (static_cast<float>(screen.y) / (2 * reach())) +
            Vec2{static_cast<float>(screen.x), static_cast<float>(screen.y)} * .5f;
 }
 
 Vec3 Camera::toWorld(Vec2 at) const {
     const Int2 screen = ins<Device>().screen;
     const Vec2 from = at - Vec2{static_cast<float>(screen.x), static_cast<float>(screen.y)} * .5f;
-    return object->worldAt().xy() + from * (2 * half / static_cast<float>(screen.y));
+    return object->worldAt().xy() + from * (2 * reach() / static_cast<float>(screen.y));
 }
 
 Rect Camera::view() const {
@@ -95,15 +95,21 @@ Rect Camera::view() const {
 }
 
 void Camera::shake(float units, float seconds) {
+    if (shakeUnits_ * shakeLeft() > units) return;
     shakeUnits_ = units, shakeSeconds_ = seconds;
-    shakeStart_ = ins<Time>().realNow;
+    shakeStart_ = ins<Time>().now;
+}
+
+float Camera::shakeLeft() const {
+    const auto passed = static_cast<float>(ins<Time>().now - shakeStart_);
+    if (passed >= shakeSeconds_) return 0;
+    const float left = 1 - passed / shakeSeconds_;
+    return left * left;
 }
 
 Vec2 Camera::shaken() const {
-    const auto passed = static_cast<float>(ins<Time>().realNow - shakeStart_);
-    if (passed >= shakeSeconds_) return {};
-    const float angle = passed * shakesPerSecond * 6.28f, left = 1 - passed / shakeSeconds_;
-    return Vec2{std::sin(angle), std::cos(angle * 1.3f)} * (shakeUnits_ * left * left);
+    const float angle = static_cast<float>(ins<Time>().now - shakeStart_) * shakesPerSecond * 6.28f;
+    return Vec2{std::sin(angle), std::cos(angle * 1.3f)} * (shakeUnits_ * shakeLeft());
 }
 
 Image Camera::capture(Int2 pixels) {

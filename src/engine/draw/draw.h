@@ -29,18 +29,21 @@ struct Image {
 class Camera : public Behaviour {
 public:
     float half{9.6f};  // half the height of the view, in units
+    float apart{1};    // how many times more of the world narrow screens show
     bool draws{true};
 
     Vec2 toScreen(Vec3 world) const;
     Vec3 toWorld(Vec2 screen) const;         // z = 0
     Rect view() const;                       // what it sees of the world, from the lower left corner
-    void shake(float units, float seconds);  // moves the picture, not the object
+    void shake(float units, float seconds);  // moves the picture, not the object; a weaker one changes nothing
     Image capture(Int2 pixels);              // renders the view once; works without a display
 
     Transform onto(Int2 pixels) const;  // from the world to the pixels of a picture
     Vec2 shaken() const;                // how far it is off its place just now
 
 private:
+    float reach() const { return half * apart; }
+    float shakeLeft() const;  // of its strength
     float shakeUnits_{}, shakeSeconds_{};
     double shakeStart_{-1e9};
 };
@@ -152,9 +155,10 @@ public:
     float tempo{1};
 
     bool has(std::string_view) const;
-    float length(std::string_view) const;                 // 0 when absent
-    void loop(std::string_view name);                     // the base clip: "idle", "walk"
-    void play(std::string_view name, bool hold = false);  // once, then back to the base clip; hold = stay at its end
+    float length(std::string_view) const;  // 0 when absent
+    void loop(std::string_view name);      // the base clip: "idle", "walk"
+    // Once, then back to the base clip; hold = stay at its end. The speed is for this one.
+    void play(std::string_view name, bool hold = false, float tempo = 1);
     const std::string& current() const;
 
     void onEnable() override;
@@ -167,7 +171,7 @@ private:
     float part() const;
 
     std::string base_, once_;
-    float time_{};
+    float time_{}, onceTempo_{1};
     bool hold_{};
 };
 

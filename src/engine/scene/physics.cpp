@@ -25,6 +25,9 @@ auto height(const Object& object) {
 }
 }
 
+static float left(const Shape& each) { return each.centre.x - each.reach.x; }
+static float right(const Shape& each) { return each.centre.x + each.reach.x; }
+
 int layerNamed(std::string_view name) {
     const auto& layers = ins<Project>().collision;
     auto found = std::ranges::find(layers, name);
@@ -53,7 +56,12 @@ struct Physics::Field {
 
         int strip(float at) const { return int(std::max(0.f, std::min(Field::strips - 1.f, (at - from) * perUnit))); }
     };
+    struct Layer {
+        std::uint32_t layer{}, meets{};
+        std::span<const Shape> shapes;  // from left to right
+    };
     std::vector<Shape> shapes;
+    std::vector<Layer> groups;
     Axis x, y;
     std::size_t words{};
 
@@ -71,6 +79,16 @@ struct Physics::Field {
             }
             Pose own{object.at, object.scale, object.turn};
             shapes.emplace_back(*collider, parent ? around.toWorld(own) : own).collider = collider;
+        }
+    }
+
+    void sortByLayer() {
+        std::ranges::sort(shapes, {}, [](const Shape& each) { return std::pair(each.layer, left(each)); });
+        groups.clear();
+        for (std::size_t from = 0, to = 0; from < shapes.size(); from = to) {
+            while (to < shapes.size() && shapes[to].layer == shapes[from].layer) to++;
+            groups.push_back({shapes[from].layer, meets(shapes[from].collider->object->layer),
+                              std::span(shapes).subspan(from, to - from)});
         }
     }
 
@@ -184,29 +202,54 @@ void Physics::contacts() {
     std::erase_if(shapes, [&](const Shape& each) {
         return !each.collider->started() || !(meets(each.collider->object->layer) & present);
     });
-    auto left = [](const Shape& each) { return each.centre.x - each.reach.x; };
-    std::ranges::sort(shapes, {}, left);
     touching_.clear();
-    for (std::size_t i = 0; i < shapes.size(); i++) {
-        const Shape& one = shapes[i];
-        std::uint32_t others = meets(one.collider->object->layer);
-        float right = one.centre.x + one.reach.x;
-        for (std::size_t k = i + 1; k < shapes.size() && left(shapes[k]) <= right; k++) {
-            if (!(shapes[k].layer & others) || !one.touches(shapes[k])) continue;
-            auto [first, second] =
-                std::minmax(one.collider, shapes[k].collider, [](auto* a, auto* b) { return a->id < b->id; });
-            touching_.push_back({first, second});
-        }
-    }
+    field_->sortByLayer();
+    const auto& groups = field_->groups;
+    for (std::size_t i = 0; i < groups.size(); i++)
+        for (std::size_t k = i; k < groups.size(); k++)
+            if (groups[k].layer & groups[i].meets) meet(groups[i].shapes, groups[k].shapes);
     std::ranges::sort(touching_, earlier<Contact, Contact>);
 
     changed_.clear();
     std::ranges::set_difference(contacts_, touching_, std::back_inserter(changed_), earlier<Contact, Contact>);
-    std::size_t parted = changed_.size();
+    const std::size_t parted = changed_.size();
     std::ranges::set_difference(touching_, contacts_, std::back_inserter(changed_), earlier<Contact, Contact>);
+    if (changed_.empty()) return;
+
+    // The new ones join the others at once, and nobody knows of them before he is told.
+    contacts_.insert(contacts_.end(), changed_.begin() + std::ptrdiff_t(parted), changed_.end());
+    std::ranges::inplace_merge(contacts_, contacts_.end() - std::ptrdiff_t(changed_.size() - parted),
+                               earlier<Contact, Contact>);
     for (std::size_t i = 0; i < changed_.size(); i++)
         if (changed_[i].first) i < parted ? exit(changed_[i]) : enter(changed_[i]);
     changed_.clear();
+    std::erase_if(contacts_, [](const Contact& each) { return !each.firstKnows && !each.secondKnows; });
+}
+
+// Two layers side by side, each from left to right; or all pairs of one.
+void Physics::meet(std::span<const Shape> some, std::span<const Shape> others) {
+    auto touch = [&](const Shape& one, const Shape& other) {
+        if (!one.touches(other)) return;
+        auto [first, second] =
+            std::minmax(one.collider, other.collider, [](auto* a, auto* b) { return a->id < b->id; });
+        touching_.push_back({first, second});
+    };
+    // Each one meets those that begin within its width, from its own place in the other list on.
+    auto sweep = [&](std::span<const Shape> from, std::span<const Shape> over, bool andEqual) {
+        std::size_t next = 0;
+        for (const Shape& one : from) {
+            while (next < over.size() && (left(over[next]) < left(one) || (!andEqual && left(over[next]) == left(one))))
+                next++;
+            for (std::size_t i = next; i < over.size() && left(over[i]) <= right(one); i++) touch(one, over[i]);
+        }
+    };
+    if (some.data() != others.data()) {
+        sweep(some, others, true);
+        sweep(others, some, false);
+        return;
+    }
+    for (std::size_t i = 0; i < some.size(); i++)
+        for (std::size_t k = i + 1; k < some.size() && left(some[k]) <= right(some[i]); k++) touch(some[i], some[k]);
 }
 
 Physics::Contact* Physics::find(const Contact& wanted) {
@@ -215,7 +258,6 @@ Physics::Contact* Physics::find(const Contact& wanted) {
 }
 
 void Physics::enter(Contact contact) {
-    contacts_.insert(std::ranges::lower_bound(contacts_, contact, earlier<Contact, Contact>), contact);
     if (Contact* now = find(contact)) {
         now->firstKnows = true;
         contact.first->object->tell([&](Behaviour& each) { each.onEnter(*contact.second); });
@@ -231,7 +273,6 @@ void Physics::exit(Contact contact) {
         contact.first->object->tell([&](Behaviour& each) { each.onExit(*contact.second); });
     if (Contact* now = find(contact); now && std::exchange(now->secondKnows, false))
         contact.second->object->tell([&](Behaviour& each) { each.onExit(*contact.first); });
-    if (Contact* now = find(contact)) contacts_.erase(contacts_.begin() + (now - contacts_.data()));
 }
 
 void Physics::leave(Collider& gone) {

@@ -3,6 +3,8 @@
 #include "engine/scene/scene.h"
 
 namespace eng {
+struct Shape;
+
 int layerNamed(std::string_view);  // −1 when unknown; project.xml names the collision layers and who meets whom
 std::uint32_t meets(int layer);    // mask of the layers it meets
 
@@ -59,6 +61,7 @@ private:
     };
     struct Field;  // the colliders as they stand during one question
 
+    void meet(std::span<const Shape>, std::span<const Shape>);
     Contact* find(const Contact&);
     void enter(Contact);
     void exit(Contact);

@@ -22,11 +22,11 @@ public:
     float speed{1};
     bool beaten{};
 
-    void onStart() override { object->get<Clips>()->loop("walk"); }
+    void onStart() override { object->getDown<Clips>()->loop("walk"); }
 
     void onUpdate(float dt) override {
         if (beaten) return;
-        auto& clips = *object->get<Clips>();
+        auto& clips = *object->getDown<Clips>();
         if (object->at.y > kWall)
             object->at.y -= speed * dt;
         else if (clips.current() != "attack")
@@ -41,7 +41,7 @@ public:
 
 private:
     Task<> comeAgain() {
-        auto& clips = *object->get<Clips>();
+        auto& clips = *object->getDown<Clips>();
         clips.play("dead", true);
         co_await delay(900);
         object->at = {ins<LookRandom>().real(-4.6f, 4.6f), kTop + ins<LookRandom>().real(0, 3)};
@@ -73,7 +73,7 @@ private:
     float distance(const Object& pest) const { return (pest.worldAt() - object->worldAt()).length(); }
 
     void throwAt(Pest& pest) {
-        object->get<Clips>()->play("attack");
+        object->getDown<Clips>()->play("attack");
         auto& seed = ins<Scene>().create("Seed");
         auto& sprite = seed.add<Sprite>();
         sprite.picture = load<Picture>("seed");
