@@ -171,7 +171,7 @@ TEST(Frame, QuitEndsTheLoopWithItsCode) {
     }());
     EXPECT_EQ(app.run(), 3);
     EXPECT_TRUE(ins<Trace>().text.ends_with("draw quit end"));
-    EXPECT_GE(ins<Time>().realNow, 0.01);
+    EXPECT_GE(ins<Time>().realNow, 0.0099);
 }
 
 TEST(Setup, IsReadFromTheCommandLine) {

@@ -49,6 +49,11 @@ TEST(UiLayout, PlacesAndSizes) {
          R"(<component name="Main" pad="7,9"><graph at="10,20" size="50,60"/></component>)",
          "",
          {0, 0, 67, 89}},
+        {"as its look says, but for its own words",
+         R"(<look name="flat" size="60,10" at="5,5"/><look name="low" look="flat" at="5,b5"/>)" + open +
+             R"(><graph name="a" look="low" size="70,10"/></component>)",
+         "a",
+         {5, 285, 70, 10}},
         {"a flow goes down, in the middle",
          open +
              R"( flow="down" gap="0,5"><graph size="100,40"/><graph show="no" size="1,1"/><graph name="a" size="60,10"/></component>)",

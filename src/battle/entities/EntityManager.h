@@ -5,6 +5,8 @@
 #include "engine/scene/physics.h"
 #include "framework/SceneObject.h"
 
+#include <span>
+
 namespace DAded {
 // The figure of a fighter. Its object file says where he can be hit and how long his clips are, with or without a
 // screen.
@@ -14,6 +16,7 @@ public:
     eng::Ref<eng::Collider> collider;
     eng::Ref<eng::Clips> clips;
     Vec2 anchor, attack, hit;
+    const eng::Clip* Find(std::string_view clip) const;  // tables write "Attack" for "attack"
 };
 
 // All fighters of a battle. Only this makes and releases them. A list never moves in memory, and nobody leaves it
@@ -23,6 +26,7 @@ enum class Group { Heroes, OpponentHeroes, Monsters, Bosses, Summons, MapElement
 class EntityManager {
 public:
     EntityManager();
+    ~EntityManager();
     Fighter& Create(Group, const std::string& figure, Vec2 at);  // takes the place that has been free longest
     void Release(Fighter&);                                      // his tasks end now; a second time nothing happens
     void ReleaseAll(Group);
@@ -35,7 +39,25 @@ public:
     void Start(Fighter&, eng::Task<>);  // ends with this life; may refer to its own fighter, and keeps ids of others
     void PlaceBodies();                 // before anybody asks who is hit
     void Sweep();                       // the released leave the lists
+
+private:
+    struct Place {
+        Fighter fighter{};
+        Group group{};
+        eng::Scope tasks{};  // of the life in it
+    };
+    Tessel::MultiPlePool<Body> bodies_;
+    std::deque<Place> places_;
+    std::deque<std::uint32_t> free_;  // the longest free first
+    std::uint32_t lives_{};
+    std::array<std::vector<Fighter*>, std::size_t(Group::Count)> lists_;
+    std::vector<std::vector<Fighter*>> outgrown_;  // lists that somebody may still be walking
 };
+template <class F> void EntityManager::Each(F run) const {
+    for (const auto& list : lists_)
+        for (Fighter* each : std::span(list))
+            if (each->isActive) run(*each);
+}
 
 // How they come, go and die, each kind in a file of its own. Null: there is no such row
 // attributes: each becomes this share of itself (flags 0, 3) or this value; nothing is added. factors: of hit points
@@ -50,8 +72,20 @@ Fighter* CreateSummon(BaseBattle&, int monster, Vec2 at, const Fighter& summoner
 Fighter* CreateMapEntity(BaseBattle&, int monster, Vec2 at);
 Fighter* CreateWall(BaseBattle&, Vec2 at, ECamp = ECamp::Player);
 int MaxHPWith(const BaseBattle&, std::span<const RoleEntity* const>);  // of the wall, with these pieces on the grid
-void Move(BaseBattle&, Fighter&, float dt);
+float SpeedOf(const Fighter&);                                         // units a second, with all that slows him
+void UpdateArriveDistance(Fighter&);         // a monster stops where the shortest of its skills reaches the wall
+void Move(BaseBattle&, Fighter&, float dt);  // and a summon keeps up with the strength of its hero
 void Pull(Fighter&, EMoveType, Vec2 to, std::array<float, 3> how = {});  // by holes, orbs and charges, until LetGo
 void LetGo(BaseBattle&, Fighter&);
-void Die(BaseBattle&, Fighter&);  // once a life: reward, last clip, release
+// By a blow: away from the attacker, or up and down again. percent: of a unit. Bosses, the dead and those who still fly
+// don't feel it.
+void PushBack(BaseBattle&, const Fighter& attacker, Fighter&, int percent);
+void ThrowUp(BaseBattle&, Fighter&, int percent);
+void HasBeenHurt(BaseBattle&, Fighter&);  // a blow has gone through his shield: what his kind does then
+void Die(BaseBattle&, Fighter&);          // once a life: reward, last clip, release
+
+// The wall keeps its wounds from wave to wave, and nothing else
+void RememberWounds(Fighter& wall);             // the wave is over
+void TakeUpWounds(BaseBattle&, Fighter& wall);  // the next one begins, and passive skills have heard of it
+void Rebuild(BaseBattle&, Fighter& wall);       // the player has paid for another try
 }

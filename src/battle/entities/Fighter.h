@@ -50,7 +50,7 @@ struct March {  // how somebody walks
     float nearest{100}, sinceTold{};  // to the wall, and the way since his skills heard of it
 };
 struct Playing {  // what his figure plays; the number grows with each play, so that the screen sees a repetition
-    std::string_view clip{"idle"};
+    std::string_view clip{"idle"}, loop{"idle"};  // loop: what it goes on with after a clip that plays once
     float tempo{1};
     int number{};
     bool isOnce{};
@@ -81,7 +81,9 @@ struct Fighter {
     bool canBeAttacked{};  // a newborn monster is spared for a moment
     bool mayCast{true};    // not while he is carried, or while his boss still comes in
     bool isAttacking{};    // a release is under way
-    bool isDeathTold{};
+    bool isDeathTold{}, wasHit{};
+    bool isFlung{};  // up into the air
+    int lifeLost{};  // of 10,000, at his last wound: bosses gain skills on the way
     March march{};
     ZavUroz::AttributeSet attributes{};
     int Value(AttrType type) const { return attributes.GetValue(type); }
@@ -110,6 +112,7 @@ bool IsFoe(const Fighter&, const Fighter& other);
 void SetState(BaseBattle&, Fighter&, StateType);  // the frozen, stunned and petrified stand, whatever is asked
 bool CanAttack(const Fighter&);
 bool CanWalk(const Fighter&);
+bool IsHeld(const Fighter&);                                       // frozen, stunned or petrified
 float PlayClip(Fighter&, std::string_view clip, float tempo = 1);  // once; how many seconds it takes, screen or not
 void LoopClip(Fighter&, std::string_view clip, float tempo = 1);
 }

@@ -1,6 +1,22 @@
 #include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
 
 namespace DAded {
+
+void ChangeUpgradeExp(BaseBattle& battle, int exp) {
+    PlayerEntity& player = battle.player;
+    player.Exp += exp;
+    const int before = player.Lv;
+    // The last level of the table is the highest.
+    for (const ZavUroz::FightLvCfg* next; (next = Tessel::TableManager::Ins().Find<ZavUroz::FightLvCfg>(player.Lv)) &&
+                                          next->Exp > 0 && player.Exp >= next->Exp;
+         player.Lv++)
+        player.Exp -= next->Exp;
+    if (player.Lv == before) return;
+    if (!battle.IsFinished() && battle.BattleState != EBattleState::CombineHero)
+        battle.cards.owed += player.Lv - before;
+    TellHeroes(battle, {ConditionType::PlayerLvUp}, true);
+}
 
 void ChangeSilverCoin(BaseBattle& battle, int coins) {
     PlayerEntity& player = battle.player;

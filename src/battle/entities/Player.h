@@ -13,11 +13,14 @@ void ChangeUpgradeExp(BaseBattle&, int exp);  // with all the levels it is good 
 void ChangeSilverCoin(BaseBattle&, int coins);
 bool Pay(BaseBattle&, int price);  // false: not enough, nothing is taken
 
-// The cards of one battle: which can come, which were taken, and what they do.
+// A card that is offered.
 struct SelectableSkill {
     const ZavUroz::SkillListCfg* card{};
-    bool Good{};
-};  // Good: recommended
+    bool Good{};  // recommended
+};
+int AutoSelect(const std::vector<SelectableSkill>&);  // the place of the card that is taken when nobody chooses
+
+// The cards of one battle: which can come, which were taken, and what they do.
 class SkillSelectionManager {
 public:
     enum class Offer { LevelUp, TwoPlayers, Guide };
@@ -27,9 +30,16 @@ public:
                                                      Offer = Offer::LevelUp);  // fewer when the pool runs dry
     void SelectSkillList(BaseBattle&, int card);
     void DoSkillList(BaseBattle&, int card, bool isBonding = false, bool isAssistant = false);  // what a card does
-    void Greet(BaseBattle&, Fighter& newcomer);      // he gets what all cards so far give to his like
-    const eng::OrderedMap<int, int>& Taken() const;  // card, how often
-    int owed{};                                      // choices still to come: the battle asks as soon as it may
+    void Greet(BaseBattle&, Fighter& newcomer);                        // he gets what all cards so far give to his like
+    const eng::OrderedMap<int, int>& Taken() const { return taken_; }  // card, how often
+    int owed{};  // choices still to come: the battle asks as soon as it may
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
+
+private:
+    eng::OrderedMap<int, int> pool_, taken_;                           // pool_: card, how often it was taken
+    std::vector<const ZavUroz::SkillListCfg*> given_, givenToFriend_;  // all that is at work, in order
+    std::vector<int> corrected_;
+    int correction_{}, bonusInBag_{};  // of 10,000
+    bool isFirst_{true};
 };
 }

@@ -101,6 +101,7 @@ public:
 struct BondsSkill {
     int HeroId{}, HeroType{}, HeroQuality{}, SkillListId{};
     const SkillRow* skill{};
+    FighterId by{};                   // who has it in this wave
     std::int64_t since{}, elapsed{};  // ms: its last release, and what had passed when the last wave ended
 };
 }

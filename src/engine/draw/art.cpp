@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/letters.h"
+#include "engine/draw/paint.h"
 
 #include <cmath>
 #include <fstream>
@@ -75,6 +76,8 @@ const Art& Gallery::of(const Picture& picture) {
 
 std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     name = name.substr(name.find_last_of('/') + 1);
+    const std::string_view traits = name.substr(std::min(name.find('@'), name.size()));
+    name.remove_suffix(traits.size());
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
@@ -88,7 +91,8 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
         if (row->glyph == "=")
             art->corners = 0;
         else if (row->glyph != "-")
-            art->image = glyph(row->glyph);
+            art->image = row->hasFace ? figure(row->glyph, traits) : glyph(row->glyph, row->isContoured);
+        if (row->hasFace) art->share = 1;
         return art;
     }
     std::size_t end = 0;
@@ -99,15 +103,31 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     return art;
 }
 
-std::shared_ptr<Sizes> Gallery::glyph(const std::string& text) {
-    auto& known = glyphs_[text];
+std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {
+    constexpr float contour = .036f;  // of the glyph's size
+    constexpr std::uint32_t darkBrown = 0x3F2212;
+    auto& known = glyphs_[{text, isContoured}];
     if (known) return known;
     const Pixels& whole = letters_.emoji(text);
     if (const Area ink = inked(whole); ink.width)
-        known = std::make_shared<Sizes>(whole.framed(ink));
+        known = std::make_shared<Sizes>(
+            isContoured ? whole.part(ink).contoured(contour * float(std::max(ink.width, ink.height)), darkBrown)
+                        : whole.framed(ink));
     else
         log(Level::Error, "pictures.txt: the font has no picture for " + text);
     return known;
+}
+
+std::shared_ptr<Sizes> Gallery::figure(const std::string& text, std::string_view traits) {
+    auto& known = glyphs_[{text + std::string(traits) + "@", true}];
+    if (known) return known;
+    Painter& painter = ins<Painter>();
+    return known =
+               std::make_shared<Sizes>(faces_.figure(painter, text, traits, [&](const std::string& part, Rect place) {
+                   Picture picture;
+                   picture.art = std::make_shared<Art>(Art{.image = glyph(part, true), .drawn = true});
+                   painter.picture(picture, place);
+               }));
 }
 
 const Gallery::Row* Gallery::find(std::string_view name) const {
@@ -123,7 +143,8 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
 // "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
-// and "~" a soft round spot.
+// and "~" a soft round spot. A "+" before the colour, or in its place, draws a dark contour around the glyph: for all
+// that acts, so that it stands out from the ground. A "*" there gives it a face besides: see Faces.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -132,6 +153,11 @@ void Gallery::readTable() {
         Row row;
         std::string box, bottom;
         if (!(words >> row.name >> row.glyph >> box)) continue;
+        if (box[0] == '+' || box[0] == '*') {
+            row.isContoured = true;
+            row.hasFace = box[0] == '*';
+            box = box.size() > 1 ? box.substr(1) : "-";
+        }
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);
         const Colour dark{0, 0, 0, row.box.a}, light{1, 1, 1, row.box.a};
         row.bottom = words >> bottom ? Colour::of(bottom) : row.glyph == "~" ? row.box : mixed(row.box, dark, .22f);

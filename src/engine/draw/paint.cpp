@@ -127,7 +127,7 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
     if (!art.image) return;
     if (art.drawn) {
         const Int2 size = art.image->size();
-        const float share = art.box.a > 0 ? .8f : 1.f;
+        const float share = art.box.a > 0 ? art.share : 1.f;
         const float scale =
             share * std::min(std::abs(place.width) / float(size.x), std::abs(place.height) / float(size.y));
         const float width = std::copysign(float(size.x) * scale, place.width),
@@ -193,6 +193,10 @@ void Painter::box(Rect place, const Box& b) {
         const Rect below{place.x + b.drop.x, place.y + b.drop.y, place.width, place.height};
         shape(below, {b.radius, 0, b.blur}, shown(b.shadow), shown(b.shadow));
     }
+    if (b.lip.a > 0) {
+        const Rect thick{place.x, place.y, place.width, place.height + b.lipHeight};
+        shape(thick, {b.radius}, shown(b.lip), shown(b.lip));
+    }
     if (b.fill.a > 0 || bottom.a > 0) shape(place, {b.radius}, shown(b.fill), shown(bottom));
     if (b.edge.a > 0) {
         const float line = b.line.a > 0 ? b.lineWidth : 0;
@@ -232,7 +236,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     if (exact) start = {std::round(start.x), std::round(start.y)};
 
     const Colour below = s.bottom.value_or(s.colour);
-    const auto run = [&](int outline, Colour top, Colour bottom) {
+    const auto run = [&](int outline, Colour top, Colour bottom, Vec2 start) {
         const std::uint32_t plain = ink({1, 1, 1, s.colour.a}, state.alpha);
         float pen = 0;
         for (std::size_t at = 0; at < line.size();) {
@@ -253,9 +257,14 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     };
     if (s.outline.a > 0 && s.outlineWidth > 0) {
         const int width = std::clamp(int(std::lround(s.outlineWidth * scale / shrink)), 1, 100);
-        run(width, s.outline, s.outline);
+        // Sunk in steps of its own width, so that no gap shows.
+        for (float drop = s.outlineDrop; drop > 0; drop -= std::max(s.outlineWidth * 1.5f, 1.f)) {
+            const Vec2 by = t.down * drop;
+            run(width, s.outline, s.outline, start + (exact ? Vec2{std::round(by.x), std::round(by.y)} : by));
+        }
+        run(width, s.outline, s.outline, start);
     }
-    run(0, s.colour, below);
+    run(0, s.colour, below, start);
 }
 
 float Painter::width(std::string_view line, const TextStyle& s) {

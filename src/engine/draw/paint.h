@@ -37,6 +37,8 @@ struct Box {
     float lineWidth{};
     Colour edge{0, 0, 0, 0};  // light that falls on the upper rim, within the outline: "can be pressed"
     float edgeWidth{3};
+    Colour lip{0, 0, 0, 0};  // the side of a thick thing, seen below it: "can be pressed", too
+    float lipHeight{8};
     Colour shadow{0, 0, 0, 0};
     float blur{};  // how far the shadow fades out
     Vec2 drop{};   // where the shadow lies
@@ -50,6 +52,7 @@ struct TextStyle {
     std::optional<Colour> bottom{};  // the letters fade to it from top to bottom
     Colour outline{0, 0, 0, 0};
     float outlineWidth{};
+    float outlineDrop{};  // so far down the outline goes on, like the side of a thick letter
 };
 
 // Draws for both the scene and the windows, on whatever the frame goes to: a window or a picture in memory. It opens

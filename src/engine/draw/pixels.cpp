@@ -108,6 +108,39 @@ Pixels Pixels::framed(Area a) const {
     return result;
 }
 
+Pixels Pixels::contoured(float width, std::uint32_t argb) const {
+    const int reach = int(std::ceil(width)) + 1;
+    const Int2 wide{size.x + 2 * reach, size.y + 2 * reach};
+    std::vector<std::uint8_t> line(std::size_t(wide.x) * std::size_t(wide.y));
+    for (int dy = -reach; dy <= reach; dy++)
+        for (int dx = -reach; dx <= reach; dx++) {
+            const float part = std::clamp(width + .5f - std::hypot(float(dx), float(dy)), 0.f, 1.f);
+            const auto share = std::uint32_t(part * 256);
+            if (!share) continue;
+            for (int y = 0; y < size.y; y++) {
+                std::uint8_t* to = &line[std::size_t(y + reach + dy) * std::size_t(wide.x) + std::size_t(reach + dx)];
+                const std::uint32_t* from = row(y);
+                for (int x = 0; x < size.x; x++) to[x] = std::max(to[x], std::uint8_t((from[x] >> 24) * share >> 8));
+            }
+        }
+    Pixels result(wide);
+    for (std::size_t i = 0; i < line.size(); i++) {
+        const std::uint32_t c = argb & 0xFFFFFF;
+        result.argb[i] = multiplied(std::uint32_t(line[i]) << 24 | c);
+    }
+    for (int y = 0; y < size.y; y++) {
+        std::uint32_t* to = result.row(y + reach) + reach;
+        for (int x = 0; x < size.x; x++) {
+            const std::uint32_t over = row(y)[x], left = 255 - (over >> 24), under = to[x];
+            const auto part = [&](int shift) {
+                return std::min(255u, (over >> shift & 255) + (under >> shift & 255) * left / 255) << shift;
+            };
+            to[x] = part(24) | part(16) | part(8) | part(0);
+        }
+    }
+    return result;
+}
+
 Pixels Pixels::grey() const {
     Pixels result = *this;
     for (auto& c : result.argb) {

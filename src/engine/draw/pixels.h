@@ -26,6 +26,7 @@ struct Pixels {
     Pixels scaled(Int2) const;  // smooth in both directions
     Pixels part(Area) const;
     Pixels framed(Area) const;  // with a clear pixel all around, which keeps edges smooth when they are turned
+    Pixels contoured(float width, std::uint32_t argb) const;  // with a line all around, outside its shape
     Pixels grey() const;
     Pixels white() const;  // its shape alone
 };

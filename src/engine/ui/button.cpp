@@ -102,18 +102,33 @@ Box Button::plainBox() const {
     return look;
 }
 
+void Button::held(bool on) {
+    if (down_ && !on) upAt_ = ins<Time>().realNow;
+    down_ = on;
+}
+
+float Button::sunk() const {
+    if (down_) return 1;
+    constexpr float springs = .18f;  // seconds
+    const float part = static_cast<float>(ins<Time>().realNow - upAt_) / springs;
+    if (part >= 1) return 0;
+    return part < .4f ? 1 - part / .4f * 1.8f : -.8f * (1 - part) / .6f;
+}
+
 void Button::draw(Painter& painter) {
     const Box written = box;
     if (element() && element()->plain) box = plainBox();
     if (!findPages("button") && (down_ || chosen())) {
-        const float light = down_ ? .88f : 1.15f;
+        const float light = down_ ? .94f : 1.15f;
         box.fill = shaded(box.fill, light);
         if (box.bottom) box.bottom = shaded(*box.bottom, light);
     }
-    if (!findPages("button") && down_) {  // it gives way a little
+    if (const float sunk = this->sunk(); sunk != 0) {
         const Vec2 middle{width / 2, height / 2};
-        painter.state.transform = painter.state.transform * Transform::move(middle) * Transform::scale({.95f, .95f}) *
-                                  Transform::move(middle * -1);
+        const float size = 1 - .05f * sunk, lip = box.lip.a > 0 ? box.lipHeight : 0;
+        painter.state.transform = painter.state.transform * Transform::move(middle + Vec2{0, lip * sunk * .8f}) *
+                                  Transform::scale({size, size}) * Transform::move(middle * -1);
+        box.lipHeight *= std::max(0.f, 1 - sunk * .8f);
     }
     Component::draw(painter);
     box = written;

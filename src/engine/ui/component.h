@@ -158,7 +158,7 @@ public:
     bool hears() const override { return true; }
     void clickBegins() override;
     void clicked(Touch&) override;
-    void held(bool on) override { down_ = on; }
+    void held(bool on) override;
     void check() const override;
 
 private:
@@ -166,7 +166,10 @@ private:
     Box plainBox() const;
     void arrangePlain();
 
+    float sunk() const;  // how far it is pressed, in shares of its lip; below 0 while it springs back
+
     bool down_{};
+    double upAt_{-1e9};  // when it was let go
     Condition radio_;
 };
 

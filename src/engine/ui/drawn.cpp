@@ -21,6 +21,12 @@ constexpr Word<Box> boxWords[]{
      [](Box& b, std::string_view v) {
          b.edge = readColour(v, {0, 0, 0, 0});
      }},
+    {"lip",
+     [](Box& b, std::string_view v) {  // "#A", or "#A 8"
+         const auto blank = v.find(' ');
+         b.lip = readColour(v.substr(0, blank), {0, 0, 0, 0});
+         b.lipHeight = blank == v.npos ? 8 : readNumber(v.substr(blank + 1), 8);
+     }},
     {"shadow",
      [](Box& b, std::string_view v) {  // "#A", "#A 20", or "#A 20 0,6": colour, how soft, where it falls
          const auto first = v.find(' '), second = first == v.npos ? first : v.find(' ', first + 1);

@@ -97,6 +97,14 @@ private:
         const auto source = sources_.find(name);
         if (source == sources_.end()) return nullptr;
         done_[name] = nullptr;  // met again while it is being read: it contains itself
+        if (std::string_view(source->second.name()) == "look") {
+            auto look = std::make_shared<Element>();
+            look->kind = "look";
+            look->name = name;
+            addWords(*look, source->second);
+            done_[name] = look;
+            return layout_.items.emplace_back(look);
+        }
         if (!holdsNodes(source->second.name())) {
             complain(source->second, "cannot be an item:", source->second.name());
             return nullptr;
@@ -114,6 +122,23 @@ private:
         return found;
     }
 
+    // The words of a named look count as if they stood here, before the element's own.
+    void addLook(Element& own, const pugi::xml_node& node) {
+        const std::string url = address(node.attribute("look").value());
+        if (url.empty()) return;
+        if (auto look = copied(node, url); look && look->kind == "look")
+            append(own.attributes, look->attributes);
+        else if (look)
+            complain(node, "no look, but a", look->kind);
+    }
+
+    void addWords(Element& own, const pugi::xml_node& node) {
+        addLook(own, node);
+        for (auto attribute : node.attributes())
+            if (const std::string_view word = attribute.name(); word != "name" && word != "look")
+                own.attributes.push_back(checked(node, attribute));
+    }
+
     ElementPtr element(const pugi::xml_node& node, int depth) {
         Element own;
         own.kind = node.name();
@@ -124,6 +149,7 @@ private:
 
         if (own.kind == "group") own.attributes = {{"size", "-0,-0"}, {"opaque", "no"}};
 
+        addLook(own, node);
         std::string copyOf;
         for (auto attribute : node.attributes()) {
             const std::string_view word = attribute.name();
@@ -133,7 +159,7 @@ private:
                 own.when = Condition::read(attribute.value());
             else if (word == "item" && holdsNodes(own.kind) && own.kind != "list")
                 copyOf = address(attribute.value());
-            else
+            else if (word != "look")
                 own.attributes.push_back(checked(node, attribute));
         }
         for (auto child : node.children()) {
@@ -151,7 +177,7 @@ private:
                 own.children.push_back(element);
         }
         if (!copyOf.empty())
-            if (auto item = copied(node, copyOf)) own = merged(*item, std::move(own));
+            if (auto item = copied(node, copyOf); item && item->kind != "look") own = merged(*item, std::move(own));
         if (own.children.empty() && (own.kind == "button" || own.kind == "progress")) makePlain(own);
         for (auto& child : own.children) own.size += child->size;
         if (own.size > mostNodes) return complain(node, "too many nodes in", own.name), nullptr;

@@ -157,7 +157,7 @@ public:
     float fontSize{36};
     Colour colour, stroke{0, 0, 0, 0};
     std::optional<Colour> bottom;  // the letters fade to it from top to bottom
-    float strokeWidth{2};
+    float strokeWidth{2}, strokeDrop{};
     float alignX{}, alignY{};  // 0 left or top, 0.5 centre, 1 right or bottom
     bool markup{}, shrink{};
 

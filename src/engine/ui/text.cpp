@@ -29,7 +29,9 @@ constexpr Word<Text> words[]{
      [](Text& t, std::string_view v) {
          const auto blank = v.find(' ');
          t.stroke = readColour(v.substr(0, blank), {0, 0, 0, 0});
-         t.strokeWidth = blank == v.npos ? 2 : readNumber(v.substr(blank + 1), 2);
+         const auto second = blank == v.npos ? blank : v.find(' ', blank + 1);
+         t.strokeWidth = blank == v.npos ? 2 : readNumber(v.substr(blank + 1, second - blank - 1), 2);
+         t.strokeDrop = second == v.npos ? 0 : readNumber(v.substr(second + 1), 0);
      }},
     {"align", [](Text& t, std::string_view v) { t.alignX = readAlign(v); }},
     {"valign", [](Text& t, std::string_view v) { t.alignY = readAlign(v); }},
@@ -237,6 +239,7 @@ void Text::drawText(Painter& painter, std::string_view shown) {
             if (!markup) style.colour = colour, style.bottom = bottom;
             style.outline = stroke;
             style.outlineWidth = stroke.a > 0 ? strokeWidth : 0;
+            style.outlineDrop = strokeDrop;
             painter.text(piece.text, at, style);
         }
     }

@@ -143,6 +143,7 @@ std::vector<std::string> Ui::check() {
     for (auto& name : names) {
         if (!loadPackage(name)) continue;
         for (auto& item : std::vector(packages_.find(name)->second.layout.items)) {
+            if (item->kind == "look") continue;
             auto* node = static_cast<Component*>(make(item, nullptr));
             node->settle();
             node->check();

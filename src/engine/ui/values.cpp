@@ -76,6 +76,7 @@ constexpr std::pair<std::string_view, Good> rules[]{
     {"edge", isColour},
     {"line", isLine},
     {"stroke", isLine},
+    {"lip", isLine},
     {"shadow", isLine},
     {"align", [](std::string_view v) { return isOneOf(v, "left", "center", "right"); }},
     {"valign", [](std::string_view v) { return isOneOf(v, "top", "middle", "bottom"); }},

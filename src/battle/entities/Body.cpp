@@ -1,0 +1,41 @@
+#include "battle/entities/EntityManager.h"
+
+namespace DAded {
+
+Body::Body(const std::string& file) : SceneObject(file) {
+    collider = object->getDown<eng::Collider>();
+    clips = object->getDown<eng::Clips>();
+    const auto point = [this](const char* name) {
+        const eng::Object* found = object->find(name);
+        const eng::Vec3 at = found ? object->toLocal(found->worldAt()) : eng::Vec3{};
+        return Vec2{at.x, at.y};
+    };
+    anchor = point("AnchorPos");
+    attack = point("AttPos");
+    hit = point("HitPos");
+}
+
+const eng::Clip* Body::Find(std::string_view clip) const {
+    const auto same = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
+    if (clips)
+        for (const eng::Clip& each : clips->clips)
+            if (std::ranges::equal(each.name, clip, same)) return &each;
+    return nullptr;
+}
+
+float PlayClip(Fighter& fighter, std::string_view clip, float tempo) {
+    const eng::Clip* found = fighter.body ? fighter.body->Find(clip) : nullptr;
+    if (!found) return 0;
+    Playing& now = fighter.playing;
+    now = {found->name, now.loop, tempo, now.number + 1, true};
+    return found->seconds / tempo;
+}
+
+void LoopClip(Fighter& fighter, std::string_view clip, float tempo) {
+    const eng::Clip* found = fighter.body ? fighter.body->Find(clip) : nullptr;
+    Playing& now = fighter.playing;
+    if (!found || (!now.isOnce && now.loop == found->name && now.tempo == tempo)) return;
+    now = {found->name, found->name, tempo, now.number + 1, false};
+}
+
+}

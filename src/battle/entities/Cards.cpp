@@ -1,0 +1,230 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "meta/common/Chance.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
+
+#include <ranges>
+
+namespace DAded {
+using MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::Ints,
+    ZavUroz::SkillListCfg;
+
+namespace {
+constexpr int common = 2;  // SkillListCfg.SkillType of cards that always belong to the draw
+enum Effect { ModifySkill = 1, ChangeAttr, ChangeHeroStarWeight, EarnSliver, AddsSkill };
+enum class Aim {
+    AllHeros = 1,
+    AllMonsters,
+    Player,
+    CampType,
+    HeroStar,
+    HeroType,
+    CampAroundHero,
+    Wall,
+    SizeAndCamp,
+    CampColumnAndRowHero
+};
+
+int At(const Ints& row, std::size_t place) { return place < row.size() ? row[place] : 0; }
+
+const SkillListCfg* CardOf(int id) { return TableManager::Ins().Row<SkillListCfg>(id); }
+
+// The cards that a hero brings along, as far as he has grown.
+template <class F> void EachCardOf(const HeroData& hero, F run) {
+    if (const auto* row = hero.Config())
+        for (const auto& card : row->FightSkillID)
+            if (card.size() >= 2 && row->Quality >= card[0]) run(card[1]);
+}
+
+// Whether a piece lies beside a hero of that type, or in one of its rows and columns.
+bool IsNear(const BaseBattle& battle, const RoleEntity& role, int heroType, bool inLine) {
+    for (const BagGrid::Piece* other : battle.grid.In(BagGrid::Place::Grid)) {
+        if (!other->Hero || other->Hero->HeroType != heroType) continue;
+        const auto around = inLine ? battle.grid.InLine(*other) : battle.grid.Around(*other);
+        if (std::ranges::find(around, &role, [](auto* piece) -> const RoleEntity* { return piece; }) != around.end())
+            return true;
+    }
+    return false;
+}
+
+bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighter) {
+    const auto aim = Aim(At(effect, 1));
+    if (aim == Aim::AllMonsters) return fighter.IsMonster() || fighter.camp == ECamp::Opponent;
+    if (aim == Aim::Wall) return fighter.type == EntityType::WALL && fighter.camp == ECamp::Player;
+    if (fighter.type != EntityType::HERO || fighter.camp != ECamp::Player) return false;
+    const auto& hero = *fighter.role->Hero;
+    const int first = At(effect, 2), second = At(effect, 3);
+    switch (aim) {
+    case Aim::AllHeros: return true;
+    case Aim::CampType: return hero.CampType == first;
+    case Aim::HeroStar: return fighter.role->Item.Star == first;
+    case Aim::HeroType: return hero.HeroType == first;
+    case Aim::SizeAndCamp: return (!first || hero.GridNumb == first) && (!second || hero.CampType == second);
+    case Aim::CampAroundHero:
+    case Aim::CampColumnAndRowHero:
+        return hero.CampType == second &&
+               std::ranges::find(effect | std::views::drop(4), hero.HeroType) == effect.end() &&
+               IsNear(battle, *fighter.role, first, aim == Aim::CampColumnAndRowHero);
+    default: return false;
+    }
+}
+
+void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, bool isBonding = false) {
+    if (effect[0] == AddsSkill) {
+        if (card.AttributePara.empty()) return;
+        for (int id : card.AttributePara[0])
+            if (Skill* skill = AddSkill(battle, fighter, id)) skill->isBonding = isBonding;
+    } else if (effect[0] == ChangeAttr || !effect[0]) {
+        for (const auto& row : card.AttributePara)
+            if (row.size() >= 3)
+                AddValue(battle, fighter, {AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+    }
+}
+
+// Rows are [level, value]; level 0 stands for all others.
+int OfLevel(GlobalConfig key, int level) {
+    int value = 0;
+    for (const auto& row : DataManager::GlobalCfgs(key).IntRows()) {
+        if (row.size() < 2) continue;
+        if (row[0] == level) return row[1];
+        if (!row[0]) value = row[1];
+    }
+    return value;
+}
+
+int StarOf(const SkillListCfg& card) {
+    return card.SkillStar.empty() ? 1 : eng::toInt(std::atof(card.SkillStar[0].c_str()));
+}
+}
+
+int AutoSelect(const std::vector<SelectableSkill>& offer) {
+    int best = 0;
+    std::vector<int> places;
+    for (int i = 0; i < std::ssize(offer); i++) {
+        if (offer[i].Good) return i;
+        const int quality = offer[i].card->SkillQuality;
+        if (quality < best) continue;
+        if (quality > best) places.clear();
+        best = quality;
+        places.push_back(i);
+    }
+    return places.empty() ? 0 : places[eng::ins<eng::Random>().number(0, int(places.size()))];
+}
+
+void SkillSelectionManager::InitSkillPool(BaseBattle& battle) {
+    const auto times = DataManager::GlobalCfgs(GlobalConfig::XSelectSkillTimes);
+    ResidueRefreshTimes = times.Int(0);
+    ResidueGetAllTimes = times.Int(1);
+    bonusInBag_ = OfLevel(GlobalConfig::WeightAddInBag,
+                          battle.BattleData.BattleType == CombatType::Main ? battle.BattleData.BattleId : 0);
+    isFirst_ = true;
+    pool_.clear();
+    for (const auto& card : TableManager::Ins().Rows<SkillListCfg>())
+        if (card.SkillType == common && card.SkillWeigh >= 0) pool_[card.ID];
+    for (const HeroData* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation())
+        if (hero) EachCardOf(*hero, [this](int card) { pool_[card]; });
+    if (battle.Rules.LeftOutCards)
+        for (int card : DataManager::GlobalCfgs(*battle.Rules.LeftOutCards).Ints()) pool_.erase(card);
+}
+
+void SkillSelectionManager::UpdateCorrectionByHeroData(const HeroData& hero, int rate) {
+    corrected_.clear();
+    EachCardOf(hero, [this](int card) { corrected_.push_back(card); });
+    correction_ = rate;
+}
+
+std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBattle& battle, Offer kind) {
+    std::vector<SelectableSkill> offer;
+    if (kind == Offer::Guide) {
+        for (int id : DataManager::GlobalCfgs(GlobalConfig::GuideSkills).Ints())
+            if (const auto* card = CardOf(id)) offer.push_back({card});
+        return offer;
+    }
+
+    std::vector<int> inBag;
+    for (const RoleEntity* role : battle.bag.GetInBagRoles(battle))
+        EachCardOf(role->HeroData, [&](int card) { inBag.push_back(card); });
+    std::vector<const SkillListCfg*> candidates;
+    std::vector<int> weights;
+    for (const auto& [id, count] : pool_) {
+        const auto* card = CardOf(id);
+        if (!card || (card->NumLimit && count >= card->NumLimit)) continue;
+        if (card->PrerequisiteSkill && !taken_.has(card->PrerequisiteSkill)) continue;
+        double weight = card->SkillWeigh;
+        if (std::ranges::find(inBag, id) != inBag.end()) weight *= 1 + bonusInBag_ / 10000.;
+        if (std::ranges::find(corrected_, id) != corrected_.end()) weight *= 1 + correction_ / 10000.;
+        candidates.push_back(card);
+        weights.push_back(int(weight));
+    }
+
+    const int usual = kind == Offer::TwoPlayers ? 6 : 3;
+    const int count = usual + battle.player.attributes.GetValue(AttrType::SelectSkillCount);
+    while (std::ssize(offer) < count && !candidates.empty()) {
+        const int place = MainGame::CommonTools::WeightRandom(weights);
+        offer.push_back({candidates[place]});
+        candidates.erase(candidates.begin() + place);
+        weights.erase(weights.begin() + place);
+    }
+
+    if (kind == Offer::LevelUp) {
+        Ints ignored;  // nobody shall begin with these
+        if (std::exchange(isFirst_, false)) ignored = DataManager::GlobalCfgs(GlobalConfig::FirstIgnore).Ints();
+        SelectableSkill* best{};
+        const auto worth = [](const SelectableSkill& each) {
+            return std::pair(each.card->SkillQuality, StarOf(*each.card));
+        };
+        for (auto& each : offer)
+            if (std::ranges::find(ignored, each.card->ID) == ignored.end() && (!best || worth(each) > worth(*best)))
+                best = &each;
+        if (best) best->Good = true;
+    }
+    eng::ins<eng::Random>().shuffle(offer);
+    return offer;
+}
+
+void SkillSelectionManager::SelectSkillList(BaseBattle& battle, int card) {
+    int* count = pool_.find(card);
+    if (!count) return eng::log(eng::Level::Error, fmt::format("The card {} is not in the draw", card));
+    ++*count;
+    taken_[card]++;
+    DoSkillList(battle, card);
+}
+
+void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBonding, bool isAssistant) {
+    const auto* card = CardOf(id);
+    if (!card) return;
+    if (card->SkillEffectType.empty())
+        return eng::log(eng::Level::Warning, fmt::format("The card {} does nothing", id));
+    if (!isBonding) (isAssistant ? givenToFriend_ : given_).push_back(card);
+    for (const auto& effect : card->SkillEffectType) {
+        const int kind = At(effect, 0);
+        if (effect.empty() || (effect.size() < 2 && kind != ChangeHeroStarWeight && kind != EarnSliver)) {
+            eng::log(eng::Level::Error, fmt::format("The card {} has an effect with too few numbers", id));
+            continue;
+        }
+        if (kind == ModifySkill)
+            battle.skills.UpdateSkillModify(*card, effect[1], isAssistant);
+        else if (kind == ChangeHeroStarWeight)
+            battle.offers.UpdateHeroStarWeights(card->AttributePara);
+        else if (kind == EarnSliver && !card->AttributePara.empty())
+            ChangeSilverCoin(battle, At(card->AttributePara[0], 0));
+        else if (kind == ChangeAttr && Aim(effect[1]) == Aim::Player)
+            battle.player.attributes.AddValues(card->AttributePara);
+        else if (kind == ChangeAttr || kind == AddsSkill || !kind)
+            battle.fighters.Each([&](Fighter& each) {
+                if (each.isAssistant == isAssistant && IsMeant(battle, effect, each))
+                    Give(battle, *card, effect, each, isBonding);
+            });
+    }
+}
+
+void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {
+    for (const auto* card : newcomer.isAssistant ? givenToFriend_ : given_)
+        for (const auto& effect : card->SkillEffectType)
+            if (effect.size() >= 2 && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer);
+}
+
+}

@@ -1,0 +1,106 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "meta/hero/PeripheryAttr.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using Tessel::TableManager, ZavUroz::SkillListCfg;
+
+namespace {
+// Enough heroes of one kind, grown enough, have a great skill together. One of them has it in each wave, and its
+// cooldown goes on where the last one left it.
+const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavUroz::HeroCfg& row) {
+    const auto& link = row.LinkSkilledID;  // so many, of such a star, have this card, if it is in use
+    if (hero.camp != ECamp::Player || link.size() < 4 || !link[3] || !battle.IsCanAddBonds(row.ID) ||
+        battle.CheckHeroNumWithStart(link[1], row.ID, hero.isAssistant) < link[0])
+        return nullptr;
+    const auto* card = TableManager::Ins().Row<SkillListCfg>(link[2]);
+    if (!card || card->SkillEffect.empty()) return nullptr;
+
+    auto& bonds = battle.bonds[int(hero.camp)];
+    auto bond = std::ranges::find(bonds, row.HeroType, &BondsSkill::HeroType);
+    if (bond == bonds.end()) {
+        bonds.push_back({.HeroType = row.HeroType, .since = battle.now});
+        bond = bonds.end() - 1;
+    }
+    const Fighter* other = battle.fighters.Get(bond->by);
+    if (other && other->isActive) return nullptr;
+    bond->by = hero.id;
+    bond->HeroId = row.ID;
+    bond->HeroQuality = row.Quality;
+    bond->SkillListId = card->ID;
+    bond->skill = battle.skills.Row(card->SkillEffect.back(), hero.isAssistant);
+    return card;
+}
+
+void AddSkills(BaseBattle& battle, Fighter& hero, const ZavUroz::HeroCfg& row) {
+    if (row.SkilledID.empty()) eng::log(eng::Level::Error, fmt::format("The hero {} has no skills", row.ID));
+    for (int id : row.SkilledID)
+        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
+            for (int skill : card->SkillEffect) AddSkill(battle, hero, skill);
+
+    const auto* bond = FormBond(battle, hero, row);
+    if (!bond) return;
+    if (std::ranges::any_of(bond->SkillEffectType,
+                            [](const auto& effect) { return !effect.empty() && effect[0] == 5; }))
+        battle.cards.DoSkillList(battle, bond->ID, true);
+    const auto& record = *std::ranges::find(battle.bonds[int(hero.camp)], hero.id, &BondsSkill::by);
+    for (int id : bond->SkillEffect)
+        if (Skill* skill = AddSkill(battle, hero, id)) {
+            skill->isBonding = skill->row == record.skill;
+            if (skill->isBonding) skill->since = battle.now - record.elapsed;
+        }
+}
+
+// The gems in the cells that he stands on
+void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
+    for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid)) {
+        if (piece != &role) continue;
+        for (const eng::Int2 cell : piece->Shape()) {
+            const auto* gem = battle.grid.CellAt({piece->at.x + cell.x, piece->at.y + cell.y}).gem;
+            if (gem && gem->Type.size() >= 4 && gem->Type[0] == int(EBagItemType::GemCell))
+                hero.attributes.AddValue(
+                    {AttrType(gem->Type[1]), ZavUroz::AttrParamFlag(gem->Type[2]), double(gem->Type[3])});
+        }
+    }
+}
+}
+
+Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp camp, bool isAssistant) {
+    const auto* row = role.Hero;
+    const auto* looks = role.HeroFightCfg;
+    if (!row || !looks || looks->HeroStarModel.empty()) {
+        eng::log(eng::Level::Error, fmt::format("There is no hero {} to place", role.Item.Id));
+        return nullptr;
+    }
+    const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
+    const auto& model = looks->HeroStarModel[std::min(star, looks->HeroStarModel.size() - 1)];
+    Fighter& hero = battle.fighters.Create(camp == ECamp::Player ? Group::Heroes : Group::OpponentHeroes,
+                                           "Prefabs/X_Prefab/Heros/" + model, at);
+    hero.type = EntityType::HERO;
+    hero.camp = camp;
+    hero.isAssistant = isAssistant;
+    hero.role = &role;
+    hero.credit = {row->ID, isAssistant};
+    hero.canBeAttacked = true;
+    hero.state = StateType::Idle;
+    if (star < looks->CombatModelScale.size())
+        eng::setText(&hero.size, eng::typeOf<float>(), looks->CombatModelScale[star]);
+
+    auto& attributes = hero.attributes;
+    attributes = PeripheryAttr(role.HeroData, isAssistant || camp != ECamp::Player);
+    attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
+    if (star < looks->HeroStarAtk.size() && looks->HeroStarAtk[star].size() >= 2) {
+        const auto type = AttrType(looks->HeroStarAtk[star][0]);
+        attributes.SetValue(type, attributes.GetValueF(type) * looks->HeroStarAtk[star][1] / 10000);
+    }
+    attributes.SetValue(AttrType::BasicAtk, attributes.GetValueF(AttrType::BasicAtk) * battle.AttackFactor(role));
+    attributes.UpdateAllCur2BaseAttr();
+
+    AddSkills(battle, hero, *row);
+    AddGems(battle, hero, role);
+    return &hero;
+}
+
+}

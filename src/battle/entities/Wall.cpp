@@ -1,0 +1,87 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/tables/DataManager.h"
+
+namespace DAded {
+using MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig;
+
+Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
+    Fighter& wall = battle.fighters.Create(Group::Walls, "Prefabs/X_Prefab/Wall", at);
+    wall.type = EntityType::WALL;
+    wall.camp = camp;
+    wall.canBeAttacked = true;
+    wall.state = StateType::Idle;
+
+    auto& attributes = wall.attributes;
+    attributes.SetValue(AttrType::MaxHP, DataManager::GlobalCfgs(GlobalConfig::WallHp).Int());
+    attributes.SetValue(AttrType::MaxSheildHP, 10000);
+    if (camp == ECamp::Player) {
+        auto& technologies = Tessel::LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>();
+        technologies.UpdateAttr();
+        for (const auto& row : *technologies.WallAttr)
+            if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag::Value, double(row[1])});
+    }
+    attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
+    attributes.UpdateAllCur2BaseAttr();
+    attributes.SetValue(AttrType::FrozenResist, 1);
+
+    const auto kind = battle.BattleData.BattleType;
+    if (kind != CombatType::Arena && kind != CombatType::PVP)
+        AddSkill(battle, wall, DataManager::GlobalCfgs(GlobalConfig::RampageBuff).Int());
+    return &wall;
+}
+
+// Some heroes strengthen the wall by a share of their attack as soon as the wave begins.
+static int GiftOf(const RoleEntity& role) {
+    int gift = 0;
+    for (int id : role.Hero ? role.Hero->SkilledID : ZavUroz::Ints{}) {
+        const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
+        const auto* skill = card && !card->SkillEffect.empty()
+                                ? TableManager::Ins().Row<ZavUroz::SkillCfg>(card->SkillEffect[0])
+                                : nullptr;
+        constexpr int wall = 4;
+        if (!skill || skill->TargetType != wall || skill->Buff.empty() || skill->Buff[0].size() < 2) continue;
+        const auto* buff = TableManager::Ins().Row<ZavUroz::XBuffCfg>(skill->Buff[0].back());
+        if (!buff || buff->EffectParam.empty() || buff->EffectParam[0].empty() || buff->HelpParam.size() < 3 ||
+            buff->EffectParam[0][0] != int(AttrType::MaxHP))
+            continue;
+        const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
+        const auto* rows = role.HeroFightCfg ? &role.HeroFightCfg->HeroStarAtk : nullptr;
+        double factor = 0;
+        if (rows && star < rows->size() && (*rows)[star].size() >= 2 && (*rows)[star][0] == int(AttrType::BasicAtk))
+            factor = (*rows)[star][1] / 10000.;
+        const int attack = ZavUroz::PeripheryAttr(role.HeroData).GetValue(AttrType::BasicAtk);
+        gift += std::max(int(factor * attack * buff->HelpParam[2] / 10000), 1);
+    }
+    return gift;
+}
+
+int MaxHPWith(const BaseBattle& battle, std::span<const RoleEntity* const> roles) {
+    const Fighter* wall = battle.fighters.Wall();
+    int most = wall ? wall->Value(AttrType::MaxHP) : 0;
+    for (const RoleEntity* role : roles) most += GiftOf(*role);
+    return most;
+}
+
+void RememberWounds(Fighter& wall) {
+    wall.lastWaveHP = wall.Value(AttrType::HP);
+    wall.lastWaveMaxHP = wall.Value(AttrType::MaxHP);
+}
+
+void TakeUpWounds(BaseBattle& battle, Fighter& wall) {
+    Set(battle, wall, AttrType::ShieldHP, 0);
+    if (!wall.lastWaveMaxHP) return;
+    const int most = wall.Value(AttrType::MaxHP), more = std::max(most - wall.lastWaveMaxHP, 0);
+    Set(battle, wall, AttrType::HP, std::min(wall.lastWaveHP + more, most));
+}
+
+void Rebuild(BaseBattle& battle, Fighter& wall) {
+    RemoveBuffs(battle, wall, [](const Buff&) { return true; });
+    Set(battle, wall, AttrType::HP, wall.Value(AttrType::MaxHP));
+    RememberWounds(wall);
+}
+
+}
