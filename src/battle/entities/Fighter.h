@@ -23,6 +23,7 @@ struct Buff {
     float age{}, sinceApplied{}, lifeTime{};  // seconds
     int applied{}, attacks{};
     bool isOver{};
+    double given{};  // what it got last from whoever is asked for its amount
     struct Change {
         AttrType attribute{};
         double amount{};
