@@ -66,14 +66,6 @@ void ShowNumber(BaseBattle& battle, const Fighter& on, double number, EHurtType 
     battle.effects.Show({.kind = Cue::Number, .id = int(type), .who = on.id, .at = on.HitPoint(), .number = number});
 }
 
-void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
-    if (target.IsDead()) return;
-    TakeHurt(battle, target, damage);
-    ShowNumber(battle, target, -damage, type);
-    if (!blow.skill->SoundID.empty())
-        battle.effects.Show({.kind = Cue::Sound, .who = target.id, .at = target.at, .text = blow.skill->SoundID});
-}
-
 // Another skill may follow because of the state of the struck one, or of how he was struck.
 void FollowUp(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& target, const Damage& damage) {
     const Ints& next = blow.skill->NextId;
@@ -161,6 +153,14 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
     damage.heal = Lifesteal(battle, attacker, target, damage.hurt);
     damage.fightBack = eng::clampInt(Share(target, AttrType::FightBack) * damage.hurt);
     return damage;
+}
+
+void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
+    if (target.IsDead()) return;
+    TakeHurt(battle, target, damage);
+    ShowNumber(battle, target, -damage, type);
+    if (!blow.skill->SoundID.empty())
+        battle.effects.Show({.kind = Cue::Sound, .who = target.id, .at = target.at, .text = blow.skill->SoundID});
 }
 
 void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, double damage, double heal) {
