@@ -365,10 +365,13 @@ void FindLiving(BaseBattle& battle, Cast& cast) {
 
 void BeginAttack(BaseBattle& battle, const Cast& cast) {
     Fighter* caster = battle.fighters.Get(cast.by);
-    int* attacks = caster ? FindCount(*caster, cast.skill->ID, int(ConditionType::AttackCount)) : nullptr;
-    if (attacks &&
-        Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(*attacks)}))
-        CountOf(*caster, cast.skill->ID, int(ConditionType::AttackCount)) = 0;
+    const int* found = caster ? FindCount(*caster, cast.skill->ID, int(ConditionType::AttackCount)) : nullptr;
+    if (!found) return;
+    const int attacks = *found;
+    const auto count = [&]() -> int& { return CountOf(*caster, cast.skill->ID, int(ConditionType::AttackCount)); };
+    count() = 0;  // before anybody answers: the answer may be the same skill again
+    if (!Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(attacks)}))
+        count() += attacks;
 }
 
 void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
