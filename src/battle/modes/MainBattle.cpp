@@ -65,7 +65,7 @@ void MainBattle::OnEnd(EBattleState state) {
 
     eng::ins<eng::Events>().send(
         ZavUroz::EventConfig::OnTaskLevelFinish,
-        ZavUroz::OnTaskLevelFinish{.IsWin = true, .LevelID = level, .Layer = waves.CurrentWaveIndex});
+        ZavUroz::OnTaskLevelFinish{.LevelID = level, .Layer = waves.CurrentWaveIndex, .IsWin = true});
     result.IsMainNewLV = true;
     if (level < std::ssize(TableManager::Ins().Rows<ZavUroz::MapTitleCfg>())) {
         campaign.CurrentLevel = level + 1;

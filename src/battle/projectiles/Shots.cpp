@@ -112,7 +112,7 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
     const Fighter* caster = battle.fighters.Get(shot.blow.by);
     if (!caster || !shot.blow.skill || !IsFoe(*caster, target) || target.Value(AttrType::Conceal) >= 1) return;
     if (IsOutOfReach(*shot.blow.skill, target))
-        return battle.effects.Show({.kind = Cue::Number, .id = int(EHurtType::Dodge), .who = target.id});
+        return battle.effects.Show({.kind = Cue::Word, .who = target.id, .text = "Miss"});
 
     const auto strike = [&](float addition) {
         if (shot.cfg->Explosion) battle.effects.ShowEffect(battle, shot.cfg->Explosion, target.HitPoint());
@@ -317,7 +317,8 @@ void ShootManager::Leave(BaseBattle& battle, Shot& shot, bool all) {
         }
         const FighterId who = shot.inside[i].who;
         shot.inside.erase(shot.inside.begin() + std::ptrdiff_t(i));
-        if (Fighter* gone = battle.fighters.Get(who)) shot.cfg->kind->leave(battle, shot, *gone);
+        Fighter* gone = shot.cfg->kind->leave ? battle.fighters.Get(who) : nullptr;
+        if (gone) shot.cfg->kind->leave(battle, shot, *gone);
     }
     if (shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval)
         shot.sinceHurt -= shot.cfg->HurtInterval;

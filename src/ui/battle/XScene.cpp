@@ -1,5 +1,7 @@
 #include "ui/battle/XScene.h"
 
+#include "battle/scene/BaseBattle.h"
+
 #include "data/ServerDataManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
@@ -29,7 +31,12 @@ eng::Task<> XScene::OnLoading() {
     SoundManager::Ins().PlayBgm(ZavUroz::SoundNameDefine::BattleBackgroundMusic, true);
     SoundManager::Ins().PreLoadCombatSound();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
-    FillMeadow();
+    if (Level == 0) FillMeadow();
+    if (Level) {
+        auto& battle = *BattleManager::Ins().CreateBattle(Kind, Level);
+        co_await battle.Load();
+        battle.Begin();
+    }
     loading.SetProgress(100);
     co_return;
 }
