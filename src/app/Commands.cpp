@@ -1,6 +1,7 @@
 #include "app/Commands.h"
 
 #include "battle/modes/Skirmish.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
@@ -26,6 +27,7 @@ void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
+    DAded::RegisterBattleCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();

@@ -9,19 +9,15 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "TestFolder.h"
 
 namespace DAded {
 // A new player's game at the door of a battle, without a screen. Nobody is asked anything, so somebody simple answers.
 struct BattleGame {
     static constexpr float frame = .05f;  // seconds
-
-    TestFolder folder;
     eng::App app;
-    BaseBattle* battle{};
 
-    explicit BattleGame(std::uint64_t seed = 1)
-        : app{{.data = folder.path + "/data", .scene = "", .utc = 1'800'000'000, .seed = seed}} {
+    explicit BattleGame(const std::string& folder, std::uint64_t seed = 1)
+        : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed}} {
         Tessel::SDK::Analytics::TASDK::Ins().Init();
         Tessel::SDK::Social::FBSDK::Ins().Init({});
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
@@ -37,26 +33,26 @@ struct BattleGame {
     }
 
     BaseBattle& Load(CombatType type = CombatType::Main, int level = 1) {
-        battle = BattleManager::Ins().CreateBattle(type, level);
+        BaseBattle* battle = BattleManager::Ins().CreateBattle(type, level);
+        if (!battle) throw std::logic_error("no such battle");
         bool isLoaded = false;
         app.tasks.start([](BaseBattle& battle, bool& isLoaded) -> eng::Task<> {
             co_await battle.Load();
             isLoaded = true;
         }(*battle, isLoaded));
-        EXPECT_TRUE(app.stepUntil([&] { return isLoaded; }));
+        if (!app.stepUntil([&] { return isLoaded; })) throw std::logic_error("the battle does not load");
         return *battle;
     }
 
     // Whether it came to an end of its own within so many seconds.
-    bool Play(float seconds = 1200) {
-        battle->Begin();
-        for (float passed = 0; passed < seconds && !battle->IsLeft(); passed += frame) app.step(frame);
-        return battle->IsLeft();
+    bool Play(BaseBattle& battle, float seconds = 1200) {
+        battle.Begin();
+        for (float passed = 0; passed < seconds && !battle.IsLeft(); passed += frame) app.step(frame);
+        return battle.IsLeft();
     }
 
     void Leave() {
         BattleManager::Ins().ExitScene(nullptr);
-        battle = nullptr;
         app.step(frame);
     }
 };

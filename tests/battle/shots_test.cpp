@@ -122,8 +122,20 @@ TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {
 
 // Timers of real fixed steps, not of seconds: their rounding has to stay as it is.
 TEST_F(Range, ShotsOfAVolleyLeaveAtItsRate) {
-    for (auto [rate, steps] : {std::pair{1.f, 2}, {2.f, 3}, {3.f, 4}, {4.f, 5}, {5.f, 6}, {6.f, 7}, {7.f, 7}, {8.f, 8},
-                               {10.f, 10}, {12.f, 12}, {15.f, 14}, {20.f, 18}, {30.f, 26}, {60.f, 51}}) {
+    for (auto [rate, steps] : {std::pair{1.f, 2},
+                               {2.f, 3},
+                               {3.f, 4},
+                               {4.f, 5},
+                               {5.f, 6},
+                               {6.f, 7},
+                               {7.f, 7},
+                               {8.f, 8},
+                               {10.f, 10},
+                               {12.f, 12},
+                               {15.f, 14},
+                               {20.f, 18},
+                               {30.f, 26},
+                               {60.f, 51}}) {
         Ticks ticks;
         int count = 1;
         while (!ticks.Run(rate, .02f * 60)) count++;
@@ -142,8 +154,7 @@ TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     auto shots = battle.shots.All();
     ASSERT_EQ(shots.size(), 3u);
     const float middle = eng::angleOf(pest.HitPoint() - hero->AtkPoint());
-    for (int i = 0; i < 3; i++)
-        EXPECT_NEAR(eng::angleOf(shots[std::size_t(i)].way), middle + 10 * float(i - 1), .01);
+    for (int i = 0; i < 3; i++) EXPECT_NEAR(eng::angleOf(shots[std::size_t(i)].way), middle + 10 * float(i - 1), .01);
     RunVolley(5);
     EXPECT_EQ(battle.shots.All().size(), 3u);  // and no more
     EXPECT_EQ(battle.shots.VolleyCount(), 0u);
@@ -157,7 +168,8 @@ TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
 }
 
 TEST_F(Range, EmittersLieInColumnsAndFans) {
-    const VolleyCfg column{.patternSelect = PatternSelect::Stack, .SpreadDegrees = 15, .SpreadXAxis = .2f, .SpreadYAxis = .5f};
+    const VolleyCfg column{
+        .patternSelect = PatternSelect::Stack, .SpreadDegrees = 15, .SpreadXAxis = .2f, .SpreadYAxis = .5f};
     const std::pair<Vec2, float> three[]{{{.2f, -.5f}, -15}, {{0, 0}, 0}, {{.2f, .5f}, 15}};
     for (int i = 0; i < 3; i++) {
         EXPECT_NEAR(PlaceOf(column, i, 3).at.x, three[i].first.x, 1e-5);

@@ -3,7 +3,8 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/items/RewardTools.h"
+#include "meta/modes/Define.h"
 #include "meta/player/LevelData.h"
 #include "meta/tables/DataManager.h"
 
@@ -47,6 +48,14 @@ MainBattle::MainBattle(const XLevelCfg& row)
 }
 
 bool MainBattle::IsMainLastLV() const { return BattleData.BattleId >= Campaign().CurrentLevel; }
+
+// What a first win pays is drawn now: the field shows what waits there.
+eng::Task<> MainBattle::Load() {
+    co_await BaseBattle::Load();
+    const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId);
+    if (IsMainLastLV() && row->FirstReward > 0)
+        result.firstRewards = ZavUroz::RewardTools::RollDrop(row->FirstReward).items;
+}
 
 void MainBattle::OnWaveWon() {
     BaseBattle::OnWaveWon();

@@ -9,6 +9,7 @@ public:
     explicit MainBattle(const ZavUroz::XLevelCfg&);
     bool IsMainLastLV() const;  // the player's newest level
     double MonsterHpCorrection() const override { return monsterHp_; }
+    eng::Task<> Load() override;
     void OnWaveWon() override;
     void OnEnd(EBattleState) override;
 

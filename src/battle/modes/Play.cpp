@@ -1,12 +1,17 @@
+#include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
-#include "meta/common/EventConfig.h"
-#include "meta/settings/SoundManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/Define.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tasks/Define.h"
 
 // The course of a battle, and the steps that it is made of.
 namespace DAded {
 using MainGame::DataManager, ZavUroz::GlobalConfig;
+using Sound = ZavUroz::SoundNameDefine;
 
 namespace {
 constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
@@ -44,11 +49,11 @@ eng::Task<> BaseBattle::Play() {
 
 eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     BattleState = EBattleState::CombineHero;
-    eng::ins<eng::Time>().scale = 1;
+    ApplySpeed();
     bag.StartBag(*this, mode);
     if (const auto ask = Who(&BattlePrompts::Backpack)) co_await ask(*this, mode);
     bag.EndBag(*this);
-    effects.Show({.kind = Cue::Music, .text = eng::nameOf(ZavUroz::SoundNameDefine::BattleBackgroundMusic)});
+    effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
 void BaseBattle::PlaceHeroes() {
@@ -67,7 +72,15 @@ void BaseBattle::BeginWave() {
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
 }
 
+void BaseBattle::ApplySpeed() {
+    const auto& speeds = ZavUroz::GameConfig::CombatSpeed;
+    const std::size_t chosen = std::size_t(MainGame::PlayerManager::Ins().PlayerData.SpeedIndex);
+    eng::ins<eng::Time>().scale =
+        Rules.HasChosenSpeed && InBattle() && chosen < std::size(speeds) ? speeds[chosen].timeScale : 1;
+}
+
 eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
+    ApplySpeed();
     auto& store = Tessel::LocalDataManager::Ins();
     store.SetEnabled(false);
     const eng::Defer on{[&store] { store.SetEnabled(true); }};
@@ -113,8 +126,8 @@ eng::Task<> BaseBattle::EndWave() {
 
     TellHeroes(*this, {ConditionType::WaveEnd}, true);
     if (wall) CheckRemove(*this, *wall, EBuffRemoveType::WaveEnd);
-    ChangeSilverCoin(*this,
-                     player.attributes.GetValue(AttrType::FixedInterest) + DataManager::GlobalCfgs(Rules.WaveCoins).Int());
+    ChangeSilverCoin(*this, player.attributes.GetValue(AttrType::FixedInterest) +
+                                DataManager::GlobalCfgs(Rules.WaveCoins).Int());
     ClearField();
 }
 
@@ -135,15 +148,20 @@ void BaseBattle::End(EBattleState state) {
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
     eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnKillMonster, ZavUroz::OnKillMonster{.Num = result.kills});
     fighters.ReleaseAll(Group::Heroes);
-    effects.Show({.kind = Cue::Music, .text = eng::nameOf(state == EBattleState::Win
-                                                              ? ZavUroz::SoundNameDefine::BattleVictory
-                                                              : ZavUroz::SoundNameDefine::BattleLost)});
+    effects.Show(
+        {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::BossChallengeTime{.level_type = Rules.LevelType,
+                              .chapter_id = BattleData.BattleId,
+                              .chapter_result = state == EBattleState::Win,
+                              .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
     OnEnd(state);
 }
 
 eng::Task<> BaseBattle::Settle(EBattleState state) {
     End(state);
-    eng::ins<eng::Time>().scale = 1;
+    PayRewards();
+    ApplySpeed();
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;
 }

@@ -90,9 +90,9 @@ void WaveSystem::Frame(BaseBattle& battle, float dt) {
 }
 
 void WaveSystem::Tick(BaseBattle& battle) {
-    Time++;
+    Wave& wave = All[std::size_t(CurrentWaveIndex)];
+    wave.time = ++Time;
     ticks_++;
-    const Wave& wave = All[std::size_t(CurrentWaveIndex)];
     for (const auto& entry : wave.creatRate) {
         if (entry.size() < 4 || entry[0] != Time) continue;
         const int monster = entry[1];

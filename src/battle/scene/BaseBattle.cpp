@@ -86,7 +86,9 @@ void BaseBattle::Frame(float dt) {
     fighters.Sweep();
 }
 
-int BaseBattle::TimeLeft() const { return endsAt ? int(std::max(endsAt - now, std::int64_t{}) / 1000) : waves.TimeLeft(); }
+int BaseBattle::TimeLeft() const {
+    return endsAt ? int(std::max(endsAt - now, std::int64_t{}) / 1000) : waves.TimeLeft();
+}
 
 bool BaseBattle::HasFallen(ECamp camp) const {
     const Fighter* wall = fighters.Wall(camp);
@@ -104,7 +106,8 @@ static const ZavUroz::XWaveCfg& WaveOf(const BaseBattle& battle) {
 PowerUp BaseBattle::GetBattlePowerUp() const {
     PowerUp power{.factors = BattleData.PowerUp};
     for (const auto& row : WaveOf(*this).PowerUp)
-        if (row.size() == 3) power.attributes.push_back({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+        if (row.size() == 3)
+            power.attributes.push_back({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
     return power;
 }
 

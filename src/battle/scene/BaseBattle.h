@@ -11,6 +11,7 @@
 #include "battle/skills/Damage.h"
 #include "battle/skills/Targets.h"
 #include "framework/BaseManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/tables/GlobalConfig.h"
 
 namespace DAded {
@@ -88,10 +89,11 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    void Leave();  // the player goes home: over without a result
+    void Leave();                            // the player goes home: over without a result
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
+    void ApplySpeed();     // the player has chosen another one
     int TimeLeft() const;  // seconds, for the HUD: to the end, or until the last monster of the last wave comes
 
     // What kinds answer in their own way
@@ -103,6 +105,7 @@ public:
     virtual double AttackFactor(const RoleEntity&) const { return 1; }
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
+    virtual ZavUroz::ItemCounts DrawRewards();  // once, at the end
     // What kinds hear of
     virtual void OnWaveWon();                        // reports it
     virtual void OnKilled(Fighter& monster);         // pays experience
@@ -125,6 +128,8 @@ private:
     eng::Task<> OfferCards();
     void End(EBattleState);
     void ClearField();
+    void PayRewards();
+    void Report() const;
     int relived_{};
     std::int64_t targetsSorted_{};  // ms
     bool isLeft_{}, hadFreeCards_{};
@@ -139,6 +144,7 @@ struct BattleKind {  // Listed
 // Holds the one battle that is fought, and passes time on to it.
 class BattleManager : public Tessel::BaseManager<BattleManager> {
 public:
+    BattleManager() : BaseManager(60) {}
     BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
     BaseBattle* Battle() const;
     void Update(float dt) override;

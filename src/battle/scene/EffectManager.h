@@ -14,7 +14,7 @@ struct Cue {
         Flash,
         Shake,
         Sound,
-        Music,
+        Music,  // id: a SoundNameDefine
         CoinFlight,
         BossComing,
         EliteComing,

@@ -12,7 +12,7 @@ constexpr Vec2 wall{0, -2.9f}, opponentWall{0, 6.9f};
 constexpr Vec2 heroes{0, -4.9f}, friends{0, -12.2f}, opponents{0, 8.9f};  // the middle bed of the first row
 constexpr Vec2 boss{0, 4};
 constexpr std::array entries{9.8f, 10.2f, 10.6f};  // rows just out of sight
-constexpr int entryWidth = 80;                      // tenths
+constexpr int entryWidth = 80;                     // tenths
 
 struct Layout {
     int most, rows, columns;
@@ -20,10 +20,8 @@ struct Layout {
     float shift;               // of rows without a middle
 };
 constexpr Layout layouts[]{
-    {9, 3, 3, 1.55f, 1.1f, 0, 0},
-    {12, 3, 4, 1.55f, 1.1f, 0, .775f},
-    {15, 3, 5, 1.55f, 1.1f, .27f, 0},
-    {16, 4, 4, 1.526f, 1.077f, .27f, .763f},
+    {9, 3, 3, 1.55f, 1.1f, 0, 0},        {12, 3, 4, 1.55f, 1.1f, 0, .775f},
+    {15, 3, 5, 1.55f, 1.1f, .27f, 0},    {16, 4, 4, 1.526f, 1.077f, .27f, .763f},
     {20, 4, 5, 1.526f, 1.077f, .27f, 0},
 };
 constexpr float further = .7f;  // between those for whom there is no bed
