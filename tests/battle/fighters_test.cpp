@@ -146,7 +146,7 @@ TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
     PushBack(battle, *wall, pest, 100);
     PushBack(battle, *wall, pest, 100);  // not while the first one lasts
     Run(.3f);
-    EXPECT_NE(pest.at.y, from);
+    EXPECT_NEAR(pest.at.y, from + 1 - .1f, .05);
     EXPECT_EQ(pest.state, StateType::Move);
     Fighter& boss = Pest(10005, {0, 3});
     PushBack(battle, *wall, boss, 100);
