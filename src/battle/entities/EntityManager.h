@@ -81,6 +81,8 @@ void LetGo(BaseBattle&, Fighter&);
 // don't feel it.
 void PushBack(BaseBattle&, const Fighter& attacker, Fighter&, int percent);
 void ThrowUp(BaseBattle&, Fighter&, int percent);
+eng::Task<> DoCharge(BaseBattle&, Fighter&, Vec2 towards, float distance, float speed);  // a dash; obstacles end it
+void SetInvincibleForTime(BaseBattle&, Fighter&, int ms);
 void HasBeenHurt(BaseBattle&, Fighter&);  // a blow has gone through his shield: what his kind does then
 void Die(BaseBattle&, Fighter&);          // once a life: reward, last clip, release
 
