@@ -74,21 +74,21 @@ bool Has(const BaseBattle& battle, GlobalConfig card) {
     return battle.cards.Taken().has(DataManager::GlobalCfgs(card).Int());
 }
 
-const Listed life{
-    OnAttribute{AttrType::HP, [](BaseBattle& battle, Fighter& wall, double before, double now) {
-                    if (wall.type != EntityType::WALL || !wall.body || !wall.body->object) return;
-                    if (now > before)
-                        Restart(wall, Has(battle, GlobalConfig::PeachEffChange) ? "LifeEffUp" : "LifeEff");
-                    const double lost = 1 - now / std::max(wall.attributes.GetValueF(AttrType::MaxHP), 1.);
-                    for (const auto& [gap, from] : {std::pair{"Gap1", .25}, {"Gap2", .5}, {"Gap3", .75}})
-                        if (eng::Object* found = wall.body->object->child(gap)) found->setActive(lost >= from);
-                }}};
+void ShowLife(BaseBattle& battle, Fighter& wall, double before, double now) {
+    if (wall.type != EntityType::WALL || !wall.body || !wall.body->object) return;
+    if (now > before) Restart(wall, Has(battle, GlobalConfig::PeachEffChange) ? "LifeEffUp" : "LifeEff");
+    const double lost = 1 - now / std::max(wall.attributes.GetValueF(AttrType::MaxHP), 1.);
+    for (const auto& [gap, from] : {std::pair{"Gap1", .25}, {"Gap2", .5}, {"Gap3", .75}})
+        if (eng::Object* found = wall.body->object->child(gap)) found->setActive(lost >= from);
+}
 
-const Listed shield{OnAttribute{AttrType::ShieldHP, [](BaseBattle& battle, Fighter& wall, double before, double now) {
-                                    if (wall.type == EntityType::WALL && now > before)
-                                        Restart(wall, Has(battle, GlobalConfig::GarlicEffChange) ? "ShieldEffUp"
-                                                                                                 : "ShieldEff");
-                                }}};
+void ShowShield(BaseBattle& battle, Fighter& wall, double before, double now) {
+    if (wall.type == EntityType::WALL && now > before)
+        Restart(wall, Has(battle, GlobalConfig::GarlicEffChange) ? "ShieldEffUp" : "ShieldEff");
+}
+
+const Listed life{OnAttribute{AttrType::HP, ShowLife}};
+const Listed shield{OnAttribute{AttrType::ShieldHP, ShowShield}};
 }
 
 int MaxHPWith(const BaseBattle& battle, std::span<const RoleEntity* const> roles) {
