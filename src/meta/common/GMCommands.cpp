@@ -29,33 +29,33 @@ using Tessel::Listed, Tessel::TableManager;
 namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 constexpr const char* city = SceneConfig::SimSceneName;
 
-constexpr GameConfig::IdAndCount resources[] = {{ItemId::Ticket, 3000},
-                                                {ItemId::ArenaTicket, 1},
-                                                {ItemId::Food, 20000},
-                                                {ItemId::Stone, 20000},
-                                                {100103, 2000},
-                                                {100104, 2000},
-                                                {100105, 2000},
-                                                {100106, 2000},
-                                                {100107, 2000},
-                                                {100108, 2000},
-                                                {ItemId::Gene, 100},
-                                                {102101, 100},
-                                                {102102, 100},
-                                                {102103, 100},
-                                                {102104, 100},
-                                                {102105, 100},
-                                                {102106, 100},
-                                                {100129, 10},
-                                                {100130, 10},
-                                                {100131, 10},
-                                                {105101, 1},
-                                                {105102, 1},
-                                                {105103, 1},
-                                                {ItemId::HouseDrawings, 1000},
-                                                {100134, 1000},
-                                                {107001, 10},
-                                                {104010, 1000}};
+constexpr IdAndCount resources[] = {{ItemId::Ticket, 3000},
+                                    {ItemId::ArenaTicket, 1},
+                                    {ItemId::Food, 20000},
+                                    {ItemId::Stone, 20000},
+                                    {100103, 2000},
+                                    {100104, 2000},
+                                    {100105, 2000},
+                                    {100106, 2000},
+                                    {100107, 2000},
+                                    {100108, 2000},
+                                    {ItemId::Gene, 100},
+                                    {102101, 100},
+                                    {102102, 100},
+                                    {102103, 100},
+                                    {102104, 100},
+                                    {102105, 100},
+                                    {102106, 100},
+                                    {100129, 10},
+                                    {100130, 10},
+                                    {100131, 10},
+                                    {105101, 1},
+                                    {105102, 1},
+                                    {105103, 1},
+                                    {ItemId::HouseDrawings, 1000},
+                                    {100134, 1000},
+                                    {107001, 10},
+                                    {104010, 1000}};
 
 void Give(int id, int count) {
     const auto& screen = eng::ins<eng::ui::Ui>().root();
@@ -69,7 +69,7 @@ template <class Row> void GiveFive() {
 }
 
 // "100001-500": an id, and how many.
-GameConfig::IdAndCount Typed(const std::string& typed, int usualCount) {
+IdAndCount Typed(const std::string& typed, int usualCount) {
     const auto dash = typed.find('-');
     const int id = eng::parseInt(typed.substr(0, dash));
     if (id < 1) throw std::runtime_error("a number is missing");

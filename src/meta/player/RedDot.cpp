@@ -2,6 +2,7 @@
 
 #include "framework/GameFacade.h"
 #include "meta/city/Define.h"
+#include "meta/common/TimeManager.h"
 #include "meta/hero/Define.h"
 #include "meta/items/Define.h"
 #include "meta/player/Define.h"
