@@ -17,8 +17,12 @@ struct Prompts {
     void Tip(std::string languageKey) const {
         if (ShowTip) ShowTip(std::move(languageKey));
     }
-    void Waiting(bool shown) const {
-        if (ShowWaiting) ShowWaiting(shown);
+    // No touch reaches the game as long as anybody holds such a cover.
+    [[nodiscard]] eng::Defer Cover() {
+        if (covers_++ == 0 && ShowWaiting) ShowWaiting(true);
+        return {[this] {
+            if (--covers_ == 0 && ShowWaiting) ShowWaiting(false);
+        }};
     }
     eng::Task<> Notice(std::string languageKey) const {
         if (ShowNotice)
@@ -32,6 +36,9 @@ struct Prompts {
         else
             co_await eng::delay(1000, eng::Clock::Real);
     }
+
+private:
+    int covers_{};
 };
 
 }
