@@ -83,6 +83,23 @@ const eng::PicturePtr& Known(const char* name) {
     return picture;
 }
 
+// A green sign with an arrow: it can grow.
+void DrawGrowth(Painter& painter, Vec2 at, float size) {
+    const Colour white;
+    painter.box({at.x - size / 2, at.y - size / 2, size, size}, {.fill = Colour::of("#6FCB45"),
+                                                                 .bottom = Colour::of("#379A2E"),
+                                                                 .radius = size / 2,
+                                                                 .line = white,
+                                                                 .lineWidth = size * .09f,
+                                                                 .shadow = Colour::of("#00000060"),
+                                                                 .blur = 8,
+                                                                 .drop = {0, 4}});
+    const float arm = size * .2f, thick = size * .11f;
+    const Vec2 tip = at - Vec2{0, size * .25f};
+    painter.line(tip + Vec2{0, thick / 2}, at + Vec2{0, size * .25f}, thick, white);
+    for (const float side : {-1.f, 1.f}) painter.line(tip, tip + Vec2{arm * side, arm}, thick, white);
+}
+
 float Toward(float from, float to, float dt, float pace = 14) {
     return from + (to - from) * (1 - std::exp(-dt * pace));
 }
@@ -193,7 +210,7 @@ void BagField::Guide(Figure& figure, float dt) {
     const bool isNew = figure.age == 0;
     figure.age += dt;
     Vec2 at = figure.at;
-    float cell = cell_, turn = 0, grown = 1;
+    float cell = cell_, turn = 0, grown = 1, start = figure.card;
     const auto& row = battle_->grid.In(Place::Row);
     switch (piece.place) {
     case Place::Grid:
@@ -201,6 +218,7 @@ void BagField::Guide(Figure& figure, float dt) {
     case Place::Row: {
         const Rect card = Card(int(std::ranges::find(row, &piece) - row.begin()));
         const Reach reach = ReachOf(piece);
+        start = card.x;
         at = {card.x + card.width / 2, card.y + 70};
         cell = std::min({92.f, 124 / float(reach.size.y), (card.width - 50) / float(reach.size.x)});
         break;
@@ -212,7 +230,10 @@ void BagField::Guide(Figure& figure, float dt) {
         cell = 120 / float(std::max(reach.size.x, reach.size.y));
         break;
     }
-    case Place::Apart: figure.fades += dt; break;
+    case Place::Apart:
+        figure.fades += dt;
+        if (const Figure* into = figure.into ? Find(*figure.into) : nullptr) at = into->at, grown = .3f;
+        break;
     }
     if (&piece == held_) {
         at = Ground();
@@ -230,11 +251,12 @@ void BagField::Guide(Figure& figure, float dt) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
-        figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .age = dt};
+        figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt};
         return;
     }
     figure.at = Toward(figure.at, at, dt);
     figure.cell = Toward(figure.cell, cell, dt);
+    figure.card = figure.card > 0 ? Toward(figure.card, start, dt) : start;
     figure.turn = Toward(figure.turn, turn, dt);
     figure.grown = Toward(figure.grown, grown, dt, 18);
 
@@ -396,6 +418,7 @@ void BagField::dropped() {
 void BagField::Merged(const Drop& drop) {
     SoundManager::Ins().PlayEft(Sound::BattleMix);
     if (Figure* figure = Find(*drop.onto)) figure->sinceJolt = 0;
+    if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
 }
 
 void BagField::Work(BagManager::Work work) {
@@ -436,8 +459,9 @@ void BagField::draw(Painter& painter) {
     DrawGround(painter);
     DrawBeds(painter);
     DrawShelf(painter);
+    const bool isCovered = awning_ < 1;  // the new offers stand below the awning still
     for (const Figure& figure : figures_)
-        if (figure.piece != held_) DrawPiece(painter, figure);
+        if (figure.piece != held_ && !(isCovered && figure.piece->place == Place::Row)) DrawPiece(painter, figure);
     if (held_) DrawLifted(painter);
     if (told_.of) DrawTold(painter);
     for (const Rise& rise : rises_) {
@@ -538,6 +562,10 @@ void BagField::DrawShelf(Painter& painter) const {
     const auto& row = battle_->grid.In(Place::Row);
     for (int i = 0; i < int(row.size()); i++) DrawCard(painter, *row[std::size_t(i)], Card(i));
 
+    if (awning_ < 1)
+        for (const Figure& figure : figures_)
+            if (figure.piece->place == Place::Row) DrawPiece(painter, figure);
+
     // The awning comes down and goes up when offers change.
     const float down = std::sin(awning_ * 3.1416f) * 190;
     constexpr int stripes = 14;
@@ -558,7 +586,7 @@ void BagField::DrawShelf(Painter& painter) const {
 void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     const Figure* figure = Find(piece);
     const float shake = figure && figure->sinceJolt < joltTime ? std::sin(figure->sinceJolt / joltTime * 18.8f) * 7 : 0;
-    card.x += shake;
+    if (figure) card.x = figure->card + shake;
     painter.box(card, {.fill = kPaper,
                        .bottom = kPaperLow,
                        .radius = 24,
@@ -599,7 +627,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     }
     if (!held_ && HasPartner(piece)) {
         const Vec2 arrow{card.x + 10, card.y + 10 + 4 * std::sin(time_ * 6)};
-        DrawPicture(painter, Known("bag_grow"), arrow, 58);
+        DrawGrowth(painter, arrow, 54);
     }
 }
 
@@ -607,7 +635,7 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     if (!figure.picture) return;
     const Piece& piece = *figure.piece;
     const float cells = float(piece.Shape().size());
-    const float share = cells < 2 ? .86f : cells < 3 ? 1.32f : 1.6f;
+    const float share = !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
     float wide = 1, high = 1;
     if (figure.sinceJolt < joltTime) {  // squeezed, and back
         const float bend = std::sin(figure.sinceJolt / joltTime * 6.28f) * .2f;
@@ -689,9 +717,9 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         Write(painter, number, foot - Vec2{0, figure.cell * .21f}, style);
     }
     if (isPlaced && !held_ && HasPartner(piece))
-        DrawPicture(painter, Known("bag_grow"),
-                    place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},
-                    figure.cell * .36f);
+        DrawGrowth(painter,
+                   place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},
+                   figure.cell * .36f);
     if (std::ranges::find(helped_, &piece) != helped_.end() && held_)
         DrawPicture(painter, Known("bag_help"), figure.at - Vec2{0, figure.cell * (.55f + .06f * std::sin(time_ * 7))},
                     figure.cell * .4f);

@@ -42,10 +42,11 @@ private:
         const Piece* piece{};
         eng::Vec2 at{};
         float cell{}, turn{}, grown{1};
+        float card{};                         // where its card on the shelf begins
         float age{}, sinceJolt{10}, fades{};  // seconds
         std::string look{};
         eng::PicturePtr picture{};
-        const Figure* into{};
+        const Piece* into{};  // with whom it has become one
     };
     struct Aim {  // where the finger would drop it
         BagGrid::Place place{};

@@ -103,7 +103,7 @@ void BagPresenter::Refresh() {
     for (auto* button : {&*view->itemRefresh, &*view->adRefresh}) {
         button->pages("state").set(price > 0 && button == &*view->itemRefresh);
         button->pages("priceState").set(!canPay);
-        button->set("item_num", price);
+        button->set("price/item_num", price);
     }
     view->adRefresh->set("icon", "Common/bag_film");
     view->mix->visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::AutoMixLevel);

@@ -41,11 +41,12 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     const std::string level = role->CanMix() ? fmt::format("Lv.{}", role->Item.Star) : "Lv.Max";
     action.pages("isSSR").set(hero.Rarity == 100);
     action.pages("star").set(int(star));
-    action.set({{"text_roleName", text(hero.HeroName) + " " + level},
-                {"role_icon", star < fight.HeroStarIcon.size() ? fight.HeroStarIcon[star] : hero.HeroIcon},
-                {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
-                {"rarity", MainGame::CommonTools::GetRarityIcon(hero.Rarity)},
-                {"text_atk_value", int(attack)}});
+    action.set(
+        {{"text_roleName", text(hero.HeroName) + " " + level},
+         {"role_icon", "Common/" + (star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon)},
+         {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
+         {"rarity", MainGame::CommonTools::GetRarityIcon(hero.Rarity)},
+         {"text_atk_value", int(attack)}});
     if (skill) {
         const int damage = std::max(1, int(std::floor(attack * card->SkillTextPara / 10000)));
         std::string does = text(card->SkillText);
