@@ -1,6 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
+#include "engine/play/test.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -45,6 +46,9 @@ struct Duel : testing::Test {
                 TickAttributes(battle, each, .02f);
                 ProcessSkill(battle, each);
             });
+            battle.shots.FixedStep(battle, .02f);
+            battle.fighters.PlaceBodies();
+            battle.shots.Frame(battle, .02f);
             app.step(.02f);
         }
     }
@@ -242,4 +246,35 @@ TEST_F(Duel, EverySkillConditionAndBuffIsKnown) {
         for (const auto& change : row.EffectParam)
             EXPECT_TRUE(change.size() == 3 && tables.Find<ZavUroz::AttributeCfg>(change[0])) << row.ID;
     }
+}
+
+// Tasks, figures, shots: whatever a cast makes goes again, whichever skill it is.
+TEST_F(Duel, NothingIsLeftOfAThousandCasts) {
+    int casts = 0;
+    const auto castAll = [&] {
+        for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::SkillCfg>()) {
+            Fighter& target = Pest(nibbler);
+            const bool isOfPests = row.ID >= 20000 && row.ID < 30000;
+            Fighter& caster = isOfPests ? Pest(nibbler, {0, -2.5f}) : *hero;
+            Cast cast{{caster.id, battle.skills.Row(row.ID), ++battle.counts.skills}};
+            cast.targets = {isOfPests ? wall->id : target.id};
+            battle.fighters.Start(caster, DoSkill(battle, cast));
+            casts++;
+            Run(.1f);
+            battle.fighters.ReleaseAll(Group::Monsters);
+            battle.fighters.ReleaseAll(Group::Summons);
+            battle.fighters.Sweep();
+        }
+        Run(15);  // until the last one has flown or lain its time
+        battle.fighters.ReleaseAll(Group::Monsters);
+        battle.fighters.Sweep();
+    };
+    castAll();
+    const std::size_t before = app.alive();
+    while (casts < 1000) castAll();
+    EXPECT_EQ(app.alive(), before);
+    EXPECT_TRUE(battle.shots.All().empty());
+    EXPECT_EQ(battle.counts.depth, 0);
+    EXPECT_EQ(battle.counts.releases, 0);
+    for (const auto& line : eng::logged(eng::Level::Error)) ADD_FAILURE() << line;
 }
