@@ -4,6 +4,7 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -109,6 +110,14 @@ eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
         for (int i = 0; i < std::ssize(column.shown); i++)
             if (column.shown[std::size_t(i)]->System == system) return column.list->item(i);
     return nullptr;
+}
+
+std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
+    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (const auto place = view->money.PlaceOf(item)) return place;
+    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
+    return bag->toRoot({bag->width / 2, bag->width / 2});
 }
 
 void CityPresenter::SetPlayerInfo() {
