@@ -6,6 +6,7 @@
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/items/TicketClock.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
@@ -27,6 +28,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
+    AddManager(ZavUroz::TicketClock::Ins());
     Init();
 }
 

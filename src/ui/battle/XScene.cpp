@@ -9,6 +9,7 @@
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SwitchSceneWindow.h"
+#include "ui/common/GMWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::ServerDataManager;
@@ -29,6 +30,7 @@ eng::Task<> XScene::OnLoading() {
     SoundManager::Ins().PlayBgm(ZavUroz::SoundNameDefine::BattleBackgroundMusic, true);
     SoundManager::Ins().PreLoadCombatSound();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
+    ZavUroz::ShowDeveloperPanel();
     FillMeadow();
     loading.SetProgress(100);
     co_return;
