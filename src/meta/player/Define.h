@@ -6,14 +6,6 @@
 // The player: which parts of the game are open to him, his limits, and what his profile tells.
 namespace ZavUroz {
 
-namespace GameConfig {
-struct Speed {  // of battles: what the player reads, and what the clock runs at
-    float shown;
-    float timeScale;
-};
-inline constexpr Speed CombatSpeed[] = {{1, 1.2f}, {2, 1.8f}};
-}
-
 enum class SystemUnlockCondition { Default, PassLv, Build, PlayerLv };
 enum class PlayerSystemUnlock {  // SystemUnlockCfg.ID; also the ids of the city's buttons
     Friend,

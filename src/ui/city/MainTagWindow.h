@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/BattleConfig.h"
 #include "framework/Window.h"
 #include "meta/city/Define.h"
 #include "meta/player/Define.h"
