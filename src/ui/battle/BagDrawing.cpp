@@ -260,7 +260,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
                 {.fill = kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1], .radius = 14});
     // Its shape
     const auto reach = piece.Reaches();
-    for (const Int2 cell : piece.Shape())
+    for (const Int2 cell : piece.IsCell() ? std::span<const Int2>{} : piece.Shape())
         painter.box({card.x + card.width - 24 - 22 * float(reach.size.x - cell.x + reach.from.x),
                      card.y + 24 + 22 * float(cell.y - reach.from.y), 20, 20},
                     {.fill = kFurrow, .radius = 4, .line = kInk, .lineWidth = 2});
@@ -298,11 +298,13 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     }
 }
 
+float BagField::ArtShare(const Piece& piece) {
+    const std::size_t cells = piece.Shape().size();
+    return !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
+}
+
 void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     if (!figure.picture) return;
-    const Piece& piece = *figure.piece;
-    const float cells = float(piece.Shape().size());
-    const float share = !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
     float wide = 1, high = 1;
     if (figure.sinceJolt < joltTime) {  // squeezed, and back
         const float bend = std::sin(figure.sinceJolt / joltTime * 6.28f) * .2f;
@@ -310,7 +312,7 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
         high -= bend;
     }
     const auto before = painter.state;
-    const float size = figure.cell * share * figure.grown;
+    const float size = figure.cell * ArtShare(*figure.piece) * figure.grown;
     painter.state.transform = painter.state.transform * Transform::move(at + Vec2{0, size / 2}) *
                               Transform::turn(figure.turn) * Transform::scale({wide, high});
     painter.picture(*figure.picture, {-size / 2, -size, size, size});
@@ -342,7 +344,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         painter.state = before;
         return;
     }
-    const float star = figure.cell * .27f;
+    const float star = piece.place == Place::Row ? 34 : figure.cell * .27f;
     Vec2 foot{};  // the middle of its lowest row
     int lowest = -100, inRow = 0;
     for (const Int2 cell : piece.Shape()) {
@@ -350,6 +352,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         if (cell.y == lowest) foot = foot + place(cell), inRow++;
     }
     foot = foot * (1 / float(inRow)) + Vec2{.5f, 1} * figure.cell;
+    if (piece.place == Place::Row) foot = figure.at + Vec2{0, 66};
     if (isPlaced) {
         DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
         DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,

@@ -138,7 +138,9 @@ void BagField::Guide(Figure& figure, float dt) {
         const auto reach = piece.Reaches();
         start = card.x;
         at = {card.x + card.width / 2, card.y + 70};
-        cell = std::min({92.f, 124 / float(reach.size.y), (card.width - 50) / float(reach.size.x)});
+        constexpr float art = 122;
+        cell = piece.IsCell() ? std::min({92.f, 112 / float(reach.size.y), (card.width - 50) / float(reach.size.x)})
+                              : art / ArtShare(piece);
         break;
     }
     case Place::Storage: {

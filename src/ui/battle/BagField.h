@@ -72,6 +72,8 @@ private:
     const Figure* Find(const Piece&) const;
     void Guide(Figure&, float dt);
 
+    static float ArtShare(const Piece&);  // the size of its picture, in cells
+
     // The finger
     eng::Vec2 Ground() const;
     void Take(Aim);

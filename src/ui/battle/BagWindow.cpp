@@ -114,10 +114,14 @@ void BagPresenter::Refresh() {
     view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
 
     if (const Fighter* wall = battle_->fighters.Wall()) {
-        const int now = wall->Value(AttrType::MaxHP), most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
-        const int life = wall->lastWaveMaxHP ? wall->lastWaveHP : wall->Value(AttrType::HP);
-        view->hpText->text = fmt::format("{}/{}", MainGame::CommonTools::FormatNum(life + most - now),
-                                         MainGame::CommonTools::FormatNum(most));
+        // It keeps its wounds, and grows with the heroes behind it.
+        const int most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
+        const int life =
+            wall->lastWaveMaxHP ? std::min(most, wall->lastWaveHP + std::max(0, most - wall->lastWaveMaxHP)) : most;
+        const auto shown = [&](int health) {
+            return MainGame::CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));
+        };
+        view->hpText->text = shown(life) + "/" + shown(most);
     }
 }
 
