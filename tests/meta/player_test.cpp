@@ -1,6 +1,6 @@
 #include "CityGame.h"
 #include "engine/events.h"
-#include "meta/common/EventConfig.h"
+#include "meta/player/Define.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"

@@ -3,9 +3,11 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/GameConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
+#include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -79,7 +81,7 @@ void CityPresenter::RefreshAllBtn() {
 
 void CityPresenter::RefreshList(Column& column) {
     column.shown.clear();
-    for (const auto* entry : Listed<CityEntry>::All())
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
     std::ranges::sort(column.shown, {}, &CityEntry::System);
     column.list->setItems(column.shown, FillEntry);
