@@ -168,11 +168,12 @@ void BagField::DrawBeds(Painter& painter) const {
         for (int x = 0; x < grid.Size().x; x++)
             if (grid.CellAt({x, y}).open) open.push_back({x, y});
     const auto corner = [this](Int2 cell) { return Corner(cell); };
-    DrawGroup(painter, open, corner, cell_, 17, 20, kInk);
-    DrawGroup(painter, open, corner, cell_, 11, 15, kWood);
-    DrawGroup(painter, open, corner, cell_, 3, 10, kDeep);
+    const auto carried = [this](Int2 cell) { return Corner(cell) + carried_; };
+    DrawGroup(painter, open, carried, cell_, 17, 20, kInk);
+    DrawGroup(painter, open, carried, cell_, 11, 15, kWood);
+    DrawGroup(painter, open, carried, cell_, 3, 10, kDeep);
     for (const Int2 cell : open) {
-        const Vec2 at = Corner(cell);
+        const Vec2 at = carried(cell);
         painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = kSoil, .radius = 14});
         for (const float furrow : {.3f, .5f, .7f})
             painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
@@ -315,8 +316,16 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     const float size = figure.cell * ArtShare(*figure.piece) * figure.grown;
     painter.state.transform = painter.state.transform * Transform::move(at + Vec2{0, size / 2}) *
                               Transform::turn(figure.turn) * Transform::scale({wide, high});
-    painter.picture(*figure.picture, {-size / 2, -size, size, size});
+    const float growth = std::min(1.f, figure.sinceGrowth / growthTime);
+    painter.picture(*figure.picture, {-size / 2, -size, size, size},
+                    {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});
     painter.state = before;
+    if (growth == 1) return;
+    constexpr int sparks = 10;
+    for (int i = 0; i < sparks; i++) {  // fly apart
+        const float far = figure.cell * (.3f + .75f * std::sqrt(growth)), spark = figure.cell * .26f * (1 - growth);
+        DrawPicture(painter, Known("star"), at + eng::heading(360.f / sparks * float(i)) * far, spark);
+    }
 }
 
 void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
@@ -329,7 +338,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         figure.at - Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} *
                         figure.cell;
     const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
-    const bool isPlaced = piece.place == Place::Grid || piece.place == Place::Apart;
+    const bool isPlaced = piece.place == Place::Grid || (piece.place == Place::Apart && !figure.into);
     if (piece.IsCell()) {
         if (piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece))
             painter.state.alpha *= .55f;
