@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle/scene/BattlePrompts.h"
+#include "engine/ui/ui.h"
+
+// What the windows of a battle share.
+namespace DAded::XCommonTools {
+
+// Gives something for a video, or for nothing as long as the player has not come to the shop. Yes: `grant` has run.
+bool CheckCombatAd();
+eng::Task<bool> GetForAd(std::string textKey, std::function<void()> grant);
+
+void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg&);  // an XCommon/CardIcon
+std::string CardText(const ZavUroz::SkillListCfg&);
+
+// What the heroes have done so far, the best first.
+struct HeroStatistics {
+    std::vector<BattleResult::Hero> heroes{};
+    std::int64_t damage{}, heal{};  // of all together
+};
+HeroStatistics GetStatisticsData(const BattleResult&);
+std::string HeroIcon(int hero);
+void ShowStatistics(eng::ui::List&, const HeroStatistics&);  // of XCommon/HeroDeeds
+
+void ShowDetail();  // what the first hero is like just now
+
+}
