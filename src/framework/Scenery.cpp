@@ -42,6 +42,34 @@ void Flutter::onMotion(float dt) {
     object->at.x = x, object->at.y = y;
 }
 
+void Gaze::onStart() {
+    name_ = object->get<eng::Sprite>()->picture->name;
+    untilBlink_ = eng::ins<eng::LookRandom>().real(1, 5);
+}
+
+void Gaze::onMotion(float dt) {
+    constexpr float blink = .13f;  // seconds
+    auto& chance = eng::ins<eng::LookRandom>();
+    untilBlink_ -= dt, untilLook_ -= dt;
+    if (untilBlink_ < -blink) untilBlink_ = chance.real(3, 5);
+    if (at) {
+        const eng::Vec2 way = *at - object->worldAt().xy();
+        look_ = std::abs(way.x) > std::abs(way.y) ? (way.x < 0 ? 'l' : 'r') : (way.y < 0 ? 'd' : 'u');
+    } else if (untilLook_ < 0) {
+        untilLook_ = chance.real(1.5f, 4);
+        look_ = "lrud    "[chance.number(0, 8)];
+    }
+    const char traits[]{untilBlink_ < 0 ? 'b' : look_, 0};
+    Wear(traits[0] == ' ' || !traits[0] ? "" : traits);
+}
+
+void Gaze::Wear(std::string_view look) {
+    const std::string wanted = name_ + "@" + mood + std::string(look);
+    if (worn_ == wanted) return;
+    worn_ = wanted;
+    object->get<eng::Sprite>()->picture = eng::load<eng::Picture>(wanted);
+}
+
 void FPSTool::onUpdate(float) {
     auto& label = *object->get<eng::Label>();
     label.shown = IsShow;

@@ -46,6 +46,22 @@ private:
     float round_{};  // of one
 };
 
+// On the picture of a figure with a face: it blinks, and looks about or at what matters to it.
+class Gaze : public eng::Behaviour {
+public:
+    std::optional<eng::Vec2> at;  // a place of the world
+    std::string mood;             // "f" it fights, "h" it is hurt, "2" and "3" its hat
+    void onStart() override;
+    void onMotion(float dt) override;
+
+private:
+    void Wear(std::string_view look);
+
+    std::string name_, worn_;
+    float untilBlink_{}, untilLook_{};
+    char look_{};
+};
+
 // On a label: the frames of the last second, for developers.
 class FPSTool : public eng::Behaviour {
 public:
@@ -58,6 +74,7 @@ private:
 };
 
 BEHAVIOUR(FPSTool, IsShow)
+BEHAVIOUR(Gaze, mood)
 BEHAVIOUR(KeepWidth, width)
 BEHAVIOUR(Row, of, count, step)
 BEHAVIOUR(Drift, speed, reach)

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/letters.h"
+#include "engine/draw/paint.h"
 
 #include <cmath>
 #include <fstream>
@@ -75,6 +76,8 @@ const Art& Gallery::of(const Picture& picture) {
 
 std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     name = name.substr(name.find_last_of('/') + 1);
+    const std::string_view traits = name.substr(std::min(name.find('@'), name.size()));
+    name.remove_suffix(traits.size());
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
@@ -88,7 +91,8 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
         if (row->glyph == "=")
             art->corners = 0;
         else if (row->glyph != "-")
-            art->image = glyph(row->glyph, row->isContoured);
+            art->image = row->hasFace ? figure(row->glyph, traits) : glyph(row->glyph, row->isContoured);
+        if (row->hasFace) art->share = 1;
         return art;
     }
     std::size_t end = 0;
@@ -114,6 +118,18 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured)
     return known;
 }
 
+std::shared_ptr<Sizes> Gallery::figure(const std::string& text, std::string_view traits) {
+    auto& known = glyphs_[{text + std::string(traits) + "@", true}];
+    if (known) return known;
+    Painter& painter = ins<Painter>();
+    return known =
+               std::make_shared<Sizes>(faces_.figure(painter, text, traits, [&](const std::string& part, Rect place) {
+                   Picture picture;
+                   picture.art = std::make_shared<Art>(Art{.image = glyph(part, true), .drawn = true});
+                   painter.picture(picture, place);
+               }));
+}
+
 const Gallery::Row* Gallery::find(std::string_view name) const {
     const Row* best = nullptr;
     for (auto& row : rows_) {
@@ -128,7 +144,7 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
 // "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
 // and "~" a soft round spot. A "+" before the colour, or in its place, draws a dark contour around the glyph: for all
-// that acts, so that it stands out from the ground.
+// that acts, so that it stands out from the ground. A "*" there gives it a face besides: see Faces.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -137,8 +153,9 @@ void Gallery::readTable() {
         Row row;
         std::string box, bottom;
         if (!(words >> row.name >> row.glyph >> box)) continue;
-        if (box[0] == '+') {
+        if (box[0] == '+' || box[0] == '*') {
             row.isContoured = true;
+            row.hasFace = box[0] == '*';
             box = box.size() > 1 ? box.substr(1) : "-";
         }
         row.box = box == "-" ? Colour{0, 0, 0, 0} : Colour::of(box);

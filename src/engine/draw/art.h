@@ -2,6 +2,7 @@
 
 #include "engine/assets.h"
 #include "engine/draw/atlas.h"
+#include "engine/draw/face.h"
 
 #include <map>
 
@@ -32,7 +33,8 @@ private:
 struct Art {
     std::shared_ptr<Sizes> image{};  // none: the label is written instead
     std::string label{};
-    bool drawn{};  // the image keeps its shape and fills 80 % of the place
+    bool drawn{};      // the image keeps its shape
+    float share{.8f};  // of its box that a drawn image fills
     Colour box{0, 0, 0, 0}, bottom{};
     float corners{.2f};  // of the box, as a share of its shorter side
 };
@@ -47,14 +49,16 @@ private:
     struct Row {
         std::string name, glyph;
         Colour box, bottom;
-        bool isContoured{};
+        bool isContoured{}, hasFace{};
     };
     void readTable();
     const Row* find(std::string_view name) const;
     std::shared_ptr<Art> draw(std::string_view name);
     std::shared_ptr<Sizes> glyph(const std::string&, bool isContoured);
+    std::shared_ptr<Sizes> figure(const std::string& glyph, std::string_view traits);
 
     Letters& letters_;
+    Faces faces_;
     bool read_{};
     std::vector<Row> rows_;
     std::map<std::pair<std::string, bool>, std::shared_ptr<Sizes>> glyphs_;  // shared by all pictures that show it

@@ -127,7 +127,7 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
     if (!art.image) return;
     if (art.drawn) {
         const Int2 size = art.image->size();
-        const float share = art.box.a > 0 ? .8f : 1.f;
+        const float share = art.box.a > 0 ? art.share : 1.f;
         const float scale =
             share * std::min(std::abs(place.width) / float(size.x), std::abs(place.height) / float(size.y));
         const float width = std::copysign(float(size.x) * scale, place.width),
