@@ -6,7 +6,7 @@ namespace DAded {
 
 class StatisticsView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::List> heroes{this, "action/damage_list"};
+    Tessel::Child<eng::ui::List> heroes{this, "action/paper/damage_list"};
 };
 
 // Who has dealt how much, after a battle.

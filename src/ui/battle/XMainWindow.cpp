@@ -92,16 +92,17 @@ void XMainPresenter::OnUpdate(float) {
 
 void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     const int waves = int(battle.waves.All.size());
-    if (Changed(shown_.wave, battle.waves.CurrentWaveIndex + 1) | Changed(shown_.waves, waves)) {
+    if (Changed(shown_.wave, std::pair(battle.waves.CurrentWaveIndex + 1, waves))) {
         view->wave->visible = waves > 0;
-        view->wave->text = eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave, waves));
+        view->wave->text = eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves));
     }
     if (Changed(shown_.time, battle.TimeLeft())) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
-    if (Changed(shown_.level, battle.player.Lv) | Changed(shown_.exp, battle.player.Exp)) {
-        const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(shown_.level);
-        view->level->set("text", shown_.level);
-        view->level->to(row && row->Exp ? shown_.exp * 100. / row->Exp : 100, .2f);
+    if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
+        const auto& [level, exp] = shown_.level;
+        const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(level);
+        view->level->set("medal/text", level);
+        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 100, .2f);
     }
 }
 
@@ -156,7 +157,7 @@ void XMainPresenter::UpdateSpeed() {
     const auto& player = PlayerManager::Ins().PlayerData;
     const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed);
     view->speed->set(
-        {{"title", "x" + eng::number(player.GetCurShowSpeed())}, {"state", player.SpeedIndex}, {"lock", !isOpen}});
+        {{"title", "x" + eng::number(player.GetCurShowSpeed())}, {"state", int(player.SpeedIndex)}, {"lock", !isOpen}});
 }
 
 void XMainPresenter::OnClickSpeed() {
@@ -180,7 +181,7 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
     std::vector<Bond> now;
     for (const BondsSkill& bond : bonds) now.push_back({bond.SkillListId, bond.skill->ID});
     if (Changed(shown_.bonds, now))
-        view->bonds->setItems(bonds, [this](eng::ui::Component& button, const BondsSkill& bond) {
+        view->bonds->setItems(bonds, [](eng::ui::Component& button, const BondsSkill& bond) {
             const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
             button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
                         {"bgType", bond.HeroQuality > goldenQuality}});

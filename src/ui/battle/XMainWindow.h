@@ -7,8 +7,8 @@ namespace DAded {
 
 class XMainView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Text> wave{this, "WaveText"};
-    Tessel::Child<eng::ui::Text> time{this, "TimeText"};
+    Tessel::Child<eng::ui::Text> wave{this, "plank/WaveText"};
+    Tessel::Child<eng::ui::Text> time{this, "plank/TimeText"};
     Tessel::Child<eng::ui::Component> coins{this, "lab_exp"};
     Tessel::Child<eng::ui::Progress> level{this, "ExpBar"};
     Tessel::Child<eng::ui::Progress> wall{this, "wallBar"};
@@ -55,7 +55,8 @@ private:
         bool operator==(const Bond&) const = default;
     };
     struct {  // what it shows just now
-        int wave{}, waves{}, time{}, coins{}, level{}, exp{}, health{}, mostHealth{}, shield{};
+        std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
+        int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
         bool isFight{};
         std::vector<Bond> bonds{};
     } shown_;

@@ -36,6 +36,10 @@ void XPausePresenter::OnOpened() {
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);
+    constexpr int mostHeroes = 5;  // at once; the others are scrolled to
+    constexpr float rowHeight = 104;
+    const auto rows = float(std::min(int(deeds.heroes.size()), mostHeroes));
+    view->heroes->height = rows * (rowHeight + view->heroes->gap.y);
 }
 
 void XPausePresenter::OnClosed() { MainGame::SoundManager::Ins().UnPauseBgm(); }

@@ -6,9 +6,9 @@ namespace DAded {
 
 class XPauseView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Component> paper{this, "com_act"};
-    Tessel::Child<eng::ui::List> cards{this, "com_act/skill_list"};
-    Tessel::Child<eng::ui::List> heroes{this, "com_act/damage_list"};
+    Tessel::Child<eng::ui::Component> paper{this, "top/com_act"};
+    Tessel::Child<eng::ui::List> cards{this, "top/com_act/skill_list"};
+    Tessel::Child<eng::ui::List> heroes{this, "top/com_act/damage_list"};
     Tessel::Child<eng::ui::Component> bubble{this, "skill_pop"};
     Tessel::Child<eng::ui::Button> goOn{this, "row/btn_start"};
     Tessel::Child<eng::ui::Button> detail{this, "row/btn_detail"};

@@ -28,7 +28,7 @@ eng::Task<> XScene::OnLoading() {
     ServerDataManager::Ins().Stop();
     SoundManager::Ins().PlayBgm(ZavUroz::SoundNameDefine::BattleBackgroundMusic, true);
     SoundManager::Ins().PreLoadCombatSound();
-    Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
+    Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
     FillMeadow();
     loading.SetProgress(100);
     co_return;

@@ -178,8 +178,10 @@ void MainLevelPresenter::OnBoxClick(int place, eng::ui::Node& box) {
     if (state == TaskBoxState::Available) {
         Campaign().UpdateLevelBox(BoxId(page_, place));
         MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-        SimTools::ShowReward({.RewardDic = RewardTools::RollDrop(drop).items, .IsMerge = true, .IsAddRwd = true},
-                             "MainBoxReceive");
+        ShowRewardStruct gift;
+        gift.RewardDic = RewardTools::RollDrop(drop).items;
+        gift.IsMerge = gift.IsAddRwd = true;
+        SimTools::ShowReward(gift, "MainBoxReceive");
         return UpdateBox();
     }
     constexpr float cell = 130, sides = 20;
