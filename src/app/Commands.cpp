@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
@@ -25,6 +26,7 @@ void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
+    DAded::RegisterBattleCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();

@@ -1,8 +1,10 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
+#include "data/TableManager.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace DAded;
 
@@ -66,4 +68,143 @@ TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     EXPECT_EQ(battle.fighters.Get(first), nullptr);
     Run(2);
     EXPECT_EQ(next.at.x, 0);
+}
+
+TEST_F(Meadow, ExperienceIsGoodForSeveralLevelsAtOnceAndEachBringsAChoice) {
+    ChangeUpgradeExp(battle, 12 + 16 + 5);
+    EXPECT_EQ(battle.player.Lv, 3);
+    EXPECT_EQ(battle.player.Exp, 5);
+    EXPECT_EQ(battle.cards.owed, 2);
+    ChangeUpgradeExp(battle, 1'000'000'000);  // ends at the highest level
+    battle.cards.owed = 0;
+    battle.BattleState = EBattleState::Win;
+    ChangeUpgradeExp(battle, 100);
+    EXPECT_EQ(battle.cards.owed, 0) << "nothing is asked after the end";
+}
+
+TEST_F(Meadow, AnOfferNeverRepeatsACardAndShrinksWhenThePoolRunsDry) {
+    auto& cards = battle.cards;
+    cards.InitSkillPool(battle);
+    std::set<int> seen;
+    const int nestEgg = 1010;  // twice at most
+    for (int i = 0; i < 200; i++) {
+        const auto offer = cards.CalSelectableSkills(battle);
+        ASSERT_EQ(offer.size(), 3);
+        std::set<int> ids;
+        for (const auto& each : offer) ids.insert(each.card->ID);
+        EXPECT_EQ(ids.size(), 3);
+        const auto& best = offer[std::size_t(AutoSelect(offer))];
+        EXPECT_TRUE(best.Good);
+        for (const auto& each : offer)
+            if (i) EXPECT_LE(each.card->SkillQuality, best.card->SkillQuality);
+        seen.merge(ids);
+    }
+    EXPECT_TRUE(seen.contains(nestEgg));
+    for (int i = 0; i < 2; i++) cards.SelectSkillList(battle, nestEgg);
+    for (int i = 0; i < 200; i++)
+        for (const auto& each : cards.CalSelectableSkills(battle)) EXPECT_NE(each.card->ID, nestEgg);
+
+    battle.player.attributes.SetValue(AttrType::SelectSkillCount, 1000);
+    const auto all = cards.CalSelectableSkills(battle);
+    EXPECT_GT(all.size(), 10);
+    EXPECT_LT(all.size(), 100);
+}
+
+TEST_F(Meadow, WhoIsHeldByTwoThingsStandsUntilBothAreGone) {
+    Fighter& pest = Pest(marcher);
+    Run(1);
+    const float stood = pest.at.y;
+    Set(battle, pest, AttrType::Frozen, 1);
+    Set(battle, pest, AttrType::Dizziness, 1);
+    Run(.5f);
+    Set(battle, pest, AttrType::Frozen, 0);
+    SetState(battle, pest, StateType::Move);  // as the end of a cast or a push would
+    Run(.5f);
+    EXPECT_EQ(pest.at.y, stood);
+    Set(battle, pest, AttrType::Dizziness, 0);
+    Run(1);
+    EXPECT_NEAR(pest.at.y, stood - 1, .05);
+}
+
+TEST_F(Meadow, WhatSlowsAddsUpAndNeverTurnsAWalkRound) {
+    Fighter& pest = Pest(marcher);
+    auto& attributes = pest.attributes;
+    attributes.SetValue(AttrType::SlowDown, 3000);
+    attributes.SetValue(AttrType::SlowDownResist, 5000);
+    attributes.SetValue(AttrType::SlowDownRate, 500);
+    attributes.SetValue(AttrType::SlowDownRateCount, 4);
+    attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP) * .88);
+    EXPECT_FLOAT_EQ(SpeedOf(pest), .75f);
+    attributes.SetValue(AttrType::SlowDown, 30000);
+    EXPECT_EQ(SpeedOf(pest), 0);
+}
+
+TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
+    Fighter& pest = Pest(marcher, {0, 3});
+    Run(.1f);
+    const float from = pest.at.y;
+    PushBack(battle, *wall, pest, 100);
+    PushBack(battle, *wall, pest, 100);  // not while the first one lasts
+    Run(.3f);
+    EXPECT_NE(pest.at.y, from);
+    EXPECT_EQ(pest.state, StateType::Move);
+    Fighter& boss = Pest(10005, {0, 3});
+    PushBack(battle, *wall, boss, 100);
+    EXPECT_EQ(boss.state, StateType::Move);
+}
+
+TEST_F(Meadow, ABossGainsEachSkillOnceOnItsWayDown) {
+    Fighter& boss = Pest(10005);
+    const auto skills = boss.skills.size();
+    const int most = boss.Value(AttrType::MaxHP);
+    Set(battle, boss, AttrType::HP, most * .51);
+    EXPECT_EQ(boss.skills.size(), skills);
+    const float before = SpeedOf(boss);
+    Set(battle, boss, AttrType::HP, most * .4);
+    Set(battle, boss, AttrType::HP, most);
+    Set(battle, boss, AttrType::HP, most * .4);
+    EXPECT_EQ(boss.skills.size(), skills + 1);
+    EXPECT_NEAR(SpeedOf(boss), before * 1.6f, .01) << "in a rage";
+}
+
+TEST_F(Meadow, TheWallKeepsItsWoundsAndGrowsHealthy) {
+    const auto wave = [&](int most) {
+        RememberWounds(*wall);
+        wall->attributes.SetValue(AttrType::MaxHP, most);
+        TakeUpWounds(battle, *wall);
+        return wall->Value(AttrType::HP);
+    };
+    wall->attributes.SetValue(AttrType::ShieldHP, 50);
+    TakeHurt(battle, *wall, 350);
+    EXPECT_EQ(wall->Value(AttrType::HP), 700);
+    EXPECT_EQ(wave(1200), 900);
+    EXPECT_EQ(wave(600), 600);
+    TakeHurt(battle, *wall, 10000);
+    EXPECT_TRUE(wall->IsDead());
+    Die(battle, *wall);
+    EXPECT_TRUE(wall->isActive) << "it can be rebuilt";
+    Rebuild(battle, *wall);
+    EXPECT_EQ(wall->Value(AttrType::HP), 600);
+}
+
+TEST_F(Meadow, ATwiceGrownHeroStrikesHarderAndCardsFindHim) {
+    ZavUroz::HeroData data;
+    data.Cid = ZavUroz::HeroCid{506001};
+    RoleEntity role{.Item = {.Star = 2}, .HeroData = data, .Hero = data.Config()};
+    role.HeroFightCfg = Tessel::TableManager::Ins().Row<ZavUroz::HeroFightCfg>(role.Hero->HeroFightStarID);
+    Fighter& hero = *CreateHero(battle, role, {0, -5});
+    EXPECT_EQ(hero.Value(AttrType::BasicAtk), 25);  // 12 × 2.1
+    EXPECT_FALSE(hero.skills.empty());
+
+    battle.cards.DoSkillList(battle, 50611);  // his own: +25 %
+    battle.cards.DoSkillList(battle, 1012);   // of another family
+    EXPECT_EQ(hero.Value(AttrType::BasicAtk), 31);
+    battle.cards.DoSkillList(battle, 50611);
+    Fighter& next = *CreateHero(battle, role, {1, -5});
+    battle.cards.Greet(battle, next);
+    EXPECT_EQ(next.attributes.GetValueF(AttrType::BasicAtk), hero.attributes.GetValueF(AttrType::BasicAtk));
+
+    const float before = SpeedOf(Pest(marcher));
+    battle.cards.DoSkillList(battle, 1017);  // all pests, those to come too
+    EXPECT_NEAR(SpeedOf(Pest(marcher)), before * .94f, .001);
 }

@@ -221,6 +221,15 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
     }
 }
 
+const Ints* SkillSelectionManager::GetHeroTypeBuffType(int heroType, bool inLine) const {
+    const auto aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero;
+    for (const auto& [id, count] : taken_)
+        for (const Ints& effect : CardOf(id)->SkillEffectType)
+            if (effect.size() >= 4 && effect[0] == ChangeAttr && Aim(effect[1]) == aim && effect[2] == heroType)
+                return &effect;
+    return nullptr;
+}
+
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {
     for (const auto* card : newcomer.isAssistant ? givenToFriend_ : given_)
         for (const auto& effect : card->SkillEffectType)

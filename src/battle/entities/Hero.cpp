@@ -21,12 +21,13 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavU
     auto& bonds = battle.bonds[int(hero.camp)];
     auto bond = std::ranges::find(bonds, row.HeroType, &BondsSkill::HeroType);
     if (bond == bonds.end()) {
-        bonds.push_back({.HeroType = row.HeroType, .since = battle.now});
+        bonds.push_back({.HeroType = row.HeroType});
         bond = bonds.end() - 1;
     }
     const Fighter* other = battle.fighters.Get(bond->by);
     if (other && other->isActive) return nullptr;
     bond->by = hero.id;
+    bond->since = battle.now - bond->elapsed;
     bond->HeroId = row.ID;
     bond->HeroQuality = row.Quality;
     bond->SkillListId = card->ID;
@@ -49,7 +50,7 @@ void AddSkills(BaseBattle& battle, Fighter& hero, const ZavUroz::HeroCfg& row) {
     for (int id : bond->SkillEffect)
         if (Skill* skill = AddSkill(battle, hero, id)) {
             skill->isBonding = skill->row == record.skill;
-            if (skill->isBonding) skill->since = battle.now - record.elapsed;
+            if (skill->isBonding) skill->since = record.since;
         }
 }
 

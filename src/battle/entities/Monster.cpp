@@ -162,17 +162,7 @@ void Die(BaseBattle& battle, Fighter& dead) {
     battle.fighters.Start(dead, LieDown(battle, dead, int(PlayClip(dead, "dead") * 1000)));
 }
 
-// A boss gains and loses skills as its life shrinks, and each monster feels its first blow.
 static void MonsterHurt(BaseBattle& battle, Fighter& monster) {
-    const auto& attributes = monster.attributes;
-    const double most = attributes.GetValueF(AttrType::MaxHP);
-    const int lost = most > 0 ? int((1 - attributes.GetValueF(AttrType::HP) / most) * whole) : 0;
-    const int before = std::exchange(monster.lifeLost, std::max(lost, monster.lifeLost));
-    for (const auto& step : monster.monster->NewSkill) {
-        if (step.size() < 2 || before >= step[0] || lost < step[0]) continue;
-        AddSkill(battle, monster, step[1]);
-        if (step.size() >= 3) RemoveSkill(battle, monster, step[2]);
-    }
     if (!std::exchange(monster.wasHit, true)) Tell(battle, monster, {ConditionType::FirstBeHit, &monster, &monster});
     const int rate = monster.Value(AttrType::DropSilverCoinRate);
     if (monster.IsDead() && monster.Value(AttrType::ShapeShift) && rate > 0 &&

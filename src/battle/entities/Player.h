@@ -32,6 +32,8 @@ public:
     void DoSkillList(BaseBattle&, int card, bool isBonding = false, bool isAssistant = false);  // what a card does
     void Greet(BaseBattle&, Fighter& newcomer);                        // he gets what all cards so far give to his like
     const eng::OrderedMap<int, int>& Taken() const { return taken_; }  // card, how often
+    // What the first taken card says that helps those around a hero of this type, or in its line. Null: none does
+    const ZavUroz::Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
     int owed{};  // choices still to come: the battle asks as soon as it may
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 

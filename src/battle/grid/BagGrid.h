@@ -4,6 +4,9 @@
 #include "meta/tables/BackpackTables.h"
 #include "meta/tables/HeroTables.h"
 
+#include <array>
+#include <deque>
+#include <optional>
 #include <span>
 
 namespace DAded {
@@ -33,6 +36,7 @@ struct RoleEntity {
     const ZavUroz::HeroFightCfg* HeroFightCfg{};
     const ZavUroz::SpecialItemCfg* SpecialItemCfg{};
     bool CanMix() const;                       // not frozen, and there is a next star
+    bool IsCell() const;                       // is laid beside the open cells and opens more of them
     std::span<const eng::Int2> Shape() const;  // its cells, seen from the first one
 };
 
@@ -50,6 +54,7 @@ public:
     struct Cell {
         bool exists{}, open{};
         const ZavUroz::SpecialItemCfg* gem{};  // what it lends to the hero on it
+        int gemItem{};                         // the cells of one gem have the same number: it counts once for a hero
     };
     struct Drop {
         enum { Back, Placed, Mixed, Stored, Swapped, ToRow, Laid } what{};
@@ -61,16 +66,43 @@ public:
     };
     void Build(eng::Int2 size, eng::Int2 open, const ZavUroz::IntRows& holes);
     Piece& Add(RoleEntity, Place = Place::Row, eng::Int2 at = {});
-    Drop Try(Piece&, Place, eng::Int2 at = {}, Piece* under = {}) const;  // all rules of a drop; nothing moves yet
+    // All rules of a drop; nothing moves yet. `at` is its first cell, or {its place in the row}; `under` is who lies
+    // below the finger.
+    Drop Try(Piece&, Place, eng::Int2 at = {}, Piece* under = {}) const;
     void Do(const Drop&);
+    void Mix(Piece&);                                      // grows by a star, by itself
+    void Remove(Piece&);                                   // sold or used up: Apart
+    void Forget(Piece&);                                   // was never on a field: its memory serves the next one
+    bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are open and free
+    std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place
     void Open(eng::Int2, const ZavUroz::SpecialItemCfg* gem = {});
-    int OpenLaid();                       // laid cells that touch open ones, one after the other
-    bool ShiftOpen(eng::Int2 by);         // the open cells with all that lies on them
-    std::vector<Piece*> In(Place) const;  // in the order in which they came there
-    std::vector<Piece*> Around(const Piece&) const;
-    std::vector<Piece*> InLine(const Piece&) const;  // in its rows and columns
+    int OpenLaid();                // laid cells that touch open ones, one after the other; the others go back
+    bool ShiftOpen(eng::Int2 by);  // the open cells with all that lies on them
+    const std::vector<Piece*>& In(Place) const;  // in the order in which they came there
+    std::vector<Piece*> Around(const Piece&, std::optional<eng::Int2> at = {}) const;  // at: if it lay there
+    std::vector<Piece*> InLine(const Piece&, std::optional<eng::Int2> at = {}) const;  // in its rows and columns
+    int BondOf(const Piece&) const;  // SkillListCfg of the bond for which there are just enough of them; 0: none
     Piece* At(eng::Int2) const;
     Cell CellAt(eng::Int2) const;
-    eng::Int2 Size() const;
+    std::vector<eng::Int2> Openable() const;  // closed cells that touch open ones
+    eng::Int2 Size() const { return size_; }
+
+private:
+    struct Square : Cell {
+        Piece* piece{};  // that lies on it
+    };
+    Square* Find(eng::Int2);
+    const Square* Find(eng::Int2) const;
+    bool Touches(eng::Int2) const;
+    int BondOf(const Piece&, int star, const Drop&) const;
+    void Put(Piece&, Place, eng::Int2 at = {}, int index = -1);
+    void Mark(const Piece&, Piece* by);
+
+    eng::Int2 size_;
+    std::vector<Square> squares_;  // row by row
+    std::deque<Piece> pieces_;     // never move
+    std::vector<Piece*> spare_;
+    std::array<std::vector<Piece*>, 5> places_;
+    int gemItems_{};
 };
 }

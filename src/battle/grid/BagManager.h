@@ -11,19 +11,48 @@ public:
     void StartBag(BaseBattle&, OpenBagMode);
     void EndBag(BaseBattle&);                                        // what was bought and left in the row is sold
     bool CanPickUp(const BaseBattle&, const BagGrid::Piece&) const;  // false: too dear
+    // What a drop would do, coins counted; and the same done. `at` and `under` as in BagGrid::Try
+    BagGrid::Drop Try(const BaseBattle&, BagGrid::Piece&, BagGrid::Place, eng::Int2 at = {},
+                      BagGrid::Piece* under = {}) const;
     BagGrid::Drop LetGo(BaseBattle&, BagGrid::Piece&, BagGrid::Place, eng::Int2 at = {}, BagGrid::Piece* under = {});
-    int BuyNeedPrice(const RoleEntity&) const;  // 0: paid for
+    int BuyNeedPrice(const BaseBattle&, const RoleEntity&) const;  // 0: paid for
+    int SellPrice(const BaseBattle&, const RoleEntity&) const;
+    void Sell(BaseBattle&, BagGrid::Piece&);
+
     int GetItemPrice(const BaseBattle&) const;  // of new offers
     bool Refresh(BaseBattle&, bool byVideo = false);
-    void Sell(BaseBattle&, BagGrid::Piece&);
-    bool OneKeyMix(BaseBattle&);  // false: nothing to merge
-    std::vector<const RoleEntity*>
-    GetInBagRoles(const BaseBattle&) const;  // placed, not frozen: the heroes of the wave
+    bool CheckHasAdTimesWithWave(const BaseBattle&) const;  // new offers can be had for a video
+    int VideosLeft() const;
+
+    BagGrid::Drop AutoMixOne(BaseBattle&);  // the next two that can merge; Back: there are none
+    bool OneKeyMix(BaseBattle&);            // all of them; false: nothing to merge
+    bool isMixAd{};                         // that has been paid for with a video, for the whole battle
+    std::vector<const RoleEntity*> GetInBagRoles(const BaseBattle&) const;  // the heroes of the wave: none frozen
+    void CreatGridWithRole(BaseBattle&, const BagItem&);  // a story's hero finds room, or waits in the row
+
     struct Work {
-        BagGrid::Piece *by{}, *on{};
-        int coins{};
+        BagGrid::Piece *by{}, *on{};  // without `by` his time was up
+        int coins{}, bond{};          // SkillListCfg of the bond that this completes
     };
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
+
+private:
+    void InitBag(BaseBattle&);
+    void PayInterest(BaseBattle&);
+    void GuideCoins(BaseBattle&);
+    void Offer(BaseBattle&, const std::vector<BagItem>&, int reason);
+    void ClearRow(BaseBattle&);
+    int PriceOfDrop(const BaseBattle&, const BagGrid::Drop&, BagGrid::Place) const;
+
+    void DoWorks(BaseBattle&, OpenBagMode);
+    void RefreshWave(BaseBattle&, BagGrid::Piece&);
+    void Feed(BaseBattle&, BagGrid::Piece& solution);
+    void Mimic(BaseBattle&, BagGrid::Piece&);
+    void Give(BaseBattle&, BagGrid::Piece* by, BagItem, bool intoGrid);
+
+    int freeRefreshTimes_{-1};                           // of the battle; the first one is free in any case
+    int itemRefreshWaveTimes_{}, adRefreshWaveTimes_{};  // of this wave
+    int adRefreshSumTimes_{};
 };
 
 // Rolls the offers, and keeps its promises after so many rolls without a cell or a hero.
@@ -34,5 +63,33 @@ public:
     RoleEntity MakeRole(const BaseBattle&, const BagItem&) const;
     void UpdateRandomPool(const ZavUroz::HeroData&);      // one more hero to offer
     void UpdateHeroStarWeights(const ZavUroz::IntRows&);  // of a card
+    const std::vector<ZavUroz::HeroData>& HeroListLocation() const { return heroes_; }
+    bool GetFrozenPlant(BagItem&) const;  // a frozen one becomes one of the heroes of that size; false: there is none
+    int storyHeroType{};                  // a story's hero, who is offered first
+
+private:
+    struct NUPlant {  // a hero of a level who comes once in so many rolls
+        int ID{}, StartWave{}, EndWave{}, Guaranteed{}, Times{};
+    };
+    struct Roll;
+    std::optional<BagItem> GetRandom(Roll&, bool isFirst);
+    std::optional<BagItem> CtrlGuaranteed(Roll&, std::vector<BagItem>&);
+    std::optional<BagItem> GetCell(int quality) const;
+    std::optional<BagItem> GetGuaranteedCell();
+    bool CalItemType(const Roll&, std::vector<BagItem>&, int& type) const;
+    void CalStar(std::vector<BagItem>&, const ZavUroz::IntRows& weights) const;
+    const ZavUroz::HeroData* Find(int uid) const;
+
+    std::vector<ZavUroz::HeroData> heroes_;  // the formation, as it fights here
+    std::vector<BagItem> pool_;
+    std::vector<NUPlant> nuPlants_;
+    eng::OrderedMap<int, int> heroStarWeights_;
+    int nuGrid_{};                                    // rolls after which a level gives a cell; 0: never
+    int minNoCellTimes_{-1}, commonNoCellTimes_{-1};  // rolls without a cell: with too few open ones; at all
+    int guaranteedCellTimes_{};                       // where it is in the round of promised cells
+    int freeCells_{1}, adCells_{}, cellBonus_{}, cellAfter_{};
+    ZavUroz::Ints wantedCells_, refreshBonus_;
 };
+
+bool CheckCombatAd();  // videos are offered in battles
 }

@@ -12,7 +12,7 @@ struct Cue {
         Flash,
         Shake,
         Sound,
-        Music,
+        Music,  // id: a SoundNameDefine
         CoinFlight,
         BossComing,
         EliteComing,
@@ -47,5 +47,10 @@ public:
                     const Blow* = nullptr);  // strikes too when a shot file has its name
     std::span<const Cue> OfThisFrame() const;
     std::span<const Warning> Warnings(const BaseBattle&);
+
+private:
+    std::vector<Cue> cues_;
+    std::vector<Warning> warnings_;
+    long frame_{-1};  // of the cues
 };
 }

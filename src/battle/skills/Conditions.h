@@ -62,6 +62,8 @@ enum class ConditionType {
     WallDistanceMore
 };
 
+enum class ConditionSort { Chance = 1, State, Event };  // SkillConditionCfg.Type
+
 // It has happened, and to whom. The two numbers are those that conditions compare.
 struct Happening {
     ConditionType type{};
@@ -74,11 +76,13 @@ struct Happening {
 // later.
 bool Tell(BaseBattle&, Fighter& listener, const Happening&);    // true: one of his skills has answered
 void TellHeroes(BaseBattle&, Happening, bool wallToo = false);  // without an attacker each one is his own
+void TriggerAtOnce(BaseBattle&, Fighter&, const Skill&);        // what already holds for a new passive skill
 bool CheckCondition(BaseBattle&, const SkillRow&, int condition, const Happening&);  // one row of SkillCondition
 const ZavUroz::Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
                                        const Happening&);  // AttrDamage of a mark, for the formula
 bool Chance(double ofTenThousand);
-struct Counts {  // what a battle counts for its conditions
+struct Counts {    // what a battle counts for its conditions
+    int skills{};  // so many have been given an instance
     int killsOfWave{}, wallHits{}, coinsGained{}, coinsSpent{}, irrlichts{};
     int depth{}, releases{};  // answers inside answers; heroes who cast just now
 };

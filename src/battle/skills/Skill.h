@@ -3,6 +3,7 @@
 #include "battle/Define.h"
 #include "engine/task.h"
 
+#include <map>
 #include <span>
 
 namespace DAded {
@@ -32,6 +33,8 @@ struct Cast : Blow {
     std::optional<Vec2> aim{};    // where it points, whoever moves; else at the target
 };
 
+enum class ESkillAction { Initiative = 1, Passive };  // SkillCfg.SkillActionType: cast on cooldown; answers events
+
 // A skill that a fighter has.
 enum class ESkillSourceType { Equip = 1, Initiative, SpecialSkill, Passive, Combo };
 struct Skill {
@@ -40,6 +43,7 @@ struct Skill {
     ESkillSourceType source{};
     bool isBonding{}, isReady{}, wasCast{}, isRemoved{};
     std::int64_t since{}, cooldown{};  // ms of the battle's clock
+    int clip{};                        // ms that its attack clip takes
     int nextVolley{};                  // of BulletConfig
     FighterId lastStruck{};
     FighterIds targets{};  // of its last look around
@@ -75,7 +79,9 @@ struct SkillKind {  // Listed
     eng::Task<> (*body)(BaseBattle&, Cast){PrepareAndShoot};
     void (*hit)(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit){Settle};
     bool needsTarget{true};   // waits until somebody is in reach
+    bool needsRelease{true};  // never begins by itself when its row says so; straight volleys don't ask
     bool waitsForClip{true};  // is over when its clip is
+    bool showsEffects{true};  // as it begins; some have their own time for them
     bool buffsTheStruck{};    // its buffs are only for those it strikes, not for all that its row names
 };
 
@@ -87,13 +93,30 @@ float GetAttRange(const Fighter&, const SkillRow&);
 void ProcessSkill(BaseBattle&, Fighter&);  // each fixed step: cooldowns, and the next release when none is under way
 eng::Task<> DoSkill(BaseBattle&, Cast);    // one whole release, as a task of the caster
 eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge, sound; takes a frame at least
+// What bodies are made of
+void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
+void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
+
+// What follows a skill, where it struck: each place gets a cast of its own.
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
+void OnShootFinished(BaseBattle&, const Blow&, std::span<const Vec2> places);  // its shots have ended there
+
+// What skills remember about somebody, for example how often they have struck.
+constexpr int hurtRamp = 100001;               // a key: how much harder the skill strikes him next time, of 10,000
+int* FindCount(Fighter&, int skill, int key);  // null: nothing yet
+int& CountOf(Fighter&, int skill, int key);
+void RemoveCount(Fighter&, int skill, int key);
 
 // The rows of both sides. Cards change ten of their columns, by name.
 class SkillTable {
 public:
     const SkillRow* Row(int id, bool isAssistant = false);  // null: no such skill, or of no known kind; logged once
     void UpdateSkillModify(const ZavUroz::SkillListCfg& card, int id, bool isAssistant);
+
+private:
+    // Of the player's side and of the friend's
+    std::map<int, SkillRow> rows_[2];
+    std::map<std::pair<int, std::string>, int> numbers_[2];  // by skill and column: what cards have made of it
 };
 
 // A skill that heroes of one kind have once enough of them stand. It outlives the heroes of a wave, and so does its

@@ -2,6 +2,8 @@
 
 #include "battle/skills/Skill.h"
 
+#include <deque>
+
 namespace DAded {
 // Who can be aimed at, kept in order: the nearest to the wall first, and the one with most life first. In a duel the
 // foes are the other side's heroes, and every choice is by chance.
@@ -21,5 +23,33 @@ public:
     void SelectRangTargets(BaseBattle&, Vec2 centre, float range, FighterIds& out);  // monsters, but no bosses
     void GetTarget(BaseBattle&, const Blow&, FighterId struck, FighterIds& out);     // who gets the skill's buffs
     void GetPositions(BaseBattle&, const Blow&, int type, int count, std::vector<Vec2>& out);
+
+private:
+    friend class Chosen;
+    std::deque<FighterIds> lists_;
+    std::size_t lent_{};
+    struct Place {
+        double order{};
+        FighterId id{};
+    };
+    void SelectHeroes(BaseBattle&, const Blow&, const Fighter& owner, FighterIds& out);
+    std::vector<Place> byDistance_, byHP_;
+};
+
+// A list of fighters for one moment, never over a wait. Its memory is used again and again.
+class Chosen {
+public:
+    explicit Chosen(TargetFactory& from) : from_(from) {
+        if (from.lent_ == from.lists_.size()) from.lists_.emplace_back();
+        ids = &from.lists_[from.lent_++];
+        ids->clear();
+    }
+    Chosen(const Chosen&) = delete;
+    ~Chosen() { from_.lent_--; }
+    FighterIds& operator*() const { return *ids; }
+
+private:
+    TargetFactory& from_;
+    FighterIds* ids;
 };
 }

@@ -9,6 +9,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
 #include "ui/battle/BondsSkillPopWindow.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XPauseWindow.h"
@@ -234,6 +235,10 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
             i++;
         }
         return;
+    case Cue::Music: {
+        const auto music = ZavUroz::SoundNameDefine(cue.id);
+        return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);
+    }
     default: return;
     }
 }

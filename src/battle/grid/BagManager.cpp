@@ -1,0 +1,228 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/tables/DataManager.h"
+
+#include <cmath>
+
+namespace DAded {
+using eng::Int2, MainGame::DataManager, ZavUroz::GlobalConfig;
+using Place = BagGrid::Place;
+using Drop = BagGrid::Drop;
+using Piece = BagGrid::Piece;
+
+namespace {
+// In single precision, as the tables were balanced: at a discount of 4000 a price of 25 is 16.
+int Discounted(int price, int discount) {
+    return std::max(0, int(std::ceil((float(discount) / -10000 + 1) * float(price))));
+}
+
+int PriceOf(const BaseBattle& battle, const RoleEntity& role, bool isSale) {
+    const auto& attributes = battle.player.attributes;
+    int discount = attributes.GetValue(AttrType::FightShopDiscount);
+    if (role.Hero) discount += attributes.GetValue(AttrType::FightShopPlantDiscount);
+    if (const auto* row = role.SpecialItemCfg) return Discounted(isSale ? row->RecoveryPrice : row->BuyPrice, discount);
+    if (!role.HeroFightCfg) return 0;
+    const auto& prices = isSale ? role.HeroFightCfg->RecoveryPrice : role.HeroFightCfg->BuyPrice;
+    const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
+    return star < prices.size() ? Discounted(prices[star], discount) : 0;
+}
+}
+
+// The size of the grid belongs to the kind of battle, its holes to the level.
+void BagManager::InitBag(BaseBattle& battle) {
+    const auto& rules = battle.Rules;
+    if (!rules.Grid) return;
+    const auto setting = DataManager::GlobalCfgs(*rules.Grid);
+    ZavUroz::IntRows sizes = setting.IntRows();
+    if (*rules.Grid == GlobalConfig::FightPassGrid) {  // for each stage both sizes, as texts
+        sizes.clear();
+        const auto& stages = setting.TextRows();
+        for (const auto& text : stages.at(std::size_t(rules.Stage))) {
+            const auto comma = text.find(',');
+            sizes.push_back({std::stoi(text.substr(0, comma)), std::stoi(text.substr(comma + 1))});
+        }
+    }
+    const Int2 size{sizes.at(1).at(0), sizes.at(1).at(1)};
+    const bool isAllOpen =
+        *rules.Grid != GlobalConfig::FightPassGrid && battle.player.attributes.GetValue(AttrType::UnlockAllGrid) > 0;
+    const auto* level = battle.BattleData.BattleType == CombatType::Main
+                            ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
+                            : nullptr;
+    battle.grid.Build(size, isAllOpen ? size : Int2{sizes.at(0).at(0), sizes.at(0).at(1)},
+                      level ? level->InitUnlockGrid : ZavUroz::IntRows{});
+}
+
+void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
+    if (battle.IsFinished()) return;
+    if (!battle.grid.Size().x) InitBag(battle);
+    Works.clear();
+    itemRefreshWaveTimes_ = adRefreshWaveTimes_ = 0;
+    GuideCoins(battle);
+    PayInterest(battle);
+    Offer(battle, battle.offers.CalRandoms(battle), 1);
+    DoWorks(battle, mode);
+}
+
+void BagManager::PayInterest(BaseBattle& battle) {
+    const int rate = battle.player.attributes.GetValue(AttrType::Accrual);
+    const int gain = int(float(rate) / 10000 * float(battle.player.SilverCoin));
+    if (rate < 1 || gain < 1) return;
+    ChangeSilverCoin(battle, gain);
+    battle.effects.Show({.kind = Cue::Accrual, .number = double(gain)});
+}
+
+void BagManager::GuideCoins(BaseBattle& battle) {
+    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& coins = ZavUroz::GameConfig::Guide::AddCoinWithLayer;
+    const std::size_t wave = std::size_t(battle.waves.CurrentWaveIndex);
+    if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && wave < coins.size())
+        ChangeSilverCoin(battle, coins[wave]);
+}
+
+// New offers take the place of the old ones. What was bought and left in the row is sold.
+void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, int reason) {
+    ClearRow(battle);
+    ta::ChallengeShopRefresh report;
+    report.refresh_type = reason;
+    for (const BagItem& item : items) {
+        const Piece& piece = battle.grid.Add(battle.offers.MakeRole(battle, item));
+        report.refresh_result.push_back(piece.Hero ? piece.Hero->ID : item.Id);
+    }
+    if (battle.BattleData.BattleType == CombatType::PVP) return;
+    report.level_type = battle.Rules.LevelType;
+    report.chapter_id = battle.BattleData.BattleId;
+    report.level_wave = battle.waves.CurrentWaveIndex + 1;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+}
+
+void BagManager::ClearRow(BaseBattle& battle) {
+    const auto row = battle.grid.In(Place::Row);
+    for (Piece* piece : row) {
+        if (piece->Item.IsBuy && !piece->Item.IsAd)
+            Sell(battle, *piece);
+        else
+            battle.grid.Forget(*piece);
+    }
+}
+
+void BagManager::EndBag(BaseBattle& battle) {
+    battle.grid.OpenLaid();
+    ClearRow(battle);
+}
+
+bool BagManager::CanPickUp(const BaseBattle& battle, const Piece& piece) const {
+    return piece.Item.IsAd || battle.player.SilverCoin >= BuyNeedPrice(battle, piece);
+}
+
+int BagManager::BuyNeedPrice(const BaseBattle& battle, const RoleEntity& role) const {
+    return role.Item.IsBuy ? 0 : PriceOf(battle, role, false);
+}
+
+int BagManager::SellPrice(const BaseBattle& battle, const RoleEntity& role) const {
+    return PriceOf(battle, role, true);
+}
+
+// What is dropped anywhere but on the row is bought with it, and so are both of two offers that merge.
+int BagManager::PriceOfDrop(const BaseBattle& battle, const Drop& drop, Place place) const {
+    if (drop.piece->IsCell() ? drop.what != Drop::Laid : drop.what == Drop::ToRow && place != Place::Storage) return 0;
+    if (drop.what == Drop::Back || drop.piece->Item.IsAd) return 0;
+    return BuyNeedPrice(battle, *drop.piece) + (drop.what == Drop::Mixed ? BuyNeedPrice(battle, *drop.onto) : 0);
+}
+
+Drop BagManager::Try(const BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) const {
+    Drop drop = battle.grid.Try(piece, place, at, under);
+    if (PriceOfDrop(battle, drop, place) <= battle.player.SilverCoin) return drop;
+    drop = battle.grid.Try(piece, Place::Row, {int(battle.grid.In(Place::Row).size()), 0});
+    drop.tip = "Tips_item_error_1";
+    return drop;
+}
+
+Drop BagManager::LetGo(BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) {
+    const Drop drop = Try(battle, piece, place, at, under);
+    if (const int price = PriceOfDrop(battle, drop, place)) {
+        Pay(battle, price);
+        piece.Item.IsBuy = true;
+        if (drop.what == Drop::Mixed) drop.onto->Item.IsBuy = true;
+    }
+    battle.grid.Do(drop);
+    return drop;
+}
+
+// The first refresh of a battle is free, and each further one of a wave dearer than the last.
+int BagManager::GetItemPrice(const BaseBattle& battle) const {
+    const auto& attributes = battle.player.attributes;
+    if (freeRefreshTimes_ < attributes.GetValue(AttrType::FreeShop)) return 0;
+    const auto price = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPrice);
+    return Discounted(price.Int(0) + price.Int(1) * itemRefreshWaveTimes_,
+                      attributes.GetValue(AttrType::FightShopRefreshDiscount));
+}
+
+int BagManager::VideosLeft() const {
+    return DataManager::GlobalCfgs(GlobalConfig::GridAdRefreshMaxTimes).Int() - adRefreshSumTimes_;
+}
+
+bool BagManager::CheckHasAdTimesWithWave(const BaseBattle& battle) const {
+    const auto type = battle.BattleData.BattleType;
+    const bool isRepeated = type == CombatType::PastWars || type == CombatType::Arena || type == CombatType::PPVE;
+    return VideosLeft() > 0 && (adRefreshWaveTimes_ == 0 || isRepeated);
+}
+
+bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
+    if (byVideo) {
+        if (!CheckHasAdTimesWithWave(battle)) return false;
+        adRefreshSumTimes_++;
+        adRefreshWaveTimes_++;
+    } else {
+        const int price = GetItemPrice(battle);
+        if (!Pay(battle, price)) return false;
+        (price ? itemRefreshWaveTimes_ : freeRefreshTimes_)++;
+    }
+    Offer(battle, battle.offers.CalRandoms(battle, -1, byVideo), byVideo ? 3 : 2);
+    return true;
+}
+
+void BagManager::Sell(BaseBattle& battle, Piece& piece) {
+    if (piece.place == Place::Apart || piece.place == Place::Laid) return;  // it was used up meanwhile
+    ChangeSilverCoin(battle, SellPrice(battle, piece));
+    battle.grid.Remove(piece);
+}
+
+// The first two that can merge, those on the grid first. Nothing: Drop::Back.
+Drop BagManager::AutoMixOne(BaseBattle& battle) {
+    const int below = MainGame::SettingManager::Ins().Data().BagAutoMixState + 2;
+    std::vector<Piece*> pieces;
+    for (const Place place : {Place::Grid, Place::Row, Place::Storage})
+        for (Piece* piece : battle.grid.In(place))
+            if (piece->Item.IsBuy && piece->CanMix()) pieces.push_back(piece);
+    for (Piece* piece : pieces) {
+        if (piece->Item.Star >= below) continue;
+        for (Piece* other : pieces) {
+            if (other == piece) continue;
+            const Drop drop = battle.grid.Try(*other, piece->place, piece->at, piece);
+            if (drop.what != Drop::Mixed || drop.onto != piece) continue;
+            battle.grid.Do(drop);
+            return drop;
+        }
+    }
+    return {};
+}
+
+bool BagManager::OneKeyMix(BaseBattle& battle) {
+    bool hasMixed = false;
+    while (AutoMixOne(battle).what == Drop::Mixed) hasMixed = true;
+    return hasMixed;
+}
+
+std::vector<const RoleEntity*> BagManager::GetInBagRoles(const BaseBattle& battle) const {
+    std::vector<const RoleEntity*> heroes;
+    for (const Piece* piece : battle.grid.In(Place::Grid))
+        if (piece->Hero && piece->Item.FrozenRound <= 0) heroes.push_back(piece);
+    return heroes;
+}
+
+}

@@ -1,0 +1,396 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "meta/common/GameConfig.h"
+
+#include <cmath>
+
+// Skills as fighters have them, and the road of one release: cooldown, target, wind-up, shot, and what follows.
+namespace DAded {
+using ZavUroz::Ints;
+
+namespace {
+constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr int shortestCooldown = 50;                      // ms
+constexpr int heroGap = 100;                              // ms within which heroes begin who are ready at once
+constexpr double slowest = .1;                            // nobody is slowed down further than to this share
+constexpr int removeDelay = 100;                          // ms until a thing of the map goes after its cast
+
+// Waits and cooldowns shrink with the attack speed.
+double Haste(const Fighter& fighter) { return std::max(slowest, 1 + fighter.Value(AttrType::AtkSpeed) / whole); }
+
+bool IsActive(const Skill& skill) {
+    return skill.source == ESkillSourceType::Initiative || skill.source == ESkillSourceType::SpecialSkill ||
+           skill.source == ESkillSourceType::Equip;
+}
+
+int CooldownOf(const Fighter& fighter, const Skill& skill) {
+    const SkillRow& row = *skill.row;
+    const int table = !skill.wasCast && row.InitCD >= 1 ? row.InitCD : row.SkillCD;
+    const int base = table - row.DelayShotTime - row.ChargeTime;
+    return std::max(shortestCooldown, skill.isBonding ? base : int(std::floor(base / Haste(fighter))));
+}
+
+void CoolDown(const BaseBattle& battle, const Fighter& fighter, Skill& skill) {
+    if (!skill.since) skill.since = battle.now;
+    skill.cooldown = CooldownOf(fighter, skill);
+    if (skill.isReady || battle.now - skill.since < skill.cooldown) return;
+    skill.isReady = true;
+    skill.since = battle.now;
+}
+
+// Released at once, it has cooled since it was ready; else it begins anew.
+void Restart(const BaseBattle& battle, Skill& skill) {
+    skill.isReady = false;
+    if (battle.now - skill.since > skill.cooldown)
+        skill.since = battle.now - skill.row->DelayShotTime - skill.row->ChargeTime;
+}
+
+bool IsUpForIt(const Fighter& fighter) {
+    switch (fighter.type) {
+    case EntityType::MapEntity: return true;
+    case EntityType::WALL:
+    case EntityType::Player: return false;
+    default:
+        return fighter.state != StateType::Prepare && fighter.state != StateType::Death &&
+               fighter.state != StateType::Waiting && !fighter.IsDead();
+    }
+}
+
+Cast CastOf(const Fighter& fighter, const Skill& skill) {
+    return {{fighter.id, skill.row, skill.instance, skill.isBonding}};
+}
+
+// Looks for targets, too.
+bool CanRelease(BaseBattle& battle, Fighter& fighter, Skill& skill) {
+    const SkillKind& kind = *skill.row->kind;
+    if (!skill.isReady || skill.isRemoved || !IsUpForIt(fighter)) return false;
+    if (kind.needsRelease && !skill.row->AutoRelease) return false;
+    if (fighter.Value(AttrType::CanNotAttack) > 0 && skill.row->ArmsSkill != 1) return false;
+    if (!kind.needsTarget) return true;
+    battle.targets.GetAttackTargets(battle, CastOf(fighter, skill), skill.targets);
+    return !skill.targets.empty() && battle.fighters.Get(skill.targets.front());
+}
+
+void Shake(BaseBattle& battle) {
+    if (Fighter* wall = battle.fighters.Wall())
+        battle.effects.Show({.kind = Cue::Shake, .who = wall->id, .at = wall->at});
+}
+
+void TellOfBond(BaseBattle& battle, const Fighter& caster, const SkillRow& row) {
+    for (BondsSkill& bond : battle.bonds[int(caster.camp)]) {
+        if (!bond.skill || bond.skill->ID != row.ID) continue;
+        bond.since = battle.now;
+        bond.elapsed = 0;
+        battle.effects.Show({.kind = Cue::BondReleased, .id = row.ID, .who = caster.id, .at = caster.at});
+    }
+}
+
+// A cast that no cooldown has called: it follows another one, or answers something.
+void Follow(BaseBattle& battle, Fighter& caster, const Blow& after, int skill, FighterId target,
+            std::optional<Vec2> place) {
+    const SkillRow* row = battle.skills.Row(skill, caster.isAssistant);
+    if (!row || !caster.isActive) return;
+    Cast cast{{after.by, row, ++battle.counts.skills}};
+    cast.target = target;
+    cast.place = place;
+    battle.fighters.Start(caster, DoSkill(battle, cast));
+}
+
+void Combine(BaseBattle& battle, Fighter& caster, const Blow& after, const SkillRow& row, FighterId target,
+             std::optional<Vec2> place) {
+    for (const Ints& combo : row.ComboSklls)
+        if (combo.size() >= 2 && CheckCondition(battle, row, combo[0], {.attacker = &caster, .target = &caster}))
+            Follow(battle, caster, after, combo[1], target, place);
+}
+
+eng::Task<> Release(BaseBattle& battle, Fighter& caster, int instance) {
+    const bool isHero = caster.type == EntityType::HERO;
+    caster.isAttacking = true;
+    const eng::Defer end{[&caster] { caster.isAttacking = false; }};
+    battle.counts.releases += isHero;
+    const eng::Defer giveBack{[&battle, isHero] { battle.counts.releases -= isHero; }};
+    if (isHero && battle.counts.releases > 1) co_await eng::delay(eng::ins<eng::Random>().number(0, heroGap));
+
+    Skill* skill = FindSkill(caster, instance);
+    if (!skill || !battle.InBattle()) co_return;
+    const SkillRow& row = *skill->row;
+    Cast cast = CastOf(caster, *skill);
+    cast.targets = skill->targets;
+    TellOfBond(battle, caster, row);
+    co_await DoSkill(battle, cast);
+
+    if (!cast.targets.empty()) cast.target = cast.targets.front();
+    skill = FindSkill(caster, instance);
+    if (skill) Restart(battle, *skill);
+    if (battle.InBattle()) {
+        Combine(battle, caster, cast, row, cast.target, {});
+        for (std::size_t i = 0; i < row.ComboSklls.size(); i++)  // each of them is an attack that has ended
+            CheckRemove(battle, caster, EBuffRemoveType::AfterAttack);
+        if (Chance(row.ReleaseEffType)) Shake(battle);
+        CheckRemove(battle, caster, EBuffRemoveType::AfterAttack);
+    }
+    caster.lastCast = cast;
+}
+
+// All that were ready, one after the other: who has died or was frozen meanwhile stops.
+eng::Task<> ReleaseAll(BaseBattle& battle, Fighter& caster, std::vector<int> instances) {
+    for (std::size_t i = 0; i < instances.size(); i++) {
+        if (i > 0) {
+            Skill* skill = FindSkill(caster, instances[i]);
+            if (!skill || caster.isAttacking || !battle.InBattle() || !CanAttack(caster) ||
+                !CanRelease(battle, caster, *skill))
+                continue;
+        }
+        co_await Release(battle, caster, instances[i]);
+    }
+}
+
+void LoseWhatIsRemoved(Fighter& fighter) {
+    if (std::ranges::any_of(fighter.skills, &Skill::isRemoved))
+        std::erase_if(fighter.skills, [](const Skill& skill) { return skill.isRemoved; });
+    fighter.hears = 0;  // cards may have changed what they answer
+    for (const Skill& skill : fighter.skills)
+        if (skill.source == ESkillSourceType::Passive) fighter.hears |= skill.row->hears;
+}
+
+eng::Task<> LeaveTheMap(BaseBattle& battle, Fighter& thing) {
+    co_await eng::delay(removeDelay);
+    battle.fighters.Release(thing);
+}
+
+int EffectIn(const ZavUroz::Texts& cell) { return cell.empty() ? 0 : std::atoi(cell[0].c_str()); }
+}
+
+// ---- What somebody has ----
+
+Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType source, bool triggersNow) {
+    const SkillRow* row = id > 0 ? battle.skills.Row(id, fighter.isAssistant) : nullptr;
+    if (!row) return nullptr;
+    const bool isPassive = row->SkillActionType == int(ESkillAction::Passive);
+    if (isPassive && source == ESkillSourceType::SpecialSkill) return nullptr;
+    if (!isPassive && row->SkillActionType != int(ESkillAction::Initiative)) return nullptr;
+    if (!isPassive && std::ranges::any_of(fighter.skills, [&](const Skill& skill) {
+            return skill.source == ESkillSourceType::Initiative && skill.row == row && !skill.isRemoved;
+        }))
+        return nullptr;
+
+    Skill& skill = fighter.skills.emplace_back();
+    skill.row = row;
+    skill.instance = ++battle.counts.skills;
+    skill.source = isPassive ? ESkillSourceType::Passive : source;
+    if (!isPassive) return &skill;
+    fighter.hears |= row->hears;
+    Tell(battle, fighter, {.type = ConditionType::OnAddSkillSelf, .attacker = &fighter, .now = double(id)});
+    if (triggersNow && (fighter.type == EntityType::HERO || fighter.type == EntityType::WALL))
+        TriggerAtOnce(battle, fighter, skill);
+    return &skill;
+}
+
+void RemoveSkill(BaseBattle& battle, Fighter& fighter, int id) {
+    for (const bool isPassive : {false, true})
+        for (Skill& skill : fighter.skills) {
+            const bool isOfThese =
+                isPassive ? skill.source == ESkillSourceType::Passive : skill.source == ESkillSourceType::Initiative;
+            if (!isOfThese || skill.isRemoved || skill.row->ID != id) continue;
+            skill.isRemoved = true;
+            skill.isReady = false;
+            if (skill.row->kind->type == ESkillType::AreaBuff) battle.shots.EndOf(battle, skill.instance);
+            return;
+        }
+}
+
+Skill* FindSkill(Fighter& fighter, int instance) {
+    for (Skill& skill : fighter.skills)
+        if (skill.instance == instance && !skill.isRemoved) return &skill;
+    return nullptr;
+}
+
+float GetAttRange(const Fighter& fighter, const SkillRow& row) {
+    return row.AttRange + float(fighter.attributes.GetValueF(AttrType::SkillRangeAdd) / whole);
+}
+
+int* FindCount(Fighter& fighter, int skill, int key) {
+    for (auto& count : fighter.counts)
+        if (count.skill == skill && count.key == key) return &count.value;
+    return nullptr;
+}
+
+int& CountOf(Fighter& fighter, int skill, int key) {
+    if (int* found = FindCount(fighter, skill, key)) return *found;
+    return fighter.counts.emplace_back(Fighter::Count{skill, key}).value;
+}
+
+void RemoveCount(Fighter& fighter, int skill, int key) {
+    std::erase_if(fighter.counts, [&](const auto& count) { return count.skill == skill && count.key == key; });
+}
+
+// ---- Releases ----
+
+void ProcessSkill(BaseBattle& battle, Fighter& fighter) {
+    LoseWhatIsRemoved(fighter);
+    if (fighter.type == EntityType::WALL || !CanAttack(fighter)) return;
+    for (Skill& skill : fighter.skills)
+        if (IsActive(skill)) CoolDown(battle, fighter, skill);
+    if (fighter.isAttacking || !battle.InBattle()) return;
+
+    // Special ones take the whole turn; the others go in their order.
+    std::vector<const Skill*> ready;
+    for (const bool isSpecial : {true, false}) {
+        if (!ready.empty()) break;
+        for (Skill& skill : fighter.skills)
+            if (IsActive(skill) && (skill.source == ESkillSourceType::SpecialSkill) == isSpecial &&
+                CanRelease(battle, fighter, skill))
+                ready.push_back(&skill);
+    }
+    if (ready.empty()) return;
+    if (ready[0]->source != ESkillSourceType::SpecialSkill)
+        std::ranges::stable_sort(ready, {}, [](const Skill* skill) { return skill->row->SkillOrder; });
+    std::vector<int> instances;
+    for (const Skill* skill : ready) instances.push_back(skill->instance);
+    battle.fighters.Start(fighter, ReleaseAll(battle, fighter, std::move(instances)));
+}
+
+// Where the effects of a cast appear.
+static Vec2 EffectPlace(BaseBattle& battle, const Fighter& caster, const Cast& cast) {
+    if (cast.place) return *cast.place;
+    const int place = cast.skill->SkillPosition;
+    if (place == 0) return caster.AtkPoint();
+    if (place <= 2) {
+        const Fighter* target = battle.fighters.Get(cast.target);
+        return target ? target->HitPoint() : Vec2{};
+    }
+    std::vector<Vec2> places;
+    battle.targets.GetPositions(battle, cast, place, 1, places);
+    return places.empty() ? Vec2{} : places.front();
+}
+
+eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
+    Fighter* const caster = battle.fighters.Get(cast.by);
+    if (!caster) co_return;
+    const SkillRow& row = *cast.skill;
+    const SkillKind& kind = *row.kind;
+    const FighterId given = cast.target;
+    if (!cast.target && !cast.targets.empty()) cast.target = cast.targets.front();
+    if (Skill* own = FindSkill(*caster, cast.instance)) {
+        own->wasCast = true;
+        own->cooldown = CooldownOf(*caster, *own);
+    }
+    if (kind.showsEffects && !row.SkillEffect.empty()) {
+        const Vec2 place = EffectPlace(battle, *caster, cast);
+        for (int effect : row.SkillEffect)
+            if (effect > 0) battle.effects.ShowEffect(battle, effect, place, &cast);
+    }
+
+    co_await kind.body(battle, cast);
+
+    if (row.IsDestroy == 1 && caster->type == EntityType::MapEntity)
+        battle.fighters.Start(*caster, LeaveTheMap(battle, *caster));
+    if (row.SkillActionType == int(ESkillAction::Initiative)) GiveBuffsAfterCast(battle, cast, given);
+    if (!kind.waitsForClip) co_return;
+    if (const Skill* own = FindSkill(*caster, cast.instance)) co_await eng::delay(own->clip - row.DelayShotTime);
+}
+
+// The attack clip; scenery and summons only when nothing is charged.
+static void PlayAttack(BaseBattle& battle, Fighter& caster, const Cast& cast) {
+    const SkillRow& row = *cast.skill;
+    const bool isOther = caster.type == EntityType::Summon || caster.type == EntityType::MapEntity;
+    if (caster.type == EntityType::WALL || (isOther && row.ChargeTime)) return;
+    if (caster.type == EntityType::Summon && row.kind->type == ESkillType::SelectTargets) return;
+    const double tempo = std::max(1., 1 + caster.attributes.GetValueF(AttrType::AtkSpeed) / whole);
+    const float seconds =
+        PlayClip(caster, row.SkillAnim.empty() ? std::string_view("Attack") : row.SkillAnim, float(tempo));
+    if (const Fighter* target = battle.fighters.Get(cast.target)) caster.looksAt = target->at;
+    if (Skill* own = FindSkill(caster, cast.instance); own && caster.type != EntityType::MapEntity)
+        own->clip = int(seconds * 1000);
+}
+
+eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
+    Fighter* const caster = battle.fighters.Get(cast.by);
+    if (!caster) co_return;
+    const SkillRow& row = *cast.skill;
+    const bool isSelect = row.kind->type == ESkillType::SelectTargets;
+    const int charge = row.ChargeTime >= 1 ? int(std::floor(row.ChargeTime / Haste(*caster))) : 0;
+
+    // A monster stands still while it charges, and faces whom it means.
+    const bool isMonster = caster->IsMonster() && caster->state != StateType::Death;
+    const bool isForced = isMonster && (row.ChargeTime > 0 || isSelect);
+    const StateType before = caster->state == StateType::Hit ? StateType::Move : caster->state;
+    if (isForced) {
+        SetState(battle, *caster, StateType::Force);
+        if (const Fighter* target = battle.fighters.Get(cast.target); target && !isSelect) caster->looksAt = target->at;
+    }
+    if (row.WarningEffect) {
+        const Fighter* target = battle.fighters.Get(cast.target);
+        Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = cast.target};
+        warning.at = cast.place ? *cast.place : target ? target->HitPoint() : caster->AtkPoint();
+        if (row.WarningRadius.size() >= 2) warning.size = {row.WarningRadius[0], row.WarningRadius[1]};
+        warning.since = battle.now;
+        warning.until = battle.now + std::max(charge, 20);
+        battle.effects.Warn(warning);
+    }
+    co_await eng::nextFrame();
+    PlayAttack(battle, *caster, cast);
+    co_await eng::delay(charge);
+    if (isForced && !caster->IsDead()) SetState(battle, *caster, before);
+    if (!isSelect && !row.SoundAttID.empty())
+        battle.effects.Show({.kind = Cue::Sound, .who = cast.by, .at = caster->at, .text = row.SoundAttID});
+}
+
+eng::Task<> PrepareAndShoot(BaseBattle& battle, Cast cast) {
+    co_await Prepare(battle, cast);
+    co_await battle.shots.Shoot(battle, cast);
+    ShowReleaseEffects(battle, cast, true);
+}
+
+void BeginAttack(BaseBattle& battle, const Cast& cast) {
+    Fighter* caster = battle.fighters.Get(cast.by);
+    int* attacks = caster ? FindCount(*caster, cast.skill->ID, int(ConditionType::AttackCount)) : nullptr;
+    if (attacks &&
+        Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(*attacks)}))
+        CountOf(*caster, cast.skill->ID, int(ConditionType::AttackCount)) = 0;
+}
+
+void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
+    const Fighter* caster = battle.fighters.Get(cast.by);
+    if (!caster) return;
+    const SkillRow& row = *cast.skill;
+    if (const int effect = EffectIn(row.ReleaseEffect))
+        battle.effects.Show({.kind = Cue::Effect,
+                             .id = effect,
+                             .who = cast.by,
+                             .at = caster->at,
+                             .text = row.ReleaseEffect.size() > 1 ? std::string_view(row.ReleaseEffect[1]) : ""});
+    if (const int effect = startToo ? EffectIn(row.StartEffect) : 0)
+        battle.effects.ShowEffect(battle, effect, caster->AtkPoint(), &cast);
+}
+
+// ---- What follows ----
+
+void OnDoNextSkill(BaseBattle& battle, const Blow& after, int skill, FighterId target, std::span<const Vec2> places) {
+    Fighter* caster = battle.fighters.Get(after.by);
+    const SkillRow* row = caster && battle.InBattle() ? battle.skills.Row(skill, caster->isAssistant) : nullptr;
+    if (!row) return;
+    bool hasShaken = false;
+    const auto follow = [&](Vec2 place, Vec2 placeOfCombos) {
+        Follow(battle, *caster, after, skill, target, place);
+        if (!hasShaken && Chance(row->ReleaseEffType)) {
+            Shake(battle);
+            hasShaken = true;
+        }
+        Combine(battle, *caster, after, *row, target, placeOfCombos);
+    };
+    for (Vec2 place : places) follow(place, place);
+    if (!places.empty()) return;
+    const Fighter* struck = battle.fighters.Get(target);
+    follow(struck ? struck->HitPoint() : Vec2{}, {});
+}
+
+void OnShootFinished(BaseBattle& battle, const Blow& blow, std::span<const Vec2> places) {
+    const Ints& next = blow.skill->NextId;
+    if (next.size() < 2 || !next[0]) return;
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
+    if (row && row->Type == int(ConditionSort::Chance) && CheckCondition(battle, *blow.skill, next[0], {}))
+        OnDoNextSkill(battle, blow, next[1], {}, places);
+}
+
+}

@@ -1,0 +1,180 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/hero/HeroSystemData.h"
+#include "TestFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace DAded;
+using eng::Int2;
+using Place = BagGrid::Place;
+using Drop = BagGrid::Drop;
+using Piece = BagGrid::Piece;
+
+namespace {
+constexpr int radish = 506001, bramble = 501001, chilli = 502001, leek = 507001;
+
+struct Packing : BaseBattle {
+    using BaseBattle::BaseBattle;
+    ZavUroz::IntRows types{{10, 70}, {2, 20}, {1, 10}}, stars{{1, 85}, {2, 15}};
+    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return types; }
+    const ZavUroz::IntRows& GetHeroStarWeight() const override { return stars; }
+};
+
+// A player with four heroes packs: a bed of 3 × 3 cells in a garden of 7 × 9, first cell {2, 3}.
+struct Backpack : testing::Test {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    std::optional<Packing> battle;
+    std::map<int, int> uids;
+
+    Backpack() {
+        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        Tessel::SDK::Analytics::TASDK::Ins().Init();
+        eng::ins<ZavUroz::CommonConfig>().isGuide = false;
+        int location = 0;
+        for (int id : {radish, bramble, chilli, leek}) {
+            const auto uid = ZavUroz::HeroSystemData::Ins().CreateHero(ZavUroz::HeroCid(id));
+            ZavUroz::HeroSystemData::Ins().EditHero(uid)->DressedIndex = location++;
+            uids[id] = int(uid);
+        }
+        Begin();
+    }
+    void Begin(int level = 1) {
+        battle.emplace(BattleStruct{.BattleType = CombatType::Main, .BattleId = level},
+                       BattleRules{.LevelType = "main", .Grid = ZavUroz::GlobalConfig::LevelGrid});
+        battle->player.SilverCoin = 1000;
+        battle->offers.Init(*battle);
+        battle->bag.StartBag(*battle, OpenBagMode::EnterBattle);
+        for (Piece* piece : std::vector(Row())) battle->grid.Forget(*piece);
+    }
+    const std::vector<Piece*>& Row() const { return battle->grid.In(Place::Row); }
+    Piece& Hero(int id, int star = 1, std::optional<Int2> at = {}) {
+        const BagItem item{.Type = EBagItemType::Hero, .Id = uids.at(id), .Star = star, .IsBuy = at.has_value()};
+        return battle->grid.Add(battle->offers.MakeRole(*battle, item), at ? Place::Grid : Place::Row,
+                                at.value_or(Int2{}));
+    }
+    Piece& Special(int id, std::optional<Int2> at = {}) {
+        const auto& row = *Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id);
+        const BagItem item{.Type = EBagItemType(row.Type[0]), .Id = id, .Star = row.Quality, .SpecialItemId = id};
+        return battle->grid.Add(battle->offers.MakeRole(*battle, item), at ? Place::Grid : Place::Row,
+                                at.value_or(Int2{}));
+    }
+    // Nobody is in two places, and each cell knows who lies on it.
+    void ExpectOrder() {
+        std::map<const Piece*, int> places;
+        for (const Place place : {Place::Apart, Place::Row, Place::Grid, Place::Storage, Place::Laid})
+            for (const Piece* piece : battle->grid.In(place)) {
+                EXPECT_EQ(piece->place, place);
+                EXPECT_EQ(++places[piece], 1);
+            }
+        int covered = 0, cells = 0;
+        for (int y = 0; y < 9; y++)
+            for (int x = 0; x < 7; x++) covered += battle->grid.At({x, y}) != nullptr;
+        for (const Place place : {Place::Grid, Place::Laid})
+            for (const Piece* piece : battle->grid.In(place))
+                for (const Int2 cell : piece->Shape()) {
+                    EXPECT_EQ(battle->grid.At({piece->at.x + cell.x, piece->at.y + cell.y}), piece);
+                    cells++;
+                }
+        EXPECT_EQ(covered, cells);
+    }
+};
+}
+
+TEST_F(Backpack, ADropDoesWhatThePreviewSays) {
+    // Who is dropped where, with somebody at {2, 3}: what comes of it, and what it costs.
+    struct Case {
+        const char* name;
+        int hero, star, placed, placedStar;
+        Place place;
+        Int2 at;
+        int what, coins;
+    };
+    const Case cases[]{
+        {"a free cell", radish, 1, bramble, 1, Place::Grid, {4, 5}, Drop::Placed, 10},
+        {"an equal one", radish, 1, radish, 1, Place::Grid, {2, 3}, Drop::Mixed, 10},
+        {"one of another star pushes out", radish, 1, radish, 2, Place::Grid, {2, 3}, Drop::Placed, 10},
+        {"the best ones don't merge", radish, 4, radish, 4, Place::Grid, {2, 3}, Drop::Placed, 80},
+        {"half of an equal one", leek, 1, leek, 1, Place::Grid, {3, 3}, Drop::Placed, 15},
+        {"not wholly on the bed", leek, 1, bramble, 1, Place::Grid, {4, 4}, Drop::ToRow, 0},
+        {"the basket", radish, 1, bramble, 1, Place::Storage, {}, Drop::Stored, 10},
+        {"back to the row", radish, 1, bramble, 1, Place::Row, {}, Drop::ToRow, 0},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        Begin();
+        Piece& placed = Hero(each.placed, each.placedStar, Int2{2, 3});
+        Piece& piece = Hero(each.hero, each.star);
+        const int coins = battle->player.SilverCoin;
+        const Drop preview = battle->bag.Try(*battle, piece, each.place, each.at);
+        EXPECT_EQ(piece.place, Place::Row);
+        const Drop drop = battle->bag.LetGo(*battle, piece, each.place, each.at);
+        EXPECT_EQ(drop.what, each.what);
+        EXPECT_EQ(preview.what, each.what);
+        EXPECT_EQ(preview.pushedOut, drop.pushedOut);
+        EXPECT_EQ(coins - battle->player.SilverCoin, each.coins);
+        EXPECT_EQ(placed.Item.Star, each.placedStar + (each.what == Drop::Mixed));
+        ExpectOrder();
+    }
+}
+
+TEST_F(Backpack, EqualHeroesThatCannotMergeGoBackWhereTheyCameFrom) {
+    Hero(radish, 4, Int2{2, 3});
+    Piece& piece = Hero(radish, 4, Int2{4, 5});
+    const Drop drop = battle->bag.LetGo(*battle, piece, Place::Grid, {2, 3});
+    EXPECT_EQ(drop.what, Drop::Back);
+    EXPECT_STREQ(drop.tip, "Fight_Tips_01");
+    EXPECT_EQ(piece.at, (Int2{4, 5}));
+    ExpectOrder();
+}
+
+TEST_F(Backpack, BedsOpenOneAfterTheOtherAndTheRestGoesBack) {
+    // 202 is two cells high. The second touches only the first, the third nothing.
+    Piece* beds[]{&Special(202), &Special(203), &Special(202)};
+    EXPECT_EQ(battle->bag.LetGo(*battle, *beds[0], Place::Grid, {2, 5}).what, Drop::ToRow) << "open already";
+    EXPECT_EQ(battle->bag.LetGo(*battle, *beds[0], Place::Grid, {2, 6}).what, Drop::Laid);
+    EXPECT_EQ(battle->bag.LetGo(*battle, *beds[1], Place::Grid, {1, 8}).what, Drop::Laid);
+    EXPECT_EQ(battle->bag.LetGo(*battle, *beds[2], Place::Grid, {6, 0}).what, Drop::Laid);
+    EXPECT_FALSE(battle->grid.ShiftOpen({0, 1})) << "a laid bed is in the way";
+    EXPECT_EQ(battle->grid.OpenLaid(), 2);
+    EXPECT_EQ(Row(), std::vector{beds[2]});
+    EXPECT_TRUE(beds[2]->Item.IsBuy);
+    EXPECT_TRUE(battle->grid.CellAt({1, 8}).open);
+
+    Piece& hero = Hero(radish, 1, Int2{4, 3});
+    EXPECT_TRUE(battle->grid.ShiftOpen({2, -3}));
+    EXPECT_EQ(hero.at, (Int2{6, 0}));
+    EXPECT_FALSE(battle->grid.ShiftOpen({1, 0}));
+    ExpectOrder();
+}
+
+TEST_F(Backpack, PursesPayAndInterestComesFirst) {
+    Special(101, Int2{2, 3});
+    battle->player.SilverCoin = 120;
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(battle->player.SilverCoin, 120 + 12 + 5);
+    ASSERT_EQ(battle->bag.Works.size(), 1);
+    EXPECT_EQ(battle->bag.Works[0].coins, 5);
+    // What was bought and stays in the row is sold; offers are not.
+    Piece& bought = Hero(radish, 2, Int2{4, 4});
+    battle->bag.LetGo(*battle, bought, Place::Row);
+    battle->bag.EndBag(*battle);
+    EXPECT_EQ(battle->player.SilverCoin, 137 + 10);
+    EXPECT_TRUE(Row().empty());
+}
+
+TEST_F(Backpack, SomebodySimpleBuysAndPlacesWhatHeCanPay) {
+    Begin();
+    battle->player.SilverCoin = 60;
+    battle->bag.StartBag(*battle, OpenBagMode::EnterBattle);
+    eng::Scope scope;
+    scope.start(SomebodySimple().Backpack(*battle, OpenBagMode::EnterBattle));
+    EXPECT_GE(battle->bag.GetInBagRoles(*battle).size(), 2);
+    EXPECT_GE(battle->player.SilverCoin, 0);
+    EXPECT_LT(battle->player.SilverCoin, 30);
+    ExpectOrder();
+}
