@@ -15,11 +15,11 @@ std::string IManager::Name() const {
 
 ManagerHost::ManagerHost() {
     auto& events = EventController::Ins();
-    enterScene_ = events.on<SceneEvent>(SceneEvent::Enter, [this](const SceneEvent* event) {
-        Each("EnterScene", [event](IManager& manager) { manager.EnterScene(event->Scene); });
+    enterScene_ = events.on(SceneEvent::Enter, [this](const SceneEvent& event) {
+        Each("EnterScene", [event](IManager& manager) { manager.EnterScene(event.Scene); });
     });
-    exitScene_ = events.on<SceneEvent>(SceneEvent::Exit, [this](const SceneEvent* event) {
-        Each("ExitScene", [event](IManager& manager) { manager.ExitScene(event->Scene); });
+    exitScene_ = events.on(SceneEvent::Exit, [this](const SceneEvent& event) {
+        Each("ExitScene", [event](IManager& manager) { manager.ExitScene(event.Scene); });
     });
 }
 

@@ -25,7 +25,7 @@ GameFacade& GameFacade::Ins() { return eng::ins<GameFacade>(); }
 
 void GameFacade::ExitApp(int errorCode) {
     if (errorCode == 1002) eng::ins<eng::Prefs>().set("GAME_SETTING_LOAD_SERVER", std::string("true"));
-    eng::ins<eng::Events>().send(TesselEventConfig::ExitApplication, ExitAppEvent{errorCode});
+    eng::ins<eng::Events>().send(TesselEventConfig::ExitApplication, {errorCode});
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/fields.h"
 
 namespace Tessel {
+class IUIPresenter;
 
 enum class LanguageEnum { English, Chinese, Malay, Vietnamese, Thai, Indonesian };
 NAMES(LanguageEnum, English, Chinese, Malay, Vietnamese, Thai, Indonesian)
@@ -77,16 +78,19 @@ struct GameFacade {
     void ExitApp(int errorCode);
 };
 
-// The framework's own numbers among the events of the whole game.
-namespace TesselEventConfig {
-constexpr int OpenWindow = -1;
-constexpr int CloseWindow = -2;
-constexpr int ExitApplication = 99999;
-}
-
 struct ExitAppEvent {
     int ErrorCode{};
 };
+struct UIEventMsg {
+    IUIPresenter* Presenter{};  // of the window
+};
+
+// The framework's own among the events of the whole game.
+namespace TesselEventConfig {
+inline constexpr eng::Event<UIEventMsg> OpenWindow{-1};
+inline constexpr eng::Event<UIEventMsg> CloseWindow{-2};
+inline constexpr eng::Event<ExitAppEvent> ExitApplication{99999};
+}
 
 // Events by name: one bus for the whole game, and one for each fighter of a battle.
 struct EventController : eng::Bus<std::string> {

@@ -31,10 +31,11 @@ public:
 };
 
 struct SceneEvent {
-    static constexpr const char* Enter = "MainEvent_Scene_EnterScene";
-    static constexpr const char* Exit = "MainEvent_Scene_ExitScene";
+    static const eng::TextEvent<SceneEvent> Enter, Exit;
     BaseScene* Scene{};
 };
+inline constexpr eng::TextEvent<SceneEvent> SceneEvent::Enter{"MainEvent_Scene_EnterScene"};
+inline constexpr eng::TextEvent<SceneEvent> SceneEvent::Exit{"MainEvent_Scene_ExitScene"};
 
 // Switches between scenes, one switch at a time. A request that comes during a switch waits; a later one replaces it.
 class SceneManager : public eng::Module {

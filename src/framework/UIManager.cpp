@@ -62,7 +62,7 @@ bool UIManager::Show(IUIPresenter& presenter, std::function<void()> open) {
     std::erase(open_, &presenter);
     open_.push_back(&presenter);
     Restack();
-    eng::ins<eng::Events>().send(TesselEventConfig::OpenWindow, UIEventMsg{&presenter});
+    eng::ins<eng::Events>().send(TesselEventConfig::OpenWindow, {&presenter});
     return true;
 }
 
@@ -104,7 +104,7 @@ IUIPresenter* UIManager::GetWindowWithName(std::string_view name) const {
 void UIManager::Hide(IUIPresenter* presenter) {
     if (!presenter || !std::erase(open_, presenter)) return;
     presenter->View().hide();
-    eng::ins<eng::Events>().send(TesselEventConfig::CloseWindow, UIEventMsg{presenter});
+    eng::ins<eng::Events>().send(TesselEventConfig::CloseWindow, {presenter});
 }
 
 // Something is loading, or a dialog asks: nothing below takes a touch.

@@ -8,11 +8,6 @@
 
 namespace Tessel {
 
-// Told to the whole game when a window was opened or closed.
-struct UIEventMsg {
-    IUIPresenter* Presenter{};
-};
-
 // Opens, stacks, keeps and destroys all windows. There is at most one window of each class.
 class UIManager : public eng::Module {
 public:

@@ -126,8 +126,8 @@ TEST_F(Cloud, SendsAgainWhatTheServerMisses) {
 
 TEST_F(Cloud, StopsWhenAnotherDeviceOwnsTheSave) {
     int code = 0;
-    const auto heard = eng::ins<eng::Events>().on<ExitAppEvent>(
-        TesselEventConfig::ExitApplication, [&](const ExitAppEvent* event) { code = event->ErrorCode; });
+    const auto heard = eng::ins<eng::Events>().on(TesselEventConfig::ExitApplication,
+                                                  [&](const auto& event) { code = event.ErrorCode; });
     answers = {{.status = 200, .body = R"({"code":1002,"message":"","data":""})"}};
     saves.GetData<FieldData>().Crop = 1;
     Wait(7);

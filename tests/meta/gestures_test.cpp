@@ -25,17 +25,15 @@ struct Gestures : testing::Test {
         camera.half = 4;
         controller.Init(camera);
         auto& events = ins<Events>();
-        subs.push_back(events.on<DownEvent>(EventConfig::DownEvent, [&](auto* m) { Note("down", m->WPos); }));
-        subs.push_back(events.on<DownEvent>(EventConfig::LongPressEvent, [&](auto*) { heard += "long "; }));
+        subs.push_back(events.on(EventConfig::DownEvent, [&](const auto& m) { Note("down", m.WPos); }));
+        subs.push_back(events.on(EventConfig::LongPressEvent, [&] { heard += "long "; }));
         subs.push_back(
-            events.on<MoveEvent>(EventConfig::MoveEvent, [&](auto* m) { Note("move", m->NewWPos + m->OldWPos * -1); }));
+            events.on(EventConfig::MoveEvent, [&](const auto& m) { Note("move", m.NewWPos + m.OldWPos * -1); }));
+        subs.push_back(events.on(EventConfig::UpEvent, [&](const auto& m) { heard += fmt::format("up{} ", m.State); }));
+        subs.push_back(events.on(EventConfig::MoveUpInertance, [&](const auto& m) { Note("drift", m.Offset); }));
         subs.push_back(
-            events.on<UpEvent>(EventConfig::UpEvent, [&](auto* m) { heard += fmt::format("up{} ", m->State); }));
-        subs.push_back(
-            events.on<MoveUpInertance>(EventConfig::MoveUpInertance, [&](auto* m) { Note("drift", m->Offset); }));
-        subs.push_back(events.on<ScaleEvent>(EventConfig::ScaleEvent,
-                                             [&](auto* m) { heard += fmt::format("scale{:.1f} ", m->Dis); }));
-        subs.push_back(events.on<void>(EventConfig::MultFingers, [&](const void*) { heard += "fingers "; }));
+            events.on(EventConfig::ScaleEvent, [&](const auto& m) { heard += fmt::format("scale{:.1f} ", m.Dis); }));
+        subs.push_back(events.on(EventConfig::MultFingers, [&] { heard += "fingers "; }));
     }
     void Note(const char* what, Vec3 at) { heard += fmt::format("{}({:.2f},{:.2f}) ", what, at.x, at.y); }
 

@@ -23,7 +23,7 @@ struct Player : GuideScreen {
         seen += what + ' ';
         isShown = true;
         answer = {};
-        completed = eng::ins<eng::Events>().on<int>(EventConfig::CompleteGuide, [this](auto*) { Answer(true); });
+        completed = eng::ins<eng::Events>().on(EventConfig::CompleteGuide, [this] { Answer(true); });
         return answer.get();
     }
     Task<bool> ShowStep(const GuideConfigCfg& step, std::function<void()> onTap) override {
@@ -252,8 +252,8 @@ TEST_F(Tutorial, StoriesHangOnWhatHappens) {
               "1^4^3^0^10\n2^5^3^1^20\n3^8^101;2^0^30\n4^2^1^2^40\n5^2^7^1^50\n");
     using enum StoryTriggerType;
     std::string ended;
-    const auto heard = Tessel::EventController::Ins().on<StoryEnded>(
-        StoryTriggerEvent::StoryEnd, [&](const StoryEnded* end) { ended += std::to_string(end->Point); });
+    const auto heard = Tessel::EventController::Ins().on(StoryTriggerEvent::StoryEnd,
+                                                         [&](const auto& end) { ended += std::to_string(end.Point); });
     struct Case {
         StoryTriggered what;
         const char* first;
@@ -275,7 +275,7 @@ TEST_F(Tutorial, StoriesHangOnWhatHappens) {
     Tessel::LocalDataManager::Ins().CheckSave();
     Again();
     const auto happens = [](StoryTriggerType type, int id) {
-        Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger, StoryTriggered{type, id});
+        Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {type, id});
     };
     happens(BATTLELVBEGIN, 3);  // told before the restart
     happens(BATTLELVEND, 3);

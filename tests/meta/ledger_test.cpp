@@ -7,6 +7,7 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/LedgerCommands.h"
 
+#include <fmt/format.h>
 #include <limits>
 #include <nlohmann/json.hpp>
 
@@ -22,11 +23,12 @@ struct LedgerTest : CityGame {
         std::vector<eng::Sub> subs;
         auto& events = eng::ins<eng::Events>();
         using namespace EventConfig;
-        for (int event : {OnResourceChange, OnGoldChange, OnTicketChange})
-            subs.push_back(events.on<ItemsFly>(event, [&, event](auto*) { heard += std::to_string(event) + " "; }));
-        for (int event : {OnTaskGetItem, OnResCost})
-            subs.push_back(events.on<OnTaskItemsChanged>(event, [&, event](const OnTaskItemsChanged* change) {
-                heard += std::to_string(event) + ":" + std::to_string(change->resList[0].Num) + " ";
+        const auto note = [&](int id) { return [&heard, id] { heard += std::to_string(id) + " "; }; };
+        subs.push_back(events.on(OnResourceChange, note(OnResourceChange.id)));
+        for (const auto& event : {OnGoldChange, OnTicketChange}) subs.push_back(events.on(event, note(event.id)));
+        for (const auto& event : {OnTaskGetItem, OnResCost})
+            subs.push_back(events.on(event, [&, id = event.id](const auto& change) {
+                heard += fmt::format("{}:{} ", id, change.resList[0].Num);
             }));
         act();
         heard += "| ";

@@ -79,9 +79,8 @@ TEST(PayTool, DeliversOnceAndCountsTheMoney) {
     TestFolder folder;
     Phone phone(folder);
     std::vector<int> cents;
-    const auto paid = ins<eng::Events>().on<ZavUroz::OnRecharge>(
-        ZavUroz::EventConfig::OnRecharge,
-        [&](const ZavUroz::OnRecharge* recharge) { cents.push_back(recharge->Amount); });
+    const auto paid = ins<eng::Events>().on(ZavUroz::EventConfig::OnRecharge,
+                                            [&](const auto& recharge) { cents.push_back(recharge.Amount); });
     EXPECT_EQ(phone.buy(1), true);
     EXPECT_EQ(phone.seeds.Bought, 1);
     EXPECT_EQ(phone.seeds.Ext, "pack 7");

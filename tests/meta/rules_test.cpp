@@ -55,7 +55,7 @@ TEST_F(RulesTest, AFriendBringsHisHeroes) {
 
 TEST_F(RulesTest, VideosAreCounted) {
     int heard = 0;
-    const auto sub = eng::ins<eng::Events>().on<void>(EventConfig::OnWatchAdvertisement, [&](auto*) { heard++; });
+    const auto sub = eng::ins<eng::Events>().on(EventConfig::OnWatchAdvertisement, [&] { heard++; });
     Tessel::SDK::Ads::ISSDK::Ins().Watched();
     EXPECT_EQ(PlayerManager::Ins().PlayerData.WatchAdvertisementTimes, 1);
     EXPECT_EQ(heard, 1);

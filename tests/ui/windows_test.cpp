@@ -48,7 +48,7 @@ TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
     EXPECT_TRUE(shown.starts_with("a broken rake\n")) << shown;
 
     UIManager::Ins().CleanAll();  // as a change of scenes does
-    EventController::Ins().send(SceneEvent::Enter, SceneEvent{});
+    EventController::Ins().send(SceneEvent::Enter, {});
     for (int frame = 0; frame < 3; frame++) app.step();
     eng::tap("ExceptionCatcher/box/btn_confirm");
     app.step();

@@ -28,6 +28,25 @@ Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     return spot;
 }
 
+// Rays that widen on their way out and fade away.
+Pixels sunburst(Colour c) {
+    constexpr int side = 384, rays = 12;
+    Pixels burst({side, side});
+    for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++) {
+            const float dx = float(x) + .5f - side / 2.f, dy = float(y) + .5f - side / 2.f;
+            const float out = std::hypot(dx, dy) / (side / 2.f);
+            if (out >= 1) continue;
+            const float turn = std::atan2(dy, dx) / 6.2831853f * rays;
+            const float within = std::abs(turn - std::round(turn));  // 0 in the middle of a ray, .5 between two
+            const float edge = .012f * rays / std::max(out * 6.28f, .05f);
+            const float alpha = c.a * std::clamp((.25f - within) / edge + .5f, 0.f, 1.f) * (1 - out * out);
+            const auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); };
+            burst.row(y)[x] = byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+        }
+    return burst;
+}
+
 // A colour of its own for every name, neither pale nor dark, so that white letters can be read on it.
 Colour colourOf(std::string_view name) {
     std::uint32_t hash = 2166136261;
@@ -87,6 +106,7 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
         };
         if (row->glyph == "~") return spot(64, true);
         if (row->glyph == "o") return spot(512, false);
+        if (row->glyph == "*") return std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(sunburst(row->box))});
         art->box = row->box, art->bottom = row->bottom;
         if (row->glyph == "=")
             art->corners = 0;
@@ -143,8 +163,8 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 
 // One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
 // "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
-// and "~" a soft round spot. A "+" before the colour, or in its place, draws a dark contour around the glyph: for all
-// that acts, so that it stands out from the ground. A "*" there gives it a face besides: see Faces.
+// "~" a soft round spot, and "*" a sunburst. A "+" before the colour, or in its place, draws a dark contour around the
+// glyph: for all that acts, so that it stands out from the ground. A "*" there gives it a face besides: see Faces.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");

@@ -150,15 +150,19 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
     const float width = right.length(), height = down.length(), scale = t.scale();
     if (width < .01f || height < .01f) return;
 
-    const auto pixels = [scale](float units) { return int(std::min(units * scale + .5f, 250.f)); };
-    const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2));
+    // Very large corners are drawn from a smaller mask, stretched.
+    constexpr float largest = 250;
+    const float stretch = std::max(1.f, std::min(s.radius * scale, std::min(width, height) / 2) / largest);
+    const auto pixels = [=](float units) { return int(std::min(units * scale / stretch + .5f, largest)); };
+    const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2 / stretch));
     const Mask& mask = parts_->masks.of({radius, s.line > 0 ? std::max(1, pixels(s.line)) : 0, pixels(s.blur)});
     const float border = upright ? 0 : 1;  // a turned side needs a clear pixel beside it to be smooth
     const float out = float(mask.out) + border, in = float(mask.in), side = float(mask.out + mask.in);
     const Vec2 x = right * (1 / width), y = down * (1 / height);
-    const float inX = std::min(in, width / 2), inY = std::min(in, height / 2);
-    const std::array<float, 4> across{-out, inX, width - inX, width + out},
-        along{-out, inY, height - inY, height + out};
+    const float inX = std::min(in * stretch, width / 2), inY = std::min(in * stretch, height / 2);
+    const float beyond = out * stretch;
+    const std::array<float, 4> across{-beyond, inX, width - inX, width + beyond},
+        along{-beyond, inY, height - inY, height + beyond};
     const std::array<float, 4> from{-border, side, side + 1, 2 * side + 1 + border};
 
     for (int row = 0; row < 3; row++) {

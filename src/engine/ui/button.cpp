@@ -142,7 +142,7 @@ bool Progress::read(std::string_view word, std::string_view text) {
     else if (word == "max")
         max = readNumber(text, 100);
     else if (word == "way")
-        up_ = text == "up";
+        up_ = text == "up", round_ = text == "round";
     else
         return Component::read(word, text);
     return true;
@@ -151,7 +151,7 @@ bool Progress::read(std::string_view word, std::string_view text) {
 void Progress::reset() {
     value = 0;
     max = 100;
-    up_ = false;
+    up_ = round_ = false;
     Component::reset();
 }
 
@@ -166,10 +166,28 @@ Tween Progress::to(double target, float seconds) {
     return tween(*this, seconds, [this, from = value, target](float part) { value = from + (target - from) * part; });
 }
 
+// A round one is a ring of lamps that light up one after the other.
+void Progress::draw(Painter& painter) {
+    Component::draw(painter);
+    if (!round_) return;
+    constexpr int lamps = 24;
+    constexpr Colour lit{1, .84f, .32f, 1}, dark{.1f, .06f, .03f, .75f};
+    const int on = max > 0 ? static_cast<int>(std::clamp(value / max, 0., 1.) * lamps + 1e-6) : 0;
+    const float length = height * .085f, broad = height * .07f, radius = height * .48f;
+    const auto before = painter.state;
+    for (int i = 0; i < lamps; i++) {
+        painter.state.transform = before.transform * Transform::move({width / 2, height / 2}) *
+                                  Transform::turn((static_cast<float>(i) + .5f) * 360 / lamps);
+        painter.box({-broad / 2, -radius, broad, length}, {.fill = i < on ? lit : dark, .radius = broad * .3f});
+    }
+    painter.state = before;
+}
+
 void Progress::arrange(Axis axis) {
     Component::arrange(axis);
     auto* bar = child("bar");
-    if (!bar || axis != (up_ ? Axis::Y : Axis::X)) return;
+    if (bar && round_) bar->visible = false;
+    if (!bar || round_ || axis != (up_ ? Axis::Y : Axis::X)) return;
     const float share = max > 0 ? static_cast<float>(std::clamp(value / max, 0., 1.)) : 0;
     const float full = bar->place(axis).givenExtent;
     float length = full * share;

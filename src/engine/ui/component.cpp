@@ -326,6 +326,9 @@ void Component::arrange(Axis axis) {
         child->arrange(axis);
     }
     if (scroll_) scroll_->arrange(axis);
+    if (axis == Axis::X || !shown()) return;
+    for (auto& transition : transitions_)
+        if (transition->isEndless() && !transition->playing()) transition->play(-1);
 }
 
 // ---- Drawing and touches ----

@@ -31,6 +31,7 @@ public:
     Transition() = default;
     Transition(Component& owner, ElementPtr);
     ~Transition();
+    bool isEndless() const;  // it runs while its component is seen, and nobody waits for it
     void play(std::function<void()> done = {});
     // −1 times = for ever; from: seconds left out at first
     void play(int times, std::function<void()> done = {}, float from = 0);
@@ -184,8 +185,9 @@ public:
     void reset() override;
     void arrange(Axis) override;
     void display(const Shown&) override;
+    void draw(Painter&) override;
 
 private:
-    bool up_{};
+    bool up_{}, round_{};
 };
 }

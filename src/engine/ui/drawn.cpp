@@ -87,8 +87,8 @@ void Pic::draw(Painter& painter) {
 // ---- Graph ----
 
 bool Graph::read(std::string_view word, std::string_view value) {
-    if (word == "hole") {
-        hole_ = value;
+    if (word == "hole" || word == "effect") {
+        (word == "hole" ? hole_ : effect_) = value;
         return true;
     }
     if (!readBox(look_, word, value)) return Node::read(word, value);
@@ -103,6 +103,7 @@ void Graph::reset() {
     colour = line = {0, 0, 0, 0};
     radius = 0;
     hole_.clear();
+    effect_.clear();
     Node::reset();
 }
 
@@ -122,6 +123,19 @@ void Graph::check() const {
 Node* Graph::hit(Vec2 local) {
     const auto hole = this->hole();
     return hole && hole->has(local) ? nullptr : Node::hit(local);
+}
+
+void Graph::play(std::string_view effect) {
+    clear();
+    Object& object = ins<Scene>().spawn(load<Template>(effect));
+    object.scale = object.scale * 100;
+    host(object);
+}
+
+void Graph::arrange(Axis axis) {
+    if (axis == Axis::X || effect_.empty() || !shown()) return;
+    if (!hosted_) play(effect_);
+    hosted_->at = {width / 2, -height / 2};
 }
 
 void Graph::draw(Painter& painter) {

@@ -215,10 +215,14 @@ public:
     void host(Object&);  // 1 unit = 1 UI unit, y up, from this node's origin
     Object* hosted() const { return hosted_.get(); }
     void clear();  // destroys it
+    // Shows an object file, from its beginning, in the middle of the node. Files are made for the world: one of its
+    // units is a hundred here.
+    void play(std::string_view effect);
 
     Colour* mainColour() override { return &colour; }
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;  // what it hosts stays
+    void arrange(Axis) override;
     void draw(Painter&) override;
     Node* hit(Vec2 local) override;
     void ended() override;
@@ -229,7 +233,7 @@ private:
     void drawAround(Painter&, Rect hole);
 
     Box look_;  // what the layout says beyond the fields above
-    std::string hole_;
+    std::string hole_, effect_;
     Ref<Object> hosted_;
 };
 

@@ -87,6 +87,37 @@ struct Channel {
     }
 };
 
+// What happens once at a moment of a transition.
+struct Happening {
+    float start{};
+    std::function<void()> run;
+};
+constexpr std::array<std::string_view, 4> happeningWords{"show", "page", "sound", "effect"};
+
+std::vector<Happening> readHappenings(Component& owner, const Element& element) {
+    std::vector<Happening> all;
+    for (auto& child : element.children) {
+        Ref<Node> node(owner.find(child->value("node")));
+        auto add = [&](std::string_view word, std::function<void()> run) {
+            if (!child->value(word).empty()) all.push_back({readNumber(child->value("start"), 0), std::move(run)});
+        };
+        add("show", [node, shown = readYes(child->value("show"), true)] {
+            if (node) node->visible = shown;
+        });
+        add("page", [owner = Ref<Node>(owner), page = Condition::read(child->value("page"))] {
+            auto* component = dynamic_cast<Component*>(owner.get());
+            for (auto& one : page)
+                if (component && !one.on.empty()) component->pages(one.pages).set(one.on.front());
+        });
+        add("sound", [sound = std::string(child->value("sound"))] { ins<Ui>().playClick(sound); });
+        add("effect", [node, effect = std::string(child->value("effect"))] {
+            if (auto* graph = dynamic_cast<Graph*>(node.get())) graph->play(effect);
+        });
+    }
+    std::ranges::stable_sort(all, {}, &Happening::start);
+    return all;
+}
+
 std::vector<Channel> readChannels(Component& owner, const Element& element) {
     std::vector<Channel> channels;
     auto add = [&](Node& node, std::string_view word, std::string_view value, Step step) {
@@ -131,6 +162,7 @@ std::vector<Channel> readChannels(Component& owner, const Element& element) {
             ins<Ui>().complain(element, "no node", element.value("node"));
     }
     for (auto& child : element.children) {
+        if (child->value("node").empty() && !(child->value("page").empty() && child->value("sound").empty())) continue;
         auto* node = owner.find(child->value("node"));
         if (!node) {
             ins<Ui>().complain(*child, "no node", child->value("node"));
@@ -143,7 +175,8 @@ std::vector<Channel> readChannels(Component& owner, const Element& element) {
                         .back = readYes(child->value("back"), false)};
         for (auto& [word, value] : child->attributes) {
             constexpr std::array<std::string_view, 6> others{"node", "start", "time", "ease", "times", "back"};
-            if (!add(*node, word, value, step) && std::ranges::find(others, word) == others.end())
+            if (!add(*node, word, value, step) && std::ranges::find(others, word) == others.end() &&
+                std::ranges::find(happeningWords, word) == happeningWords.end())
                 ins<Ui>().complain(*child, "unknown word", word);
         }
     }
@@ -163,6 +196,8 @@ struct Transition::Play : Tracked, std::enable_shared_from_this<Play> {
     std::vector<Channel> channels;
     float length{}, now{};
     int times{1};
+    std::vector<Happening> happenings;  // by their start
+    std::size_t next{};
     std::function<void()> done;
     Tween ticks;
     Waiters waiters;
@@ -172,11 +207,17 @@ struct Transition::Play : Tracked, std::enable_shared_from_this<Play> {
         for (auto& channel : channels) channel.show(now);
     }
 
+    void happen(float until) {
+        while (next < happenings.size() && happenings[next].start <= until) guarded(happenings[next++].run);
+    }
+
     void advance(float seconds) {
         now += seconds;
+        happen(now);
         while (now >= length && !over) {
             if (length < shortest || (times > 0 && --times == 0)) return end(true, true);
             now -= length;
+            next = 0;
         }
         show();
     }
@@ -188,6 +229,7 @@ struct Transition::Play : Tracked, std::enable_shared_from_this<Play> {
         ticks.stop();
         if (toEnd) {
             now = length;
+            happen(INFINITY);
             show();
         }
         waiters.resume();
@@ -205,6 +247,8 @@ Transition::~Transition() {
     if (play_) play_->end(false, false);
 }
 
+bool Transition::isEndless() const { return element_ && readYes(element_->value("endless"), false); }
+
 bool Transition::playing() const { return play_ && !play_->over; }
 
 float Transition::seconds() const { return owner_ ? lengthOf(readChannels(*owner_, *element_)) : 0; }
@@ -219,6 +263,7 @@ void Transition::play(int times, std::function<void()> done, float from) {
     }
     auto play = play_ = std::make_shared<Play>();
     play->channels = readChannels(*owner_, *element_);
+    play->happenings = readHappenings(*owner_, *element_);
     play->length = lengthOf(play->channels);
     play->times = times;
     play->done = std::move(done);

@@ -84,7 +84,7 @@ constexpr std::pair<std::string_view, Good> rules[]{
     {"flow", [](std::string_view v) { return isOneOf(v, "no", "down", "right", "grid", "free"); }},
     {"scroll", [](std::string_view v) { return isOneOf(v, "no", "x", "y", "both"); }},
     {"snap", [](std::string_view v) { return isOneOf(v, "no", "item", "page"); }},
-    {"way", [](std::string_view v) { return isOneOf(v, "right", "up"); }},
+    {"way", [](std::string_view v) { return isOneOf(v, "right", "up", "round"); }},
 };
 }
 

@@ -13,7 +13,9 @@ namespace {
 
 constexpr float dragPixels = 3;  // more than this in one frame is a drag
 
-template <class M> void Send(int event, const M& message) { eng::ins<eng::Events>().send(event, message); }
+template <class M> void Send(const eng::Event<M>& event, const std::type_identity_t<M>& message) {
+    eng::ins<eng::Events>().send(event, message);
+}
 
 }
 
@@ -27,12 +29,12 @@ void InputController::Update() {
         heldFor_ = 0;
         speed_ = {};
         before_ = input.at;
-        Send(EventConfig::DownEvent, DownEvent{World(input.at)});
+        Send(EventConfig::DownEvent, {World(input.at)});
     }
     if (input.released) Release();
     if (type_ == InputType::MouseDown || type_ == InputType::MouseMove || type_ == InputType::LongPress) Hold();
     Drift();
-    if (input.wheel != 0) Send(EventConfig::ScaleEvent, ScaleEvent{input.wheel * 10});
+    if (input.wheel != 0) Send(EventConfig::ScaleEvent, {input.wheel * 10});
 }
 
 void InputController::Pinch() {
@@ -47,7 +49,7 @@ void InputController::Pinch() {
     const float distance = (touches[0].at - touches[1].at).length();
     const float spread = fingerDistance_ > 0 ? distance - fingerDistance_ : 0;
     fingerDistance_ = distance;
-    if (spread != 0) Send(EventConfig::ScaleEvent, ScaleEvent{spread * 0.1f});
+    if (spread != 0) Send(EventConfig::ScaleEvent, {spread * 0.1f});
 }
 
 void InputController::Release() {
@@ -60,7 +62,7 @@ void InputController::Release() {
         state = OnLongUp;
     type_ = InputType::None;
     heldFor_ = 0;
-    Send(EventConfig::UpEvent, UpEvent{World(eng::ins<eng::Input>().at), state});
+    Send(EventConfig::UpEvent, {World(eng::ins<eng::Input>().at), state});
 }
 
 void InputController::Hold() {
@@ -71,10 +73,10 @@ void InputController::Hold() {
         type_ = InputType::MouseMove;
         const auto from = World(before_), to = World(at);
         if (dt > 0) speed_ = (to - from) * (1 / dt);
-        Send(EventConfig::MoveEvent, MoveEvent{from, to});
+        Send(EventConfig::MoveEvent, {from, to});
     } else if (type_ != InputType::MouseMove && heldFor_ >= GameConfig::Input::LongPressTime) {
         type_ = InputType::LongPress;
-        Send(EventConfig::LongPressEvent, DownEvent{World(before_)});
+        Send(EventConfig::LongPressEvent, {World(before_)});
     }
     before_ = at;
 }
@@ -87,7 +89,7 @@ void InputController::Drift() {
     if (speed_.length() < 1)
         speed_ = {};
     else
-        Send(EventConfig::MoveUpInertance, MoveUpInertance{speed_ * -dt});
+        Send(EventConfig::MoveUpInertance, {speed_ * -dt});
 }
 
 }

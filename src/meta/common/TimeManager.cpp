@@ -92,7 +92,7 @@ void TimeManager::OnFocus(bool hasFocus) {
     IsAppFocus = hasFocus;
     if (!hasFocus) return;
     if (SimTools::IsInCity() && !isAskingAgain_) GetServerSceonds();
-    eng::ins<eng::Events>().send(EventConfig::AppFocusState, AppFocusState{true});
+    eng::ins<eng::Events>().send(EventConfig::AppFocusState, {true});
 }
 
 }

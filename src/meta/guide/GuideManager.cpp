@@ -39,7 +39,7 @@ const GuideConfigCfg* RowOf(int step) { return Tessel::TableManager::Ins().Find<
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
 int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 void Tell(const char* act) {
-    if (act) Tessel::EventController::Ins().send(act);
+    if (act) Tessel::EventController::Ins().send(eng::TextEvent<>{act});
 }
 
 }
@@ -171,7 +171,7 @@ Task<> GuideManager::AfterPurse() {
 }
 
 eng::Sub GuideManager::OnPlace(GuidePlace place, Find find) {
-    return places_.on<Asked>(place, [find = std::move(find)](const Asked* asked) { *asked->answer = find(); });
+    return places_.on(Question{place}, [find = std::move(find)](const Asked& asked) { *asked.answer = find(); });
 }
 
 std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
@@ -179,7 +179,7 @@ std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
     if (place == GuidePlace::Top) return eng::Vec2{root.width / 2, 400};
     if (place == GuidePlace::Centre) return eng::Vec2{root.width / 2, root.height / 2};
     std::optional<eng::Vec2> found;
-    places_.send(place, Asked{&found});
+    places_.send(Question{place}, {&found});
     return found;
 }
 

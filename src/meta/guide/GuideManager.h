@@ -68,6 +68,7 @@ private:
     struct Asked {
         std::optional<eng::Vec2>* answer;
     };
+    using Question = eng::Event<Asked, GuidePlace>;
     std::vector<MonsterGuide> monsterGuides_;
     eng::Bus<GuidePlace> places_;
     int shown_{};    // step

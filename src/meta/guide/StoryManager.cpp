@@ -34,9 +34,8 @@ const char* NameOf(StoryTriggerType type) {
 StoryManager::StoryManager() : BaseManager(12), data_(Tessel::LocalDataManager::Ins().GetData<StoryData>()) {}
 
 void StoryManager::Init() {
-    trigger_ = EventController::Ins().on<StoryTriggered>(StoryTriggerEvent::StoryTrigger, [this](const auto* what) {
-        if (what) OnStoryTrigger(*what);
-    });
+    trigger_ =
+        EventController::Ins().on(StoryTriggerEvent::StoryTrigger, [this](const auto& what) { OnStoryTrigger(what); });
 }
 
 void StoryManager::OnStoryTrigger(const StoryTriggered& what) {
@@ -70,7 +69,7 @@ eng::Task<> StoryManager::Tell(StoryPointCfg point) {
     data_.RecordStory.Edit()[point.ID] = 1;
     due_.pop_front();
     const bool isMore = !due_.empty();
-    EventController::Ins().send(StoryTriggerEvent::StoryEnd, StoryEnded{point.ID});
+    EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
     if (isMore) EnterStory();
 }
 

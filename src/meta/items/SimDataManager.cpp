@@ -28,18 +28,21 @@ namespace FBEvent = Tessel::SDK::Social::FBEvent;
 
 // Items whose change has an event of its own.
 constexpr struct {
-    int item, event;
+    int item;
+    eng::Event<ItemsFly> event;
 } ownEvents[] = {{ItemId::Gold, OnGoldChange}, {ItemId::Diamond, OnDiamondChange}, {ItemId::Ticket, OnTicketChange},
                  {ItemId::Wood, OnWoodChange}, {ItemId::Food, OnFoodChange},       {ItemId::Stone, OnStoneChange}};
 
-int OwnEvent(int item) {
-    for (auto own : ownEvents)
-        if (own.item == item) return own.event;
-    return 0;
+const eng::Event<ItemsFly>* OwnEvent(int item) {
+    for (const auto& own : ownEvents)
+        if (own.item == item) return &own.event;
+    return nullptr;
 }
 
-void Send(int event) { eng::ins<eng::Events>().send(event); }
-template <class M> void Send(int event, const M& message) { eng::ins<eng::Events>().send(event, message); }
+void Send(const eng::Event<>& event) { eng::ins<eng::Events>().send(event); }
+template <class M> void Send(const eng::Event<M>& event, const std::type_identity_t<M>& message) {
+    eng::ins<eng::Events>().send(event, message);
+}
 OnTaskItemsChanged Changed(int item, int count) { return {{{nullptr, item, count}}}; }
 
 void Fly(int item, int count, const Grant& grant, std::function<void()> landed) {
@@ -117,13 +120,13 @@ void SimDataManager::AddItem(int item, int count, const Grant& grant) {
     PlayerManager::Ins().UpdateGetItmesNum(item, count);
     if (grant.reveal) Reveal(item);
 
-    const int own = OwnEvent(item);
+    const auto* own = OwnEvent(item);
     if (item == ItemId::Ticket) Send(OnTicketChange, now);
     if (!own) Send(OnResourceChange);
     Send(OnTaskGetItem, Changed(item, count));
     if (!grant.fly || item == ItemId::SevenDayActivity || item == ItemId::RichDice) return Send(OnResourceChange);
     Fly(item, count, grant, [own, now] {
-        if (own) Send(own, now);
+        if (own) Send(*own, now);
     });
 }
 
@@ -145,10 +148,10 @@ void SimDataManager::Take(int item, int count, std::string_view reason) {
     if (item == ItemId::Ticket && GetResItemNum(item) >= PlayerManager::Ins().GetTickLimit())
         LevelDB.Timing = static_cast<int>(TimeManager::Ins().GetCurSeconds());
 
-    Change(item, -count, reason);
+    const int left = Change(item, -count, reason);
     PlayerManager::Ins().UpdateCostItmesNum(item, count);
     if (item == ItemId::Diamond) FBSDK::Ins().LogFirst(FBEvent::FbMobileSpentCredits);
-    if (item == ItemId::Ticket) Send(OnTicketChange);
+    if (item == ItemId::Ticket) Send(OnTicketChange, {left});
     Send(OnResCost, Changed(item, count));
     Send(OnResourceChange);
 }

@@ -72,7 +72,7 @@ Task<bool> PayTool::Deliver(Order order) {
         co_return false;
     }
     const Show show = delivery->second(order, ext);
-    ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, ZavUroz::OnRecharge{cents(*row)});
+    ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, {cents(*row)});
     MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
     LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported.Edit().push_back(
         {order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row->ID), order.Price, order.Currency,

@@ -125,6 +125,27 @@ struct EGetBigRichActivity {
     int Activity{};
 };
 
+namespace EventConfig {
+inline constexpr eng::Event<ZavUroz::OnBattleActivityUpdate> BattleActivityUpdate{505};
+inline constexpr eng::Event<ZavUroz::EGetBigRichActivity> RichActivityGet{506};
+inline constexpr eng::Event<ZavUroz::OnTaskBuildUpgrade> OnTaskBuildUpgrade{901};
+inline constexpr eng::Event<ZavUroz::OnTaskBuildComplete> OnTaskBuildComplete{902};
+inline constexpr eng::Event<> OnMapUnlock{912};
+inline constexpr eng::Event<ZavUroz::OnTaskRoleUpgrade> OnRoleUpgrade{918};
+inline constexpr eng::Event<ZavUroz::OnCollect> OnCollect{919};
+inline constexpr eng::Event<ZavUroz::OnWearEquip> OnWearEquip{920};
+inline constexpr eng::Event<ZavUroz::OnBuildingStartUpgrade> OnBuildingStartUpgrade{921};
+inline constexpr eng::Event<> OnWearChip{924};
+inline constexpr eng::Event<> OnSyntheticChip{925};
+inline constexpr eng::Event<ZavUroz::OnWearPet> OnWearPet{927};
+inline constexpr eng::Event<> OnSyntheticPet{928};
+inline constexpr eng::Event<> OnPetIntoBattle{929};
+inline constexpr eng::Event<> OnPetUpgrade{930};
+inline constexpr eng::Event<> OnTrialTowerWin{931};
+inline constexpr eng::Event<ZavUroz::OnRelicWin> OnRelicWin{933};
+inline constexpr eng::Event<ZavUroz::OnModEvent> OnModEvent{934};
+}
+
 class TrialTowerData : public Tessel::DataBlock {
 public:
     TrialTowerData() : DataBlock("TrialTower_DB") {}

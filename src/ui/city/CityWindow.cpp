@@ -42,12 +42,12 @@ void FillPlace(eng::ui::Component& place, int location, const HeroData* hero) {
 
 void CityPresenter::OnCreated() {
     auto& events = eng::ins<eng::Events>();
-    for (int id : {int(EventConfig::CityLvUp), int(EventConfig::EXPChange)})
-        subs_.push_back(events.on<std::monostate>(id, [this](auto) { RefreshLevel(); }));
-    subs_.push_back(events.on<std::monostate>(EventConfig::OnResourceChange, [this](auto) { RefreshResources(); }));
+    for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
+        subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
+    subs_.push_back(events.on(EventConfig::OnResourceChange, [this] { RefreshResources(); }));
     // Money that flies counts when it has arrived.
-    for (int id : {int(EventConfig::OnGoldChange), int(EventConfig::OnDiamondChange), int(EventConfig::OnTicketChange)})
-        subs_.push_back(events.on<ItemsFly>(id, [this](auto) { RefreshResources(); }));
+    for (const auto& event : {EventConfig::OnGoldChange, EventConfig::OnDiamondChange, EventConfig::OnTicketChange})
+        subs_.push_back(events.on(event, [this] { RefreshResources(); }));
     subs_.push_back(HeroRoleManager::Ins().Changed.on([this] { RefreshFormation(); }));
 }
 

@@ -12,8 +12,8 @@ using namespace Tessel;
 namespace ZavUroz {
 
 ExitNotice::ExitNotice() {
-    heard_ = eng::ins<eng::Events>().on<ExitAppEvent>(TesselEventConfig::ExitApplication, [this](auto* event) {
-        errorCode_ = event ? event->ErrorCode : 0;
+    heard_ = eng::ins<eng::Events>().on(TesselEventConfig::ExitApplication, [this](const ExitAppEvent& event) {
+        errorCode_ = event.ErrorCode;
         ShowInCity();
     });
 }

@@ -18,7 +18,7 @@ ExceptionCatcher::ExceptionCatcher() {
         eng::App::current().post([this] { Show(); });  // whatever has failed is still at work
     });
     // The change of scenes has closed it with all other windows.
-    sceneEntered_ = Tessel::EventController::Ins().on<SceneEvent>(SceneEvent::Enter, [this](auto*) { Show(); });
+    sceneEntered_ = Tessel::EventController::Ins().on(SceneEvent::Enter, [this] { Show(); });
 }
 
 void ExceptionCatcher::Show() const {

@@ -20,7 +20,7 @@ void GuidePresenter::OnOpened(const GuideConfigCfg* step, eng::Answer<bool> isDo
     target_ = {};
     view->spot->visible = view->speech->visible = false;
     OnTap(*view->spot, [this] { Touched(); });
-    completed_ = eng::ins<eng::Events>().on<int>(EventConfig::CompleteGuide, [this](const int*) { Done(); });
+    completed_ = eng::ins<eng::Events>().on(EventConfig::CompleteGuide, [this] { Done(); });
     view->tasks.start(FindTarget());
 }
 
