@@ -18,8 +18,6 @@
 
 #include <fmt/format.h>
 
-#include <numbers>
-
 namespace DAded {
 using MainGame::CommonTools::FormatNum, MainGame::LanguageManager, MainGame::PlayerManager, Tessel::TableManager,
     ZavUroz::AttrType, ZavUroz::PlayerSystemUnlock;
@@ -43,18 +41,6 @@ bool Changed(auto& known, const auto& now) {
 std::string Clock(int seconds) {
     if (seconds < 1) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
-}
-
-// Lamps light up one by one, from the top on.
-void PlaceLamps(eng::ui::List& lamps) {
-    constexpr float ring = 62, full = 360;
-    for (int i = 0; i < lamps.itemCount(); i++) {
-        auto& lamp = *lamps.item(i);
-        lamp.turn = full * float(i) / float(lamps.itemCount());
-        const float angle = lamp.turn * std::numbers::pi_v<float> / 180;
-        lamp.x = (lamps.width - lamp.width) / 2 + ring * std::sin(angle);
-        lamp.y = (lamps.height - lamp.height) / 2 - ring * std::cos(angle);
-    }
 }
 
 }
@@ -186,7 +172,6 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
             const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
             button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
                         {"bgType", bond.HeroQuality > goldenQuality}});
-            PlaceLamps(button.get<eng::ui::List>("lamps"));
             button.touchBegin.set([&button, card = bond.SkillListId] {
                 BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
             });
@@ -202,20 +187,9 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
             if (!left) button.transition("hop").play();
         }
         if (!left) continue;
-        button.set("title", fmt::format("{:.1f}", double(left) / 1000));
-        auto& lamps = button.get<eng::ui::List>("lamps");
-        const int lit = int((whole - left) * lamps.itemCount() / whole);
-        for (int lamp = 0; lamp < lamps.itemCount(); lamp++) lamps.item(lamp)->visible = lamp < lit;
+        button.set({{"title", fmt::format("{:.1f}", double(left) / 1000)},
+                    {"lamps", double(whole - left) * 100 / double(whole)}});
     }
-}
-
-eng::Task<> XMainPresenter::Release(eng::ui::Component& bond) {
-    eng::Ref<eng::ui::Component> button{&bond};
-    auto& flash = bond.get("release");
-    flash.visible = true;
-    flash.alpha = 1;
-    co_await eng::fadeTo(flash, 0, .6f).finished();
-    if (button) button->get("release").visible = false;
 }
 
 // ---- What happens ----
@@ -231,7 +205,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     case Cue::BondReleased:
         for (int i = 0; const BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {
             auto* button = i < view->bonds->itemCount() ? view->bonds->item(i) : nullptr;
-            if (button && bond.skill->ID == cue.id) view->tasks.start(Release(*button));
+            if (button && bond.skill->ID == cue.id) button->transition("flash").play();
             i++;
         }
         return;

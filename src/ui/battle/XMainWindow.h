@@ -48,7 +48,6 @@ private:
     void Notice(const BaseBattle&, const Cue&);
     eng::Task<> Band(const char* name, const char* transition, int ms);
     eng::Task<> RevealBuffs();
-    eng::Task<> Release(eng::ui::Component& bond);
 
     struct Bond {
         int card{}, skill{};

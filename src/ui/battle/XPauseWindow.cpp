@@ -33,6 +33,7 @@ void XPausePresenter::OnOpened() {
     view->leave->visible = !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete();
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
+    view->detail->visible = battle && battle->fighters.Hero();
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);

@@ -47,7 +47,6 @@ void XPictorialBookPresenter::OnOpened(int monster) {
         if (!Has(all, row->MonsterName)) all.push_back(row->MonsterName);
     if (all != seen_) Campaign().PictorialPopNames = all;
 
-    view->content->transition("breathe").play(-1);
     OnClickIndex(first == rows_.end() ? 0 : int(first - rows_.begin()));
 }
 

@@ -70,7 +70,6 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
               {"loader_boss", XCommon + boss->HeadIcon},
               {"graph_boss", XCommon + boss->MonsterModel},
               {"name/text_boss", Text(boss->MonsterName)}});
-    item.transition("breathe").play(-1);
 }
 
 }
@@ -82,8 +81,7 @@ void MainLevelPresenter::OnCreated() {
     OnTap(*view->right, [this] { Turn(page_ + 1); });
     OnTap(*view->challenge, [this] { OnChallengeBtnClick(); });
     OnTap(*view->close, [this] { Close(); });
-    resources_ =
-        eng::ins<eng::Events>().on<std::monostate>(EventConfig::OnResourceChange, [this](auto) { RefreshResources(); });
+    resources_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshResources(); });
 }
 
 void MainLevelPresenter::OnOpened(int chapter) {

@@ -72,7 +72,6 @@ void SettlementPresenter::OnOpened() {
     ShowRewards(*battle);
     if (!isWon) ShowAdvice();
     view->content->transition("open").play();
-    view->content->get<eng::ui::Component>("rays").transition("turn").play(-1);
 }
 
 void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
