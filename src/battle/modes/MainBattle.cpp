@@ -3,8 +3,8 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
-#include "meta/common/EventConfig.h"
 #include "meta/items/RewardTools.h"
+#include "meta/modes/Define.h"
 #include "meta/player/LevelData.h"
 #include "meta/tables/DataManager.h"
 

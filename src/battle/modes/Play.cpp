@@ -1,9 +1,12 @@
+#include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
-#include "meta/common/EventConfig.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/Define.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tasks/Define.h"
 
 // The course of a battle, and the steps that it is made of.
 namespace DAded {
@@ -46,7 +49,7 @@ eng::Task<> BaseBattle::Play() {
 
 eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     BattleState = EBattleState::CombineHero;
-    eng::ins<eng::Time>().scale = 1;
+    ApplySpeed();
     bag.StartBag(*this, mode);
     if (const auto ask = Who(&BattlePrompts::Backpack)) co_await ask(*this, mode);
     bag.EndBag(*this);
@@ -69,7 +72,15 @@ void BaseBattle::BeginWave() {
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
 }
 
+void BaseBattle::ApplySpeed() {
+    const auto& speeds = ZavUroz::GameConfig::CombatSpeed;
+    const std::size_t chosen = std::size_t(MainGame::PlayerManager::Ins().PlayerData.SpeedIndex);
+    eng::ins<eng::Time>().scale =
+        Rules.HasChosenSpeed && InBattle() && chosen < std::size(speeds) ? speeds[chosen].timeScale : 1;
+}
+
 eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
+    ApplySpeed();
     auto& store = Tessel::LocalDataManager::Ins();
     store.SetEnabled(false);
     const eng::Defer on{[&store] { store.SetEnabled(true); }};
@@ -150,7 +161,7 @@ void BaseBattle::End(EBattleState state) {
 eng::Task<> BaseBattle::Settle(EBattleState state) {
     End(state);
     PayRewards();
-    eng::ins<eng::Time>().scale = 1;
+    ApplySpeed();
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;
 }

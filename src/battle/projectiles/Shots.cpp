@@ -317,7 +317,8 @@ void ShootManager::Leave(BaseBattle& battle, Shot& shot, bool all) {
         }
         const FighterId who = shot.inside[i].who;
         shot.inside.erase(shot.inside.begin() + std::ptrdiff_t(i));
-        if (Fighter* gone = battle.fighters.Get(who)) shot.cfg->kind->leave(battle, shot, *gone);
+        Fighter* gone = shot.cfg->kind->leave ? battle.fighters.Get(who) : nullptr;
+        if (gone) shot.cfg->kind->leave(battle, shot, *gone);
     }
     if (shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval)
         shot.sinceHurt -= shot.cfg->HurtInterval;

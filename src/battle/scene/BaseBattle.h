@@ -11,6 +11,7 @@
 #include "battle/skills/Damage.h"
 #include "battle/skills/Targets.h"
 #include "framework/BaseManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/tables/GlobalConfig.h"
 
 namespace DAded {
@@ -88,10 +89,11 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    void Leave();  // the player goes home: over without a result
+    void Leave();                            // the player goes home: over without a result
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
+    void ApplySpeed();     // the player has chosen another one
     int TimeLeft() const;  // seconds, for the HUD: to the end, or until the last monster of the last wave comes
 
     // What kinds answer in their own way
@@ -142,6 +144,7 @@ struct BattleKind {  // Listed
 // Holds the one battle that is fought, and passes time on to it.
 class BattleManager : public Tessel::BaseManager<BattleManager> {
 public:
+    BattleManager() : BaseManager(60) {}
     BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
     BaseBattle* Battle() const;
     void Update(float dt) override;

@@ -3,8 +3,6 @@
 #include "engine/device/input.h"
 #include "engine/events.h"
 #include "engine/time.h"
-#include "meta/common/EventConfig.h"
-#include "meta/common/GameConfig.h"
 
 #include <cmath>
 

@@ -1,7 +1,5 @@
 #include "meta/guide/GuideMapAction.h"
 
-#include "meta/common/GameConfig.h"
-
 #include <algorithm>
 
 namespace MainGame {
