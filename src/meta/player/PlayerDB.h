@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/DataBlock.h"
-#include "meta/common/GameConfig.h"
 
 namespace MainGame {
 
@@ -36,19 +35,8 @@ public:
 
     Tessel::Prop<int> SpeedIndex{this, "SpeedIndex"};                             // of battles: GameConfig::CombatSpeed
     Tessel::Prop<int> ChallengeTimes{this, "ChallengeTimes"};                     // campaign battles begun in the city
-    Tessel::Prop<int> SpeedIndex{this, "SpeedIndex"};                             // of GameConfig::CombatSpeed
     Tessel::Prop<int> IsPictorialBookShow{this, "IsPictorialBookShow"};           // 1: the picture book was open once
     Tessel::Prop<std::vector<int>> ConditionGuideIds{this, "ConditionGuideIds"};  // steps of the tutorial that are done
-
-    void SwitchSpeed() { SpeedIndex = (SpeedIndex + 1) % int(std::size(ZavUroz::GameConfig::CombatSpeed)); }
-    float GetCurShowSpeed() const { return Speed().shown; }
-    float GetCurTimeSpeed() const { return Speed().timeScale; }
-
-private:
-    const ZavUroz::GameConfig::Speed& Speed() const {
-        const auto& speeds = ZavUroz::GameConfig::CombatSpeed;
-        return speeds[std::clamp<int>(SpeedIndex, 0, int(std::size(speeds)) - 1)];
-    }
 };
 
 }

@@ -2,7 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "framework/PathConfig.h"
-#include "meta/common/GameConfig.h"
+#include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"

@@ -1,10 +1,11 @@
 #include "ui/battle/XMainWindow.h"
 
+#include "battle/BattleConfig.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
+#include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -31,6 +32,9 @@ constexpr float wallBarBelowWall = 30;
 constexpr int goldenQuality = 5;
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+constexpr int speeds = int(std::size(ZavUroz::GameConfig::CombatSpeed));
+int SpeedIndex() { return std::clamp<int>(PlayerManager::Ins().PlayerData.SpeedIndex, 0, speeds - 1); }
 
 bool Changed(auto& known, const auto& now) {
     if (known == now) return false;
@@ -141,10 +145,11 @@ void XMainPresenter::ShowFight(const BaseBattle& battle) {
 // ---- Speed ----
 
 void XMainPresenter::UpdateSpeed() {
-    const auto& player = PlayerManager::Ins().PlayerData;
+    const int index = SpeedIndex();
     const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed);
-    view->speed->set(
-        {{"title", "x" + eng::number(player.GetCurShowSpeed())}, {"state", int(player.SpeedIndex)}, {"lock", !isOpen}});
+    view->speed->set({{"title", "x" + eng::number(ZavUroz::GameConfig::CombatSpeed[index].shown)},
+                      {"state", index},
+                      {"lock", !isOpen}});
 }
 
 void XMainPresenter::OnClickSpeed() {
@@ -157,7 +162,8 @@ void XMainPresenter::OnClickSpeed() {
     if (!Tessel::UIManager::Ins().IsOnlyXMainView()) return;
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed))
         return ZavUroz::SimTools::ShowStringTipHud("Battle_Speed_Lock");
-    PlayerManager::Ins().PlayerData.SwitchSpeed();
+    PlayerManager::Ins().PlayerData.SpeedIndex = (SpeedIndex() + 1) % speeds;
+    if (auto* battle = BattleManager::Ins().Battle()) battle->ApplySpeed();
     UpdateSpeed();
 }
 

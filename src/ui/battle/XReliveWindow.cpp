@@ -1,8 +1,8 @@
 #include "ui/battle/XReliveWindow.h"
 
 #include "data/sdk/TASDK.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
+#include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/LanguageManager.h"

@@ -1,7 +1,6 @@
 #include "ui/city/CityWindow.h"
 
 #include "data/TableManager.h"
-#include "framework/SceneManager.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -11,7 +10,7 @@
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
-#include "ui/battle/XScene.h"
+#include "ui/campaign/MainLevelWindow.h"
 
 #include <fmt/format.h>
 
@@ -57,8 +56,7 @@ void CityPresenter::OnOpened() {
     const int level = SimDataManager::Ins().LevelDB.CurrentLevel;
     if (const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(level))
         view->adventure->set("text_level", LanguageManager::Ins().GetString(row->Title));
-    OnTap(*view->adventure,
-          [level] { Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level); });
+    OnTap(*view->adventure, [] { Tessel::UIManager::Ins().ShowWindow<MainLevelPresenter>(); });
 }
 
 void CityPresenter::RefreshLevel() {
