@@ -71,7 +71,10 @@ private:
         auto& lines = sheets_[name];
         if (!lines.empty()) return lines;
         std::ifstream file(folder / (name + ".csv"));
-        return lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
+        lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
+        for (auto& line : lines)
+            if (line.front().starts_with("# ")) line.assign(lines[0].size(), "");
+        return lines;
     }
 
     static std::vector<std::string> Split(const std::string& text, const std::string& separator) {

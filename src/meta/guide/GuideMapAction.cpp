@@ -1,5 +1,7 @@
 #include "meta/guide/GuideMapAction.h"
 
+#include "meta/guide/Define.h"
+
 #include <algorithm>
 
 namespace MainGame {
