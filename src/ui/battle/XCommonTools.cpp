@@ -10,6 +10,8 @@
 #include "meta/tables/HeroTables.h"
 #include "ui/battle/XDetailWindow.h"
 
+#include <fmt/format.h>
+
 namespace DAded::XCommonTools {
 using MainGame::LanguageManager, MainGame::CommonTools::FormatNum, Tessel::TableManager;
 
@@ -46,6 +48,14 @@ HeroStatistics GetStatisticsData(const BattleResult& result) {
 std::string HeroIcon(int hero) {
     const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
     return row ? row->HeroIcon : "";
+}
+
+std::string HeroFigure(int hero, std::string_view mood) {
+    const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
+    const auto* look = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+    if (!look || look->HeroStarModel.empty()) return "";
+    return fmt::format("{}@{}{}", look->HeroStarModel.front(), hero % 10,
+                       mood);  // the last digit of a hero is his form
 }
 
 void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {

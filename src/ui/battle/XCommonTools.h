@@ -20,7 +20,8 @@ struct HeroStatistics {
 };
 HeroStatistics GetStatisticsData(const BattleResult&);
 std::string HeroIcon(int hero);
-void ShowStatistics(eng::ui::List&, const HeroStatistics&);  // of XCommon/HeroDeeds
+std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands in battle: "f" fights, "h" is hurt
+void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
 
 void ShowDetail();  // what the first hero is like just now
 

@@ -171,9 +171,9 @@ void XMainPresenter::OnClickSpeed() {
 
 void XMainPresenter::ShowBonds(const BaseBattle& battle) {
     const auto& bonds = battle.bonds[int(ECamp::Player)];
-    std::vector<Bond> now;
-    for (const BondsSkill& bond : bonds) now.push_back({bond.SkillListId, bond.skill->ID});
-    if (Changed(shown_.bonds, now))
+    if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
+        shown_.bonds.clear();
+        for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
         view->bonds->setItems(bonds, [](eng::ui::Component& button, const BondsSkill& bond) {
             const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
             button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
@@ -182,19 +182,18 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
                 BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
             });
         });
-
-    for (int i = 0; i < view->bonds->itemCount(); i++) {
-        auto& button = *view->bonds->item(i);
-        const std::int64_t whole = bonds[std::size_t(i)].skill->SkillCD;
-        const std::int64_t left = std::clamp<std::int64_t>(bonds[std::size_t(i)].since + whole - battle.now, 0, whole);
-        auto& ready = button.pages("ready");
-        if (ready.page() != (left == 0)) {
-            ready.set(left == 0);
-            if (!left) button.transition("hop").play();
-        }
-        if (!left) continue;
-        button.set({{"title", fmt::format("{:.1f}", double(left) / 1000)},
-                    {"lamps", double(whole - left) * 100 / double(whole)}});
+    }
+    for (std::size_t i = 0; i < bonds.size(); i++) {
+        const std::int64_t whole = bonds[i].skill->SkillCD;  // ms
+        const std::int64_t left = std::clamp<std::int64_t>(bonds[i].since + whole - battle.now, 0, whole);
+        const int tenths = int((left + 99) / 100);
+        if (!Changed(shown_.bonds[i].tenths, tenths)) continue;
+        auto& button = *view->bonds->item(int(i));
+        button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
+        if (tenths)
+            button.set("lamps", double(whole - left) * 100 / double(whole));
+        else
+            button.transition("hop").play();
     }
 }
 

@@ -50,10 +50,9 @@ private:
     eng::Task<> RevealBuffs();
 
     struct Bond {
-        int card{}, skill{};
-        bool operator==(const Bond&) const = default;
+        int card{}, tenths{-1};  // tenths of a second until it is ready
     };
-    struct {  // what it shows just now
+    struct {                                  // what it shows just now
         std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
         int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
         bool isFight{};

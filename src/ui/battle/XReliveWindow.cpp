@@ -45,7 +45,8 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     const auto* battle = BattleManager::Ins().Battle();
     const auto best = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{}).heroes;
     for (std::size_t i = 0; i < std::min<std::size_t>(best.size(), 3); i++)
-        view->content->set(fmt::format("ActMain/stage/hero{}", i), XCommonTools::HeroIcon(best[i].id));
+        view->content->set(fmt::format("ActMain/stage/hero{}", i),
+                           XCommonTools::HeroFigure(best[i].id, i ? "f" : "hu"));
 
     OnTap(*view->diamond, [this] { Dimond(); });
     OnTap(*view->guideFree, [this] { Relive(EReliveType::Dimond); });

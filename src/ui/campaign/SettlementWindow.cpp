@@ -76,8 +76,8 @@ void SettlementPresenter::OnOpened() {
 
 void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
     auto heroes = DAded::XCommonTools::GetStatisticsData(battle.result).heroes;
-    const auto fill = [](eng::ui::Component& cell, const DAded::BattleResult::Hero& hero) {
-        cell.set({{"icon", DAded::XCommonTools::HeroIcon(hero.id)},
+    const auto fill = [isWon](eng::ui::Component& cell, const DAded::BattleResult::Hero& hero) {
+        cell.set({{"icon", DAded::XCommonTools::HeroFigure(hero.id, isWon ? "" : "h")},
                   {"plate/text_damage", MainGame::CommonTools::FormatNum(hero.damage)}});
     };
     constexpr std::size_t steps = 3, tired = 4;
