@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/play.h"
@@ -39,6 +40,11 @@ void RegisterCommands() {
         const int level = words.size() > 1 ? eng::parseInt(words[1]) : 0;
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(kind, level);
+    });
+    play.longAction("skirmish", [](Words words) -> eng::Task<> {
+        if (!words.empty()) eng::ins<DAded::Skirmish>().order = words;
+        co_await FirstScene();
+        Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, DAded::Skirmish::level);
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 

@@ -1,5 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "engine/play/test.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -7,7 +9,7 @@
 using namespace DAded;
 
 namespace {
-constexpr int spit = 50601, nibbler = 10001, shellback = 10004, pincher = 10007;
+constexpr int spit = 50601, fire = 203, nibbler = 10001, shellback = 10004, pincher = 10007;
 
 // A wall, pests before it, and a hero who strikes for 100. Nobody walks.
 struct Duel : testing::Test {
@@ -44,6 +46,9 @@ struct Duel : testing::Test {
                 TickAttributes(battle, each, .02f);
                 ProcessSkill(battle, each);
             });
+            battle.shots.FixedStep(battle, .02f);
+            battle.fighters.PlaceBodies();
+            battle.shots.Frame(battle, .02f);
             app.step(.02f);
         }
     }
@@ -100,4 +105,176 @@ TEST_F(Duel, ABlowIsSettledByItsRules) {
         EXPECT_EQ(620 - pest.Value(HP), each.hurt);
         hero->attributes = before;
     }
+}
+
+TEST_F(Duel, AFireBitesThreeTimesAndArmourDoesNotHelp) {
+    Fighter& pest = Pest(shellback);
+    const int life = pest.Value(AttrType::HP);
+    AddBuff(battle, pest, fire, With(spit));
+    std::vector<int> lost;
+    for (int i = 0; i < 5; i++) {
+        Run(1);
+        lost.push_back(life - pest.Value(AttrType::HP));
+    }
+    EXPECT_EQ(lost, (std::vector{35, 70, 105, 105, 105}));
+    EXPECT_TRUE(pest.buffs.empty());
+    EXPECT_EQ(battle.result.heroes.at(0).damage, 105);
+}
+
+TEST_F(Duel, ABurdenTakesBackExactlyWhatItChanged) {
+    Fighter& pest = Pest(nibbler);
+    constexpr int slippery = 206, vines = 211;
+    AddBuff(battle, pest, slippery, With(spit));
+    AddBuff(battle, pest, vines, With(spit));
+    EXPECT_EQ(pest.Value(AttrType::SlowDown), 5500);
+    Run(1);
+    AddBuff(battle, pest, slippery, With(spit));  // the new one takes the place of the old one
+    EXPECT_EQ(pest.Value(AttrType::SlowDown), 5500);
+    Run(1.1f);
+    EXPECT_EQ(pest.Value(AttrType::SlowDown), 2500);
+    Run(2);
+    EXPECT_EQ(pest.Value(AttrType::SlowDown), 0);
+}
+
+TEST_F(Duel, LifeFollowsItsMostAndHealingItsBonus) {
+    using enum AttrType;
+    wall->attributes.SetValue(MaxHP, 100);
+    wall->attributes.SetValue(HP, 80);
+    Add(battle, *wall, MaxHP, 50);
+    EXPECT_EQ(wall->Value(HP), 130);
+    Add(battle, *wall, MaxHP, -100);
+    EXPECT_EQ(wall->Value(HP), 50);
+    Set(battle, *wall, MaxHP, 200);
+    EXPECT_EQ(wall->Value(HP), 50);
+    Add(battle, *wall, HealAdd, 5000);
+    EXPECT_EQ(Add(battle, *wall, HP, 40), 60);
+    EXPECT_EQ(Add(battle, *wall, HP, 100), 90);
+    Set(battle, *wall, MaxSheildHP, 3000);
+    EXPECT_EQ(Add(battle, *wall, ShieldHP, 500), 60);
+    EXPECT_EQ(Add(battle, *wall, Frozen, 1), 0) << "walls don't freeze";
+}
+
+TEST_F(Duel, APestBeatenByFirePassesThePodOn) {
+    AddSkill(battle, *hero, 50202);
+    Fighter& first = Pest(nibbler);
+    Pest(shellback, {1, 2});
+    Strike(battle, With(spit), first);
+    ASSERT_TRUE(first.IsDead());  // the blow was enough: nobody burnt to death
+    EXPECT_EQ(first.buffs.size(), 2u);
+
+    Fighter& second = Pest(nibbler, {-1, 2});
+    second.attributes.SetValue(AttrType::HP, 110);
+    Strike(battle, With(spit), second);
+    EXPECT_EQ(second.Value(AttrType::HP), 10);
+    EXPECT_EQ(hero->playing.number, 0);
+    Run(1.1f);
+    EXPECT_TRUE(second.IsDead());
+    EXPECT_TRUE(second.isDeathTold);
+    EXPECT_EQ(hero->playing.number, 1) << "he throws again";
+}
+
+TEST_F(Duel, ASparkJumpsFromOneToTheNextAndNeverBack) {
+    constexpr int spark = 50501;
+    using enum AttrType;
+    std::vector<Fighter*> pests;
+    for (int i = 0; i < 6; i++) pests.push_back(&Pest(shellback, {float(i - 2), 2 + i * .1f}));
+    hero->attributes.SetValue(CatapultDmgInc, 1000);
+    AddSkill(battle, *hero, spark);
+    Run(3.4f);
+    std::vector<int> hurt;
+    for (const Fighter* pest : pests) hurt.push_back(620 - pest->Value(HP));
+    EXPECT_EQ(hurt, (std::vector{40, 50, 60, 70, 0, 0}));
+}
+
+TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
+    AddSkill(battle, *hero, 50401);
+    AddSkill(battle, *hero, 50403);
+    for (Skill& skill : hero->skills) skill.isReady = true;
+    Run(.1f);
+    EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 2u);
+    Set(battle, *hero, AttrType::Frozen, 1);  // during the first cast
+    Run(2);
+    EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 2u);
+    Set(battle, *hero, AttrType::Frozen, 0);
+    Run(.1f);
+    EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 8u);
+}
+
+TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {
+    const SkillRow& own = *battle.skills.Row(spit);
+    ZavUroz::SkillListCfg card;
+    card.SkillEffectPara = {{"DelayShotTime", "2"}, {"AttrDamage", "1"}};
+    card.SkillEffectPara2 = "100#17;3;5000";
+    battle.skills.UpdateSkillModify(card, spit, false);
+    card.SkillEffectPara.pop_back();
+    battle.skills.UpdateSkillModify(card, spit, false);
+    EXPECT_EQ(own.DelayShotTime, 200);
+    EXPECT_EQ(own.AttrDamage, (ZavUroz::Ints{17, 3, 5000}));
+    EXPECT_EQ(battle.skills.Row(spit, true)->DelayShotTime, 0);
+}
+
+// What the tables promise about fights.
+TEST_F(Duel, EverySkillConditionAndBuffIsKnown) {
+    auto& tables = Tessel::TableManager::Ins();
+    const auto condition = [&](int id) { return tables.Find<ZavUroz::SkillConditionCfg>(id); };
+    for (const auto& row : tables.Rows<ZavUroz::SkillCfg>()) {
+        SCOPED_TRACE(row.ID);
+        const SkillRow* skill = battle.skills.Row(row.ID);
+        ASSERT_TRUE(skill) << "no such kind";
+        for (int id : row.Condition) EXPECT_TRUE(condition(id)) << id;
+        for (const auto& combo : row.ComboSklls) EXPECT_TRUE(condition(combo.at(0)) && battle.skills.Row(combo.at(1)));
+        if (!row.NextId.empty()) EXPECT_TRUE(condition(row.NextId[0]) && battle.skills.Row(row.NextId.at(1)));
+        for (const auto& buff : row.Buff) {
+            ASSERT_GE(buff.size(), 2u) << "a buff without a condition never comes";
+            EXPECT_TRUE(tables.Find<ZavUroz::XBuffCfg>(buff.back())) << buff.back();
+            bool hasEvent = false;
+            for (std::size_t i = 0; i + 1 < buff.size(); i++) {
+                ASSERT_TRUE(condition(buff[i])) << buff[i];
+                hasEvent |= condition(buff[i])->Type == int(ConditionSort::Event);
+            }
+            EXPECT_TRUE(hasEvent || row.SkillActionType != int(ESkillAction::Passive)) << "it would answer everything";
+        }
+    }
+    for (const auto& row : tables.Rows<ZavUroz::SkillConditionCfg>()) {
+        EXPECT_TRUE(row.Type >= 1 && row.Type <= 3) << row.ID;
+        if (row.Type == int(ConditionSort::Event))
+            EXPECT_TRUE(row.Condition >= 1 && row.Condition <= int(ConditionType::MonsterDead)) << row.ID;
+    }
+    for (const auto& row : tables.Rows<ZavUroz::XBuffCfg>()) {
+        EXPECT_TRUE(row.OverlayType >= 1 && row.OverlayType <= 3) << row.ID;
+        EXPECT_TRUE(row.RemoveTime >= 1 && row.RemoveTime <= int(EBuffRemoveType::MonsterExitState)) << row.ID;
+        for (const auto& change : row.EffectParam)
+            EXPECT_TRUE(change.size() == 3 && tables.Find<ZavUroz::AttributeCfg>(change[0])) << row.ID;
+    }
+}
+
+// Tasks, figures, shots: whatever a cast makes goes again, whichever skill it is.
+TEST_F(Duel, NothingIsLeftOfAThousandCasts) {
+    int casts = 0;
+    const auto castAll = [&] {
+        for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::SkillCfg>()) {
+            Fighter& target = Pest(nibbler);
+            const bool isOfPests = row.ID >= 20000 && row.ID < 30000;
+            Fighter& caster = isOfPests ? Pest(nibbler, {0, -2.5f}) : *hero;
+            Cast cast{{caster.id, battle.skills.Row(row.ID), ++battle.counts.skills}};
+            cast.targets = {isOfPests ? wall->id : target.id};
+            battle.fighters.Start(caster, DoSkill(battle, cast));
+            casts++;
+            Run(.1f);
+            battle.fighters.ReleaseAll(Group::Monsters);
+            battle.fighters.ReleaseAll(Group::Summons);
+            battle.fighters.Sweep();
+        }
+        Run(15);  // until the last one has flown or lain its time
+        battle.fighters.ReleaseAll(Group::Monsters);
+        battle.fighters.Sweep();
+    };
+    castAll();
+    const std::size_t before = app.alive();
+    while (casts < 1000) castAll();
+    EXPECT_EQ(app.alive(), before);
+    EXPECT_TRUE(battle.shots.All().empty());
+    EXPECT_EQ(battle.counts.depth, 0);
+    EXPECT_EQ(battle.counts.releases, 0);
+    for (const auto& line : eng::logged(eng::Level::Error)) ADD_FAILURE() << line;
 }

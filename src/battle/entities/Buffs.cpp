@@ -20,6 +20,7 @@ enum EOverlay { Only = 1, CoExist, Replace };
 enum EGiver { Mounter, Caster, Wall };  // who is asked for the amount
 
 double Share(const Fighter& fighter, AttrType type) { return fighter.Value(type) / whole; }
+double RoundedDown(double amount) { return std::floor(amount + 1e-6); }  // −7.000001 is −7
 
 // A burden bites harder on who burns or is poisoned already.
 double Special(const Fighter& caster, const Fighter& on, AttrType state, AttrType more, AttrType resistance) {
@@ -142,7 +143,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
     const bool wasDead = on.IsDead();
     const int life = on.Value(AttrType::HP), most = on.Value(AttrType::MaxHP);
 
-    double requested = std::floor(AmountOf(battle, on, buff, change));
+    double requested = RoundedDown(AmountOf(battle, on, buff, change));
     if (isShield) requested *= 1 + Share(on, AttrType::ShieldIncRate);
     double amount = requested;
     EHurtType type = EHurtType::Damage;
@@ -151,7 +152,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
         amount = std::min(amount, double(most - life));
         if (amount < 0) amount = ThroughShields(battle, on, -amount, type);
     }
-    amount = std::floor(amount);
+    amount = RoundedDown(amount);
     if (isLife && amount > 0 && caster) amount *= 1 + Share(*caster, AttrType::HealAdd);
     if (isShield) amount *= 1 + Share(on, AttrType::ShieldIncRate);
 
@@ -225,7 +226,7 @@ void AddBuff(BaseBattle& battle, Fighter& on, int id, const Blow& from) {
     buff.lifeTime = row->LifeTime < 0 ? std::numeric_limits<float>::infinity() : row->LifeTime / 1000.f;
     if (const Fighter* caster = battle.fighters.Get(from.by)) {
         buff.credit = caster->credit;
-        buff.hurtAddition = float(HurtAddition(battle, *caster, on));
+        buff.hurtAddition = HurtAddition(battle, *caster, on);
         if (row->BuffType == burden && !caster->IsDead())
             buff.lifeTime *= float(1 + Share(*caster, AttrType::BuffDurationAdd));
     }

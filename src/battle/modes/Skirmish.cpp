@@ -21,7 +21,6 @@ protected:
             int monster{}, count{};
         };
         std::vector<Troop> troops;
-        std::vector<const BagGrid::Piece*> heroes;
         std::string volley;
         for (const std::string& word : eng::ins<Skirmish>().order) {
             const auto mark = word.find_first_of(":x");
@@ -30,13 +29,13 @@ protected:
             if (word.starts_with("N_"))
                 volley = word;
             else if (id > kHeroes)
-                heroes.push_back(&grid.Add(MakeHero(id, number), BagGrid::Place::Apart));
+                heroes_.push_back(MakeHero(id, number));
             else
                 troops.push_back({id, number});
         }
-        const auto floors = map.GenFloors(int(heroes.size()));
-        for (std::size_t i = 0; i < std::min(heroes.size(), floors.size()); i++) {
-            Fighter* hero = CreateHero(*this, *heroes[i], floors[i]);
+        const auto floors = map.GenFloors(int(heroes_.size()));
+        for (std::size_t i = 0; i < std::min(heroes_.size(), floors.size()); i++) {
+            Fighter* hero = CreateHero(*this, heroes_[i], floors[i]);
             if (hero && i == 0 && !volley.empty() && !hero->skills.empty())
                 const_cast<SkillRow*>(hero->skills[0].row)->BulletConfig = {
                     volley};  // ours alone: it goes with the battle
@@ -65,6 +64,8 @@ private:
         if (role.Hero) role.HeroFightCfg = TableManager::Ins().Row<ZavUroz::HeroFightCfg>(role.Hero->HeroFightStarID);
         return role;
     }
+
+    std::deque<RoleEntity> heroes_;
 };
 
 const Listed kind{BattleKind{

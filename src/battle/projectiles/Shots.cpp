@@ -112,7 +112,7 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
     const Fighter* caster = battle.fighters.Get(shot.blow.by);
     if (!caster || !shot.blow.skill || !IsFoe(*caster, target) || target.Value(AttrType::Conceal) >= 1) return;
     if (IsOutOfReach(*shot.blow.skill, target))
-        return battle.effects.Show({.kind = Cue::Number, .id = int(EHurtType::Dodge), .who = target.id});
+        return battle.effects.Show({.kind = Cue::Word, .who = target.id, .text = "Miss"});
 
     const auto strike = [&](float addition) {
         if (shot.cfg->Explosion) battle.effects.ShowEffect(battle, shot.cfg->Explosion, target.HitPoint());

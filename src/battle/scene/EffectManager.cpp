@@ -37,8 +37,13 @@ void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Bl
     const Fighter* caster = blow ? battle.fighters.Get(blow->by) : nullptr;
     const bool isBolt = row->Type == kBolt && caster;
     Show({.kind = Cue::Effect, .id = effect, .at = isBolt ? caster->AtkPoint() : at, .to = at});
-    const std::string shot = "Effect_" + std::to_string(effect);
-    if (blow && !eng::ins<eng::Assets>().file(Tessel::PathConfig::GetBulltPath(shot), ".json").empty())
-        battle.shots.Launch(battle, shot, *blow, at, {0, 1});
+    if (!blow) return;
+    auto [strikes, isNew] = strikes_.try_emplace(effect);
+    if (isNew) {
+        const std::string shot = "Effect_" + std::to_string(effect);
+        if (!eng::ins<eng::Assets>().file(Tessel::PathConfig::GetBulltPath(shot), ".json").empty())
+            strikes->second = shot;
+    }
+    if (!strikes->second.empty()) battle.shots.Launch(battle, strikes->second, *blow, at, {0, 1});
 }
 }

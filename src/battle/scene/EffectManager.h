@@ -2,6 +2,8 @@
 
 #include "battle/skills/Skill.h"
 
+#include <map>
+
 namespace DAded {
 // Something that is seen or heard once: in the scene, or as a notice over it.
 struct Cue {
@@ -51,6 +53,7 @@ public:
 private:
     std::vector<Cue> cues_;
     std::vector<Warning> warnings_;
-    long frame_{-1};  // of the cues
+    long frame_{-1};                      // of the cues
+    std::map<int, std::string> strikes_;  // the shot files of effects that were shown; "": it has none
 };
 }

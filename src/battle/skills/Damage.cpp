@@ -15,39 +15,34 @@ constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten th
 enum EHitAction { Repel = 1, StrikeToFly };
 enum EReceiver { Enemy = 1, Self, Hero = 5 };  // SkillCfg.TargetType
 
-double Share(const Fighter& fighter, AttrType type) { return fighter.Value(type) / whole; }
-
 // What the skill takes as a share of an attribute, or as it stands.
 double BaseOf(const Ints& damage, const Fighter& attacker) {
     if (damage.size() < 3) return 0;
     const auto type = AttrType(damage[0]);
     const auto flag = AttrParamFlag(damage[1]);
-    const double factor = damage[2] / whole;
-    double base = 0;
-    if (flag == AttrParamFlag::CurPercent)
-        base = std::floor(factor * attacker.Value(type));
-    else if (flag == AttrParamFlag::Percent)
-        base = std::floor(factor * attacker.attributes.GetBaseValueF(type));
-    else
-        return damage[2];
-    return base < 1 && factor != 0 ? 1 : base;
+    if (flag != AttrParamFlag::CurPercent && flag != AttrParamFlag::Percent) return damage[2];
+    const double value =
+        flag == AttrParamFlag::CurPercent ? attacker.Value(type) : attacker.attributes.GetBaseValueF(type);
+    const double base = std::floor(damage[2] * value / whole);
+    return base < 1 && damage[2] ? 1 : base;
 }
 
+// All that makes the blow harder or softer, summed up, of ten thousand: whole numbers, so nothing is lost by rounding.
 double Additions(const BaseBattle& battle, const Blow& blow, const Fighter& attacker, Fighter& target) {
     double sum = 0;
     if (!blow.isBonding) {
-        sum += Share(attacker, AttrType::DmgInc);
+        sum += attacker.Value(AttrType::DmgInc);
         if (target.IsMonster()) {
             const auto kind = EntityType(target.monster->MonsterType);
-            if (kind == EntityType::Boss) sum += Share(attacker, AttrType::BossDamage);
-            if (kind == EntityType::Monster) sum += Share(attacker, AttrType::NormalMonsterDamage);
+            if (kind == EntityType::Boss) sum += attacker.Value(AttrType::BossDamage);
+            if (kind == EntityType::Monster) sum += attacker.Value(AttrType::NormalMonsterDamage);
         }
-        if (attacker.camp == ECamp::Player) sum += Share(attacker, AttrType::DmgByPlayerLV) * battle.player.Lv;
+        if (attacker.camp == ECamp::Player) sum += double(attacker.Value(AttrType::DmgByPlayerLV)) * battle.player.Lv;
     }
-    sum += Share(attacker, AttrType::EnemyBurningHurtAdd) * target.Value(AttrType::Burning);
-    sum += Share(attacker, AttrType::EnemyPoisoningHurtAdd) * target.Value(AttrType::Poisoning);
-    if (const int* ramp = FindCount(target, blow.skill->ID, hurtRamp)) sum += *ramp / whole;
-    if (!target.IsDead()) sum += Share(target, AttrType::InjuredHurtRate) - Share(target, AttrType::Shield);
+    sum += double(attacker.Value(AttrType::EnemyBurningHurtAdd)) * target.Value(AttrType::Burning);
+    sum += double(attacker.Value(AttrType::EnemyPoisoningHurtAdd)) * target.Value(AttrType::Poisoning);
+    if (const int* ramp = FindCount(target, blow.skill->ID, hurtRamp)) sum += *ramp;
+    if (!target.IsDead()) sum += target.Value(AttrType::InjuredHurtRate) - target.Value(AttrType::Shield);
     return sum;
 }
 
@@ -55,23 +50,16 @@ int Lifesteal(BaseBattle& battle, Fighter& attacker, Fighter& target, int hurt) 
     if (!hurt || attacker.Value(AttrType::HP) >= attacker.Value(AttrType::MaxHP) ||
         !Chance(attacker.Value(AttrType::BloodSuckRate)))
         return 0;
-    double heal = Share(attacker, AttrType::BloodSuckHealRate) * hurt;
+    double heal = attacker.Value(AttrType::BloodSuckHealRate) * double(hurt) / whole;
     const Ints* mark = CheckSpecialSkill(battle, attacker,
                                          {.type = ConditionType::SuckBlood, .attacker = &attacker, .target = &target});
-    if (mark && mark->size() >= 3 && (*mark)[0] == int(AttrType::BloodSuckHealRate)) heal *= 1 + (*mark)[2] / whole;
+    if (mark && mark->size() >= 3 && (*mark)[0] == int(AttrType::BloodSuckHealRate))
+        heal = heal * (whole + (*mark)[2]) / whole;
     return std::max(1, int(std::floor(heal)));
 }
 
 void ShowNumber(BaseBattle& battle, const Fighter& on, double number, EHurtType type) {
     battle.effects.Show({.kind = Cue::Number, .id = int(type), .who = on.id, .at = on.HitPoint(), .number = number});
-}
-
-void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
-    if (target.IsDead()) return;
-    TakeHurt(battle, target, damage);
-    ShowNumber(battle, target, -damage, type);
-    if (!blow.skill->SoundID.empty())
-        battle.effects.Show({.kind = Cue::Sound, .who = target.id, .at = target.at, .text = blow.skill->SoundID});
 }
 
 // Another skill may follow because of the state of the struck one, or of how he was struck.
@@ -149,18 +137,27 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
         crit == ESkillCrit::Crit || (crit == ESkillCrit::Common && Chance(attacker.Value(AttrType::CritRate)));
     if (isCrit &= !blow.isBonding)
         Tell(battle, attacker, {.type = ConditionType::Crit, .attacker = &attacker, .target = &target});
-    const double factor = isCrit ? 1 + Share(attacker, AttrType::CritDmg) : 1;
+    const double factor = whole + (isCrit ? attacker.Value(AttrType::CritDmg) : 0);
 
     Damage damage{.type = isCrit ? EHurtType::Crit : EHurtType::Damage};
-    const double raw = factor * base * (1 + addition + Additions(battle, blow, attacker, target));
+    const double rate = whole + std::round(addition * whole) + Additions(battle, blow, attacker, target);
+    const double raw = factor * base * rate / (whole * whole);
     if (target.Value(AttrType::Unbeatable) >= 1)
         damage.type = EHurtType::Unbeatable;
     else if (raw != 0)
         damage.hurt = std::max(1, eng::clampInt(std::floor(raw)));
     if (damage.hurt) Count(battle, attacker.credit, target, damage.hurt, 0);
     damage.heal = Lifesteal(battle, attacker, target, damage.hurt);
-    damage.fightBack = eng::clampInt(Share(target, AttrType::FightBack) * damage.hurt);
+    damage.fightBack = eng::clampInt(double(target.Value(AttrType::FightBack)) * damage.hurt / whole);
     return damage;
+}
+
+void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
+    if (target.IsDead()) return;
+    TakeHurt(battle, target, damage);
+    ShowNumber(battle, target, -damage, type);
+    if (!blow.skill->SoundID.empty())
+        battle.effects.Show({.kind = Cue::Sound, .who = target.id, .at = target.at, .text = blow.skill->SoundID});
 }
 
 void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, double damage, double heal) {

@@ -15,6 +15,7 @@ void Count(BaseBattle&, const Credit&, const Fighter& target, double damage, dou
 // skills without a shot all end up here. The dead feel nothing, and nothing happens in the name of a caster who is
 // nobody now.
 void Strike(BaseBattle&, const Blow&, Fighter& target, float addition = 0, ESkillCrit = ESkillCrit::Common);
+void Hurt(BaseBattle&, const Blow&, Fighter& target, int damage, EHurtType);  // with its number and sound
 void GiveBuffs(BaseBattle&, const Blow&, Fighter* struck);            // those of the skill whose conditions hold
 void GiveBuffsAfterCast(BaseBattle&, const Blow&, FighterId target);  // to whom the cast itself was meant for
 void LeaveArea(BaseBattle&, const Blow&, Fighter& target);            // he is out of reach again

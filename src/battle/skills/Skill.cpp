@@ -38,13 +38,6 @@ void CoolDown(const BaseBattle& battle, const Fighter& fighter, Skill& skill) {
     skill.since = battle.now;
 }
 
-// Released at once, it has cooled since it was ready; else it begins anew.
-void Restart(const BaseBattle& battle, Skill& skill) {
-    skill.isReady = false;
-    if (battle.now - skill.since > skill.cooldown)
-        skill.since = battle.now - skill.row->DelayShotTime - skill.row->ChargeTime;
-}
-
 bool IsUpForIt(const Fighter& fighter) {
     switch (fighter.type) {
     case EntityType::MapEntity: return true;
@@ -64,7 +57,7 @@ Cast CastOf(const Fighter& fighter, const Skill& skill) {
 bool CanRelease(BaseBattle& battle, Fighter& fighter, Skill& skill) {
     const SkillKind& kind = *skill.row->kind;
     if (!skill.isReady || skill.isRemoved || !IsUpForIt(fighter)) return false;
-    if (kind.needsRelease && !skill.row->AutoRelease) return false;
+    if (!kind.beginsItself(fighter, *skill.row)) return false;
     if (fighter.Value(AttrType::CanNotAttack) > 0 && skill.row->ArmsSkill != 1) return false;
     if (!kind.needsTarget) return true;
     battle.targets.GetAttackTargets(battle, CastOf(fighter, skill), skill.targets);
@@ -250,11 +243,20 @@ void ProcessSkill(BaseBattle& battle, Fighter& fighter) {
     battle.fighters.Start(fighter, ReleaseAll(battle, fighter, std::move(instances)));
 }
 
-// Where the effects of a cast appear.
-static Vec2 EffectPlace(BaseBattle& battle, const Fighter& caster, const Cast& cast) {
+// Released at once, it has cooled since it was ready; else it begins anew.
+void Restart(const BaseBattle& battle, Skill& skill) {
+    skill.isReady = false;
+    if (battle.now - skill.since > skill.cooldown)
+        skill.since = battle.now - skill.row->DelayShotTime - skill.row->ChargeTime;
+}
+
+bool MayBeginItself(const Fighter&, const SkillRow& row) { return row.AutoRelease; }
+
+Vec2 EffectPlace(BaseBattle& battle, const Cast& cast) {
     if (cast.place) return *cast.place;
     const int place = cast.skill->SkillPosition;
-    if (place == 0) return caster.AtkPoint();
+    const Fighter* caster = battle.fighters.Get(cast.by);
+    if (place == 0) return caster ? caster->AtkPoint() : Vec2{};
     if (place <= 2) {
         const Fighter* target = battle.fighters.Get(cast.target);
         return target ? target->HitPoint() : Vec2{};
@@ -276,7 +278,7 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
         own->cooldown = CooldownOf(*caster, *own);
     }
     if (kind.showsEffects && !row.SkillEffect.empty()) {
-        const Vec2 place = EffectPlace(battle, *caster, cast);
+        const Vec2 place = EffectPlace(battle, cast);
         for (int effect : row.SkillEffect)
             if (effect > 0) battle.effects.ShowEffect(battle, effect, place, &cast);
     }
@@ -286,8 +288,13 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
     if (row.IsDestroy == 1 && caster->type == EntityType::MapEntity)
         battle.fighters.Start(*caster, LeaveTheMap(battle, *caster));
     if (row.SkillActionType == int(ESkillAction::Initiative)) GiveBuffsAfterCast(battle, cast, given);
-    if (!kind.waitsForClip) co_return;
-    if (const Skill* own = FindSkill(*caster, cast.instance)) co_await eng::delay(own->clip - row.DelayShotTime);
+    if (kind.waitsForClip) co_await EndOfClip(battle, cast);
+}
+
+eng::Task<> EndOfClip(BaseBattle& battle, Cast cast) {
+    Fighter* caster = battle.fighters.Get(cast.by);
+    if (const Skill* own = caster ? FindSkill(*caster, cast.instance) : nullptr)
+        co_await eng::delay(own->clip - cast.skill->DelayShotTime);
 }
 
 // The attack clip; scenery and summons only when nothing is charged.
@@ -340,6 +347,20 @@ eng::Task<> PrepareAndShoot(BaseBattle& battle, Cast cast) {
     co_await Prepare(battle, cast);
     co_await battle.shots.Shoot(battle, cast);
     ShowReleaseEffects(battle, cast, true);
+}
+
+void FindLiving(BaseBattle& battle, Cast& cast) {
+    constexpr int tries = 52;  // a choice by chance may meet the dead
+    const auto isAlive = [&] {
+        const Fighter* target = cast.targets.empty() ? nullptr : battle.fighters.Get(cast.targets.front());
+        return target && target->isActive && !target->IsDead();
+    };
+    for (int i = 0; i < tries && !isAlive(); i++) {
+        battle.targets.GetAttackTargets(battle, cast, cast.targets);
+        if (cast.targets.empty()) break;
+    }
+    if (!isAlive()) cast.targets.clear();
+    cast.target = cast.targets.empty() ? FighterId{} : cast.targets.front();
 }
 
 void BeginAttack(BaseBattle& battle, const Cast& cast) {

@@ -74,13 +74,14 @@ enum class ESkillType {
 // The ordinary cast: wind-up, then its volley. And the ordinary hit: formula, lifesteal, last stand, buffs, hurt, push.
 eng::Task<> PrepareAndShoot(BaseBattle&, Cast);
 void Settle(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit);
-struct SkillKind {  // Listed
+bool MayBeginItself(const Fighter& owner, const SkillRow&);  // unless its row leaves that to events
+struct SkillKind {                                           // Listed
     ESkillType type{};
     eng::Task<> (*body)(BaseBattle&, Cast){PrepareAndShoot};
     void (*hit)(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit){Settle};
-    bool needsTarget{true};   // waits until somebody is in reach
-    bool needsRelease{true};  // never begins by itself when its row says so; straight volleys don't ask
-    bool waitsForClip{true};  // is over when its clip is
+    bool (*beginsItself)(const Fighter& owner, const SkillRow&){MayBeginItself};  // as soon as it has cooled
+    bool needsTarget{true};                                                       // waits until somebody is in reach
+    bool waitsForClip{true};                                                      // is over when its clip is
     bool showsEffects{true};  // as it begins; some have their own time for them
     bool buffsTheStruck{};    // its buffs are only for those it strikes, not for all that its row names
 };
@@ -96,6 +97,10 @@ eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge
 // What bodies are made of
 void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
+void FindLiving(BaseBattle&, Cast&);         // somebody else when the one aimed at has fallen; nobody: no target
+Vec2 EffectPlace(BaseBattle&, const Cast&);  // at the caster, at his target, or at a marker of the scene
+eng::Task<> EndOfClip(BaseBattle&, Cast);    // of its attack
+void Restart(const BaseBattle&, Skill&);     // it cools down again
 
 // What follows a skill, where it struck: each place gets a cast of its own.
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);

@@ -41,7 +41,7 @@ Figures::Figures() {
                  .bubble = load("bubble"),
                  .aim = load("aim"),
                  .bar = load("dash"),
-                 .spot = load("spot")};
+                 .star = load("star_spark")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -53,6 +53,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
+    known.gaze = known.figure->get<Tessel::Gaze>();
     known.size = known.sprite->size * (who.type == EntityType::Boss ? kBossSize : 1);
     return &known;
 }
@@ -90,6 +91,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
         figure->sprite->shown = who.Value(AttrType::Conceal) < 1;
+        if (figure->gaze) Face(who, *figure->gaze);
     });
 }
 
@@ -100,6 +102,7 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         if (figure.id != who.id || !figure.root || !figure.sprite) return;
         DrawState(who, figure, sketch);
         DrawLife(who, figure, sketch);
+        DrawStars(who, sketch);
         if (battle.targets.ManualOperationTarget == who.id && !who.IsDead())
             sketch.Add(Sketch::Signs, pictures_.aim, who.HitPoint(),
                        Vec2{1, 1} * (figure.size.x * who.size * (1.1f + .08f * std::sin(time_ * 6))), {1, 1, 1, .9f},
@@ -147,6 +150,22 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (who.type != EntityType::WALL && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
         sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)), {1, 1, 1, .5f}, 0,
                    before);
+}
+
+void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
+    gaze.at = who.looksAt;
+    const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
+    const char mood[]{who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0',
+                      '\0'};
+    if (gaze.mood != mood) gaze.mood = mood;
+}
+
+// One star, or up to four, at the foot of a hero
+void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
+    const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
+    for (int i = 0; i < stars; i++)
+        sketch.Add(Sketch::Signs, pictures_.star, who.at + Vec2{.27f * (float(i) - float(stars - 1) / 2), -.95f},
+                   {.3f, .3f});
 }
 
 // Small bars for the wounded; a boss has his name over a large one.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/scene/BaseBattle.h"
+#include "framework/Scenery.h"
 #include "ui/battle/Sketch.h"
 
 namespace DAded {
@@ -21,6 +22,7 @@ private:
         eng::Ref<eng::Object> root{}, figure{};
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
+        eng::Ref<Tessel::Gaze> gaze{};  // heroes have a face
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10};  // seconds
@@ -29,11 +31,13 @@ private:
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
+    static void Face(const Fighter&, Tessel::Gaze&);
+    void DrawStars(const Fighter&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, spot;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star;
     } pictures_;
     float time_{};
 };

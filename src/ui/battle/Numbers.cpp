@@ -54,10 +54,9 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
 
     Number next{.height = .42f, .colour = kBlue, .outline = kDark, .weight = 1e5};
     if (cue.kind == Cue::Word) {
-        next.text = language.GetString(std::string(cue.text));
-    } else if (type == EHurtType::Dodge) {
-        next.text = "Miss";
-        next.colour = kYellow;
+        const bool isMiss = cue.text == "Miss";  // the same in all languages
+        next.text = isMiss ? "Miss" : language.GetString(cue.text);
+        if (isMiss) next.colour = kYellow;
     } else if (const Word word = WordOf(type); word.key) {
         if (type == EHurtType::ShieldHP && !who->IsMonster()) return;
         next.text = language.GetString(word.key);

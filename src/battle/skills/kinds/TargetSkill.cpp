@@ -2,21 +2,6 @@
 
 namespace DAded {
 
-// Who is aimed at, or somebody else when he has fallen meanwhile.
-static void FindLiving(BaseBattle& battle, Cast& cast) {
-    constexpr int tries = 52;  // a choice by chance may meet the dead
-    const auto isAlive = [&] {
-        const Fighter* target = cast.targets.empty() ? nullptr : battle.fighters.Get(cast.targets.front());
-        return target && target->isActive && !target->IsDead();
-    };
-    for (int i = 0; i < tries && !isAlive(); i++) {
-        battle.targets.GetAttackTargets(battle, cast, cast.targets);
-        if (cast.targets.empty()) break;
-    }
-    if (!isAlive()) cast.targets.clear();
-    cast.target = cast.targets.empty() ? FighterId{} : cast.targets.front();
-}
-
 // Shoots at somebody alive, or not at all.
 static eng::Task<> ShootAtTarget(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);

@@ -1,0 +1,139 @@
+#include "battle/skills/Commands.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "engine/play/play.h"
+#include "engine/text.h"
+
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace DAded {
+namespace {
+using Words = eng::Play::Words;
+constexpr int testHero = 401001;
+constexpr int longLife = 5000000;
+
+struct Range {  // of one battle
+    FighterId chosen{};
+    std::vector<int> given{};
+};
+
+BaseBattle& Fought() {
+    BaseBattle* battle = BattleManager::Ins().Battle();
+    return battle ? *battle : throw std::runtime_error("there is no battle");
+}
+
+std::vector<int> Numbers(const Words& words) {
+    std::vector<int> numbers;
+    for (const auto& word : words) {
+        numbers.push_back(eng::parseInt(word));
+        if (!numbers.back()) throw std::runtime_error("no number: " + word);
+    }
+    return numbers;
+}
+
+// Heroes from the backpack, or somebody who only stands on shooting ranges.
+Fighter& Hero(BaseBattle& battle) {
+    if (Fighter* hero = battle.fighters.Hero()) return *hero;
+    const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = testHero});
+    Fighter* hero = CreateHero(battle, battle.grid.Add(role, BagGrid::Place::Apart), battle.map.WallPoint());
+    return hero ? *hero : throw std::runtime_error("there is no hero");
+}
+
+Fighter& Chosen(BaseBattle& battle) {
+    Fighter* chosen = battle.fighters.Get(eng::ins<Range>().chosen);
+    return chosen && chosen->isActive ? *chosen : Hero(battle);
+}
+
+Fighter* PestOf(const BaseBattle& battle, int id) {
+    for (const Group group : {Group::Monsters, Group::Bosses})
+        for (Fighter* pest : battle.fighters.All(group))
+            if (pest->isActive && pest->monster->ID == id) return pest;
+    return nullptr;
+}
+
+void AddPests(const Words& words) {
+    BaseBattle& battle = Fought();
+    const Vec2 middle = Hero(battle).at;
+    for (int id : Numbers(words)) {
+        auto& random = eng::ins<eng::Random>();
+        Fighter* pest = CreateMonster(battle, id, middle + random.direction() * 2 + random.direction() * 4, {});
+        if (!pest) throw std::runtime_error(fmt::format("there is no pest {}", id));
+        Set(battle, *pest, AttrType::MaxHP, longLife);
+        Set(battle, *pest, AttrType::HP, longLife);
+    }
+}
+
+void RemovePests(const Words& words) {
+    BaseBattle& battle = Fought();
+    for (int id : Numbers(words))
+        if (Fighter* pest = PestOf(battle, id)) battle.fighters.Release(*pest);
+    if (!words.empty()) return;
+    battle.fighters.ReleaseAll(Group::Monsters);
+    battle.fighters.ReleaseAll(Group::Bosses);
+}
+
+void Pick(const Words& words) {
+    FighterId& chosen = eng::ins<Range>().chosen = {};
+    for (int id : Numbers(words)) {
+        const Fighter* pest = PestOf(Fought(), id);
+        chosen = pest ? pest->id : throw std::runtime_error(fmt::format("there is no pest {}", id));
+    }
+}
+
+const SkillRow& RowOf(BaseBattle& battle, int id) {
+    if (!Tessel::TableManager::Ins().Find<ZavUroz::SkillCfg>(id)) throw std::runtime_error("技能ID不存在");
+    const SkillRow* row = battle.skills.Row(id);
+    return row ? *row : throw std::runtime_error("nobody knows this kind of skill");
+}
+
+void Give(const Words& words) {
+    BaseBattle& battle = Fought();
+    auto& given = eng::ins<Range>().given;
+    for (int id : Numbers(words)) {
+        if (std::ranges::find(given, id) != given.end()) continue;
+        AddSkill(battle, Chosen(battle), RowOf(battle, id).ID);
+        given.push_back(id);
+    }
+}
+
+void Take(const Words& words) {
+    BaseBattle& battle = Fought();
+    auto& given = eng::ins<Range>().given;
+    for (int id : words.empty() ? std::vector(given) : Numbers(words)) {
+        RemoveSkill(battle, Chosen(battle), RowOf(battle, id).ID);
+        std::erase(given, id);
+    }
+}
+
+void CastNow(const Words& words) {
+    BaseBattle& battle = Fought();
+    for (int id : Numbers(words)) {
+        Fighter& caster = Chosen(battle);
+        Cast cast{{caster.id, &RowOf(battle, id), ++battle.counts.skills}};
+        battle.targets.GetAttackTargets(battle, cast, cast.targets);
+        battle.fighters.Start(caster, DoSkill(battle, cast));
+    }
+}
+
+std::string Skills(const Words&) {
+    std::string ids;
+    for (const Skill& skill : Chosen(Fought()).skills)
+        if (!skill.isRemoved) ids += (ids.empty() ? "" : " ") + std::to_string(skill.row->ID);
+    return ids;
+}
+}
+
+void RegisterSkillCommands() {
+    auto& play = eng::ins<eng::Play>();
+    play.action("pest", AddPests);
+    play.action("nopest", RemovePests);
+    play.action("pick", Pick);
+    play.action("skill", Give);
+    play.action("noskill", Take);
+    play.action("cast", CastNow);
+    play.value("skills", Skills);
+}
+
+}

@@ -1,0 +1,83 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+
+#include <cmath>
+
+// Monsters that come down at markers of the scene.
+namespace DAded {
+using ZavUroz::XMonsterCfg;
+
+namespace {
+constexpr int shadow = 94, thud = 97;      // EffectCfg
+constexpr int gapMs = 200, fallMs = 1000;  // between two shadows; from the shadow to the monster
+constexpr std::size_t crowd = 29;          // so many on the field are enough
+
+void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
+
+bool IsCrowded(const BaseBattle& battle) {
+    const auto count = [&](Group group) {
+        return std::ranges::count_if(battle.fighters.All(group), [](const Fighter* each) { return each->isActive; });
+    };
+    return std::size_t(count(Group::Monsters) + (count(Group::Bosses) > 0) + 1) > crowd;
+}
+
+eng::Task<> Fall(BaseBattle& battle, Cast cast, int kind, Vec2 place) {
+    co_await eng::delay(fallMs);
+    std::vector<int> pool;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<XMonsterCfg>())
+        if (row.MonsterType == kind &&
+            std::ranges::find(cast.skill->ExcludeType, row.SpecialType) == cast.skill->ExcludeType.end())
+            pool.push_back(row.ID);
+    if (pool.empty()) co_return;
+    const int drawn = pool[std::size_t(eng::ins<eng::Random>().number(0, int(pool.size())))];
+    CreateMonster(battle, drawn, place, battle.GetBattlePowerUp());
+}
+
+eng::Task<> Drop(BaseBattle& battle, Cast cast) {
+    Fighter& caster = *battle.fighters.Get(cast.by);
+    const auto& counts = cast.skill->TypeParams;  // ordinary ones, elites, ordinary ones…
+    for (std::size_t i = 0; i < counts.size(); i++) {
+        std::vector<Vec2> places;
+        battle.targets.GetPositions(battle, cast, cast.skill->SkillPosition, int(std::lrint(counts[i])), places);
+        const auto kind = i == 1 ? EntityType::Elite : EntityType::Monster;
+        for (Vec2 place : places) {
+            battle.effects.ShowEffect(battle, shadow, place);
+            if (!IsCrowded(battle)) battle.fighters.Start(caster, Fall(battle, cast, int(kind), place));
+            co_await eng::delay(gapMs);
+        }
+    }
+}
+
+eng::Task<> DropMonsters(BaseBattle& battle, Cast cast) {
+    BeginAttack(battle, cast);
+    co_await Prepare(battle, cast);
+    if (cast.skill->TypeParams.size() >= 2)
+        battle.fighters.Start(*battle.fighters.Get(cast.by), Drop(battle, cast));  // the cast is over earlier
+    else
+        Complain();
+    const auto& effect = cast.skill->StartEffect;
+    if (!effect.empty()) battle.effects.ShowEffect(battle, std::atoi(effect[0].c_str()), {0, 3}, &cast);
+}
+
+eng::Task<> CallAtMarkers(BaseBattle& battle, Cast cast) {
+    BeginAttack(battle, cast);
+    co_await Prepare(battle, cast);
+    const auto& params = cast.skill->TypeParams;  // whom
+    if (params.size() < 2) {
+        Complain();
+    } else if (battle.fighters.Get(cast.by)->IsMonster()) {
+        std::vector<Vec2> places;
+        battle.targets.GetPositions(battle, cast, cast.skill->SkillPosition, 1, places);
+        for (Vec2 place : places) {
+            CreateMonster(battle, int(std::lrint(params[0])), place, battle.GetBattlePowerUp());
+            battle.effects.ShowEffect(battle, thud, place);
+        }
+    }
+    ShowReleaseEffects(battle, cast);
+}
+
+const Listed drop{SkillKind{.type = ESkillType::DropMonster, .body = DropMonsters}};
+const Listed multi{SkillKind{.type = ESkillType::SummonMulti, .body = CallAtMarkers, .needsTarget = false}};
+}
+
+}
