@@ -63,12 +63,13 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
         const auto share = [](std::int64_t part, std::int64_t whole) { return whole ? part * 100 / whole : 0; };
         const auto* cfg = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero.id);
         row.set({{"bg", place == 0},
-                 {"loader_icon", HeroIcon(hero.id)},
+                 {"face/loader_icon", HeroFigure(hero.id)},
                  {"name", cfg ? LanguageManager::Ins().GetString(cfg->HeroName) : ""},
                  {"text_damage", FormatNum(hero.damage)},
                  {"text_heal", hero.heal ? FormatNum(hero.heal) : ""},
                  {"bar_damage", share(hero.damage, all.damage)},
                  {"bar_heal", share(hero.heal, all.heal)}});
+        row.get("bar_heal").visible = all.heal > 0;
     });
 }
 

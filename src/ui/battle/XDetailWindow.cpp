@@ -12,7 +12,7 @@
 namespace DAded {
 using ZavUroz::AttributeCfg, ZavUroz::AttrType;
 
-WINDOW(XDetail, "X_DetailWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(XDetail, "X_DetailWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
 
 namespace {
 

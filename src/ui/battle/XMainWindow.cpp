@@ -28,7 +28,7 @@ WINDOW(XMain, "X_MainView", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 namespace {
 
 constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
-constexpr float wallBarBelowWall = 30;
+constexpr float wallBarBelowWall = 66;
 constexpr int goldenQuality = 5;
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }

@@ -60,6 +60,7 @@ void XPausePresenter::ShowCards() {
                 taken.push_back({card, count});
     std::ranges::stable_sort(taken, std::greater{}, [](const Taken& each) { return each.card->SkillQuality; });
 
+    view->paper->set("none", taken.empty());
     const int rows = std::clamp((int(taken.size()) + columns - 1) / columns, 1, mostRows);
     view->cards->height = float(rows) * rowHeight + float(rows - 1) * view->cards->gap.y;
     view->cards->setItems(taken, [this](eng::ui::Component& item, const Taken& each) {
