@@ -63,6 +63,7 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
         const auto share = [](std::int64_t part, std::int64_t whole) { return whole ? part * 100 / whole : 0; };
         const auto* cfg = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero.id);
         row.set({{"bg", place == 0},
+                 {"heals", hero.heal > 0},
                  {"face/loader_icon", HeroFigure(hero.id)},
                  {"name", cfg ? LanguageManager::Ins().GetString(cfg->HeroName) : ""},
                  {"text_damage", FormatNum(hero.damage)},
