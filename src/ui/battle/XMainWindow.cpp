@@ -1,6 +1,5 @@
 #include "ui/battle/XMainWindow.h"
 
-#include "battle/BattleConfig.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/Numbers.h"
@@ -32,9 +31,6 @@ constexpr float wallBarBelowWall = 66;
 constexpr int goldenQuality = 5;
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
-
-constexpr int speeds = int(std::size(ZavUroz::GameConfig::CombatSpeed));
-int SpeedIndex() { return std::clamp<int>(PlayerManager::Ins().PlayerData.SpeedIndex, 0, speeds - 1); }
 
 bool Changed(auto& known, const auto& now) {
     if (known == now) return false;
@@ -145,10 +141,10 @@ void XMainPresenter::ShowFight(const BaseBattle& battle) {
 // ---- Speed ----
 
 void XMainPresenter::UpdateSpeed() {
-    const int index = SpeedIndex();
+    const auto& player = PlayerManager::Ins().PlayerData;
     const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed);
-    view->speed->set({{"title", "x" + eng::number(ZavUroz::GameConfig::CombatSpeed[index].shown)},
-                      {"state", index},
+    view->speed->set({{"title", "x" + eng::number(player.GetCurShowSpeed())},
+                      {"state", player.GetSpeedIndex()},
                       {"lock", !isOpen}});
 }
 
@@ -162,7 +158,7 @@ void XMainPresenter::OnClickSpeed() {
     if (!Tessel::UIManager::Ins().IsOnlyXMainView()) return;
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed))
         return ZavUroz::SimTools::ShowStringTipHud("Battle_Speed_Lock");
-    PlayerManager::Ins().PlayerData.SpeedIndex = (SpeedIndex() + 1) % speeds;
+    PlayerManager::Ins().PlayerData.SwitchSpeed();
     if (auto* battle = BattleManager::Ins().Battle()) battle->ApplySpeed();
     UpdateSpeed();
 }
