@@ -143,9 +143,8 @@ void XMainPresenter::ShowFight(const BaseBattle& battle) {
 void XMainPresenter::UpdateSpeed() {
     const auto& player = PlayerManager::Ins().PlayerData;
     const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed);
-    view->speed->set({{"title", "x" + eng::number(player.GetCurShowSpeed())},
-                      {"state", player.GetSpeedIndex()},
-                      {"lock", !isOpen}});
+    view->speed->set(
+        {{"title", "x" + eng::number(player.GetCurShowSpeed())}, {"state", player.GetSpeedIndex()}, {"lock", !isOpen}});
 }
 
 void XMainPresenter::OnClickSpeed() {

@@ -7,6 +7,7 @@
 #include "meta/guide/Define.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/BagWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
@@ -40,6 +41,7 @@ eng::Task<> XScene::OnLoading() {
         co_return;
     }
     auto& prompts = BattlePrompts::Ins();
+    prompts.Backpack = PackBackpack;
     prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = ZavUroz::SettlementPresenter::Settle;

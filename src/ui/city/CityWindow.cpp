@@ -113,6 +113,14 @@ eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
     return nullptr;
 }
 
+std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
+    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (const auto place = view->money.PlaceOf(item)) return place;
+    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
+    return bag->toRoot({bag->width / 2, bag->width / 2});
+}
+
 void CityPresenter::SetPlayerInfo() {
     auto& player = PlayerManager::Ins();
     if (const auto* avatar = player.GetPlayerAvatar()) view->avatar->set("icon", Tessel::PathDF::Common + avatar->Icon);
