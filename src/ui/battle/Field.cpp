@@ -57,7 +57,8 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     case Cue::Flash: return figures_.Hit(cue.who);
     case Cue::Effect: return effects_.Add(battle, cue);
     case Cue::Shake:
-        if (auto* camera = eng::ins<eng::Scene>().camera()) camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
+        if (auto* camera = eng::ins<eng::Scene>().camera())
+            camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;
     case Cue::Sound: return MainGame::SoundManager::Ins().PlaySkill(std::string(cue.text));
     default: return;  // for those who know the windows

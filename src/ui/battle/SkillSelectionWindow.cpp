@@ -82,7 +82,7 @@ void SkillSelectionPresenter::OnCreated() {
 }
 
 void SkillSelectionPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer) {
-    for (auto* button : {&*view->refresh, &*view->all}) button->get("n5").visible = XCommonTools::CheckCombatAd();
+    for (auto* button : {&*view->refresh, &*view->all}) button->get("n5").visible = CheckCombatAd();
     view->content->transition("open").play();
     SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
     Ask(std::move(offer), std::move(answer));
@@ -174,8 +174,7 @@ eng::Task<> SkillSelectionPresenter::ClickRefresh() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_lv"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd("AD_WATCH_Refresh", [] {})) co_return;
-    if (XCommonTools::CheckCombatAd()) TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = 8});
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Refresh, "AD_WATCH_Refresh", [] {})) co_return;
     auto* battle = BattleManager::Ins().Battle();
     if (!battle || !answer_) co_return;
     wasRefreshed_ = true;
@@ -187,8 +186,7 @@ eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_get_all_lv"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd("AD_WATCH_GetAll", [] {})) co_return;
-    if (XCommonTools::CheckCombatAd()) TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = 13});
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::AllCards, "AD_WATCH_GetAll", [] {})) co_return;
     if (auto* battle = BattleManager::Ins().Battle()) battle->cards.ResidueGetAllTimes--;
     Choice cards;
     for (const auto& each : offer_) cards.push_back(each.card->ID);

@@ -1,10 +1,10 @@
 #include "ui/battle/XCommonTools.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/Numbers.h"
-#include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/tables/HeroTables.h"
@@ -15,13 +15,14 @@
 namespace DAded::XCommonTools {
 using MainGame::LanguageManager, MainGame::CommonTools::FormatNum, Tessel::TableManager;
 
-bool CheckCombatAd() { return MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::Shop); }
-
-eng::Task<bool> GetForAd(std::string textKey, std::function<void()> grant) {
-    if (CheckCombatAd())
-        co_return co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-            LanguageManager::Ins().GetString(textKey), grant);
-    grant();
+eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()> grant) {
+    if (!CheckCombatAd()) {
+        grant();
+        co_return true;
+    }
+    const std::string text = textKey.empty() ? "" : LanguageManager::Ins().GetString(textKey);
+    if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
     co_return true;
 }
 

@@ -6,9 +6,10 @@
 // What the windows of a battle share.
 namespace DAded::XCommonTools {
 
-// Gives something for a video, or for nothing as long as the player has not come to the shop. Yes: `grant` has run.
-bool CheckCombatAd();
-eng::Task<bool> GetForAd(std::string textKey, std::function<void()> grant);
+// Gives something for a video, or for nothing as long as none are offered. Yes: `grant` has run. Without a text the
+// player has said yes already.
+enum class EAdFor { Refresh = 8, Backpack, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
+eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> grant);
 
 void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg&);  // an XCommon/CardIcon
 std::string CardText(const ZavUroz::SkillListCfg&);

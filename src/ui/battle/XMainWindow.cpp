@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/Numbers.h"
-#include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
@@ -155,8 +154,11 @@ void XMainPresenter::OnClickSpeed() {
     }
     view->speed->transition("speedDes").stop();
     if (!Tessel::UIManager::Ins().IsOnlyXMainView()) return;
-    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed))
-        return ZavUroz::SimTools::ShowStringTipHud("Battle_Speed_Lock");
+    ZavUroz::SystemUnlockStruct why;
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed, &why)) {
+        PlayerManager::Ins().SystemUnlockHud(why, true, true);
+        return;
+    }
     PlayerManager::Ins().PlayerData.SwitchSpeed();
     if (auto* battle = BattleManager::Ins().Battle()) battle->ApplySpeed();
     UpdateSpeed();

@@ -31,7 +31,7 @@ eng::Task<bool> XRelivePresenter::Ask(BaseBattle&) {
 
 void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     isPaid_ = std::move(isPaid);
-    const bool hasShop = XCommonTools::CheckCombatAd();
+    const bool hasShop = CheckCombatAd();
     view->diamond->visible = view->ad->get("n7").visible = hasShop;
     view->ad->set("title", MainGame::LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
     view->diamond->set("title", Price());
@@ -79,8 +79,9 @@ eng::Task<> XRelivePresenter::Ad() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_rebrith"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd("AD_WATCH_Rebrith", [isPaid = isPaid_] { isPaid.give(true); })) co_return;
-    if (XCommonTools::CheckCombatAd()) TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = 6});
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith",
+                                         [isPaid = isPaid_] { isPaid.give(true); }))
+        co_return;
     Relive(EReliveType::Ad);
 }
 

@@ -104,7 +104,6 @@ void MainLevelPresenter::OnOpened(int chapter) {
         OnTap(buffs, [this, level, &buffs] { ShowBuff(*level, buffs); });
     });
     view->challenge->set("lab/title", ticketCost);
-    RefreshResources();
     view->chapters->show(std::clamp(chapter ? chapter : current, 1, int(shown.size())) - 1, false, true);
     page_ = (chapter ? chapter : current) - 1;
     UpdateScroll(true);
@@ -219,13 +218,6 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
     });
     PlaceBubble(*view->buffs, place.toRoot({place.width / 2, place.height}));
     ShowUntilPress(*view, *view->buffs);
-}
-
-void MainLevelPresenter::RefreshResources() {
-    for (const auto& [box, item] : {std::pair{"ResBar/gold", ItemId::Gold},
-                                    {"ResBar/diamond", ItemId::Diamond},
-                                    {"ResBar/ticket", ItemId::Ticket}})
-        view->content->set(box, MainGame::CommonTools::FormatNum(SimDataManager::Ins().GetResItemNum(item)));
 }
 
 // ---- Into battle ----

@@ -2,6 +2,7 @@
 
 #include "framework/UIManager.h"
 #include "meta/tables/LevelTables.h"
+#include "ui/common/ResourcesBar.h"
 
 namespace ZavUroz {
 
@@ -19,6 +20,7 @@ public:
     Tessel::Child<eng::ui::Button> right{this, "btn_right"};
     Tessel::Child<eng::ui::Button> challenge{this, "btn_challenge"};
     Tessel::Child<eng::ui::Button> close{this, "closeBtn"};
+    ResourcesBar money{this};
 };
 
 // The campaign, a page for each chapter: who stands in the hole of the wall, how far the player has come, and three
@@ -36,7 +38,6 @@ private:
     void UpdateBox();
     void UpdateLevelProgress();
     void UpdateSwitchBtn();
-    void RefreshResources();
     void OnBoxClick(int place, eng::ui::Node& box);
     void ShowBuff(const XLevelCfg&, eng::ui::Node& place);
     void OnChallengeBtnClick();
@@ -44,7 +45,6 @@ private:
 
     std::vector<const MapTitleCfg*> pages_;
     int page_{-1};
-    eng::Sub resources_;
 };
 
 }

@@ -4,7 +4,6 @@
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
-#include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -101,7 +100,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->ad->visible = goldBonus_ > 0;
     view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));
-    view->ad->get("ad").visible = DAded::XCommonTools::CheckCombatAd();
+    view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
     view->tasks.start(PopIn());
 }
@@ -127,8 +126,8 @@ eng::Task<> SettlementPresenter::OnAdBtnClick() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_result_coin"});
     const int bonus = goldBonus_;
     const auto grant = [bonus] { SimDataManager::Ins().Add(ItemId::Gold, bonus, {"FightEndAd"}); };
-    if (!bonus || !co_await DAded::XCommonTools::GetForAd("AD_WATCH_Common", grant)) co_return;
-    if (DAded::XCommonTools::CheckCombatAd()) TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = 11});
+    if (!bonus || !co_await DAded::XCommonTools::GetForAd(DAded::XCommonTools::EAdFor::Gold, "AD_WATCH_Common", grant))
+        co_return;
     goldBonus_ = 0;
     view->ad->visible = false;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
@@ -150,8 +149,11 @@ void SettlementPresenter::GoHeroClick() {
 }
 
 void SettlementPresenter::GoTalentClick() {
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power))
-        return SimTools::ShowStringTipHud("X_FINISHWIN_30");
+    SystemUnlockStruct why;
+    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power, &why)) {
+        MainGame::PlayerManager::Ins().SystemUnlockHud(why, true, true);
+        return;
+    }
     eng::ins<CommonConfig>().OpenSimState = OpenSimState::TechWin;
     Close();
 }
