@@ -13,6 +13,8 @@ using Tessel::UIManager, ZavUroz::SimDataManager;
 namespace ItemId = ZavUroz::ItemId;
 
 namespace {
+constexpr int untilShown = 20;  // frames, until all cards have turned over
+
 // A battle that plays itself but for the questions that windows answer.
 struct WatchedBattle {
     TestFolder folder;
@@ -58,10 +60,11 @@ TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     auto& cards = window.View().content->get<eng::ui::List>("list_skill");
     ASSERT_EQ(cards.itemCount(), 3);
 
+    watched.Steps(untilShown);
     auto* first = cards.item(0);
     first->fireClick();
     first->fireClick();  // a double tap
-    watched.Steps(3);
+    watched.Steps(untilShown);
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 1);
     EXPECT_EQ(UIManager::Ins().GetWindow<SkillSelectionPresenter>(), &window) << "one more choice is owed";
     EXPECT_EQ(watched.battle.now, stood);
@@ -80,6 +83,7 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     watched.battle.player.attributes.SetValue(AttrType::SelectSkillAll, 1);
     watched.battle.cards.owed = 1;
     auto& cards = watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill");
+    watched.Steps(untilShown);
     for (int place : {0, 1, 1, 2}) cards.item(place)->fireClick();
     watched.Steps(3);
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 0) << "the second one was taken back";

@@ -19,8 +19,8 @@ WINDOW(SkillSelection, "X_SkillSelectionWin", Tessel::UILayer::PopWin, Tessel::C
 
 namespace {
 
-constexpr double beforeTaps = .5;  // seconds
-constexpr int betweenCards = 150;  // ms
+constexpr double beforeTaps = .5;                     // seconds
+constexpr int beforeCards = 200, betweenCards = 150;  // ms
 constexpr int usualCards = 3;
 
 enum class Star { ToCome, Earned, OtherToCome, OtherEarned, New, OtherNew };
@@ -125,10 +125,15 @@ void SkillSelectionPresenter::SetTimes() {
 
 eng::Task<> SkillSelectionPresenter::PlayListTransition() {
     auto& list = *view->cards;
-    for (int i = 0; i < list.itemCount(); i++) list.item(i)->alpha = 0;
+    const auto show = [&list](int place, bool isShown) {
+        list.item(place)->alpha = isShown;
+        list.item(place)->touchable = isShown;  // who taps twice has not chosen from the next offer
+    };
+    for (int i = 0; i < list.itemCount(); i++) show(i, false);
+    co_await eng::delay(beforeCards, eng::Clock::Real);
     for (int i = 0; i < list.itemCount(); i++) {
+        show(i, true);
         auto& card = *list.item(i);
-        card.alpha = 1;
         card.scaleX = 0;
         eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
         SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
@@ -138,7 +143,7 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
 
 // With three choices a level, cards are marked first; the last mark takes them all.
 void SkillSelectionPresenter::ClickSkill(int place) {
-    if (!answer_ || isVideoAsked_) return;
+    if (!answer_ || isVideoAsked_ || !view->cards->item(place)->touchable) return;
     if (std::erase(marked_, place) == 0) marked_.push_back(place);
     const int wanted = std::min(selectCount_, int(offer_.size()));
     if (std::ssize(marked_) == wanted) {
