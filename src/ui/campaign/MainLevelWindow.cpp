@@ -81,7 +81,6 @@ void MainLevelPresenter::OnCreated() {
     OnTap(*view->right, [this] { Turn(page_ + 1); });
     OnTap(*view->challenge, [this] { OnChallengeBtnClick(); });
     OnTap(*view->close, [this] { Close(); });
-    resources_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshResources(); });
 }
 
 void MainLevelPresenter::OnOpened(int chapter) {
