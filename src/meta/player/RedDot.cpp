@@ -11,7 +11,7 @@
 namespace ZavUroz {
 
 BtnState Badge(PlayerSystemUnlock system) {
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system)) return BtnState::Lock;
+    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
     for (const auto* dot : Tessel::Listed<RedDot>::All()) {
         if (dot->System != system) continue;
         if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;

@@ -5,6 +5,7 @@
 #include "framework/SceneManager.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
@@ -35,10 +36,10 @@ bool IsShown(const CityEntry& entry) {
 
 void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
     const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
-    button.set({{"icon", Tessel::PathDF::Common + row.Icon},
+    button.set({{"round/icon", Tessel::PathDF::Common + row.Icon},
                 {"text_name", LanguageManager::Ins().GetString(row.SystemName)},
                 {"status", Badge(entry->System)},
-                {"timer", entry->SecondsLeft != nullptr}});
+                {"isTimed", entry->SecondsLeft != nullptr}});
     button.click.set([system = entry->System] { GoTo(system); });
     if (entry->IsLively) button.transition("anim").play(-1);
 }
@@ -94,7 +95,7 @@ bool CityPresenter::RefreshTimers() {
             if (!entry->SecondsLeft) continue;
             const int seconds = entry->SecondsLeft();
             isRunning = isRunning && seconds > 0;
-            column.list->item(i)->set("title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
+            column.list->item(i)->set("timer/title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
         }
     return isRunning;
 }
@@ -111,6 +112,14 @@ eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
         for (int i = 0; i < std::ssize(column.shown); i++)
             if (column.shown[std::size_t(i)]->System == system) return column.list->item(i);
     return nullptr;
+}
+
+std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
+    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (const auto place = view->money.PlaceOf(item)) return place;
+    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
+    return bag->toRoot({bag->width / 2, bag->width / 2});
 }
 
 void CityPresenter::SetPlayerInfo() {

@@ -26,7 +26,7 @@ bool GoTo(PlayerSystemUnlock system) {
     if (!entry) return false;
     auto& player = MainGame::PlayerManager::Ins();
     SystemUnlockStruct why;
-    const bool isOpen = player.CheckSystemUnlock(system, &why);
+    const bool isOpen = player.CheckSystemUnlock(system, &why, true);
     if (isOpen)
         entry->Open();
     else
