@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "framework/GameFacade.h"
+#include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
@@ -62,14 +63,15 @@ void StoryManager::EnterStory() {
 }
 
 eng::Task<> StoryManager::Tell(StoryPointCfg point) {
-    if (!co_await GuideManager::Ins().Screen->TellStory(point.StoryText)) {
-        due_.clear();  // it was broken off, and all of them will come again
-        co_return;
-    }
-    data_.RecordStory.Edit()[point.ID] = 1;
+    const bool isTold = co_await GuideManager::Ins().Screen->TellStory(point.StoryText);
     due_.pop_front();
     const bool isMore = !due_.empty();
-    EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
+    if (isTold) {
+        data_.RecordStory.Edit()[point.ID] = 1;
+        EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
+    } else {  // broken off, say by a change of scenes: it will come again, and the next one waits for the new place
+        co_await eng::until([] { return !Tessel::SceneManager::Ins().IsSwitchScene(); });
+    }
     if (isMore) EnterStory();
 }
 
