@@ -4,12 +4,13 @@
 #include "data/TableManager.h"
 #include "framework/GameFacade.h"
 #include "framework/SceneManager.h"
-#include "framework/TesselLog.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 
+#include <fmt/format.h>
+
 using namespace ZavUroz;
-using Tessel::EventController, Tessel::TesselLog::Log;
+using Tessel::EventController;
 
 namespace MainGame {
 namespace {
@@ -44,14 +45,16 @@ void StoryManager::OnStoryTrigger(const StoryTriggered& what) {
     if (on.Type >= StoryTriggerType::BUILDINGBEGIN) on.Id = SimTools::GetCidTag(on.Id);  // all buildings of a kind
     for (const auto& point : Tessel::TableManager::Ins().Rows<StoryPointCfg>())
         if (Hangs(point, on)) return DoStory(point);
-    Log(fmt::format("未找到{}ID为{}的剧情触发表！", NameOf(what.Type), what.Id));
+    eng::log(eng::Level::Log,
+             fmt::format("未找到{}ID为{}的剧情触发表！ (no story hangs on this)", NameOf(what.Type), what.Id));
 }
 
 void StoryManager::DoStory(const StoryPointCfg& point) {
     const bool isTold = data_.RecordStory->has(point.ID);
     if (point.StoryPlay != 1 && (point.StoryPlay != 0 || isTold))
-        return Log(fmt::format("剧情ID = {} 无法播放！", point.ID));
-    if (point.StoryText <= 0) return Tessel::TesselLog::LogError(fmt::format("检查剧情id{}", point.StoryText));
+        return eng::log(eng::Level::Log, fmt::format("剧情ID = {} 无法播放！ (this story was told already)", point.ID));
+    if (point.StoryText <= 0)
+        return eng::log(eng::Level::Error, fmt::format("检查剧情id{} (a story without text)", point.StoryText));
     due_.push_back(&point);
     EnterStory();
 }
