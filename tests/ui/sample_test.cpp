@@ -54,7 +54,9 @@ TEST(SampleWindow, WorksAsTheManualSays) {
     eng::make<LocalDataManager>();
     eng::make<UIManager>();
     taken = 0;
-    UIManager::Ins().ShowWindow<HarvestPresenter>(std::vector{RewardShow{.Id = 100001, .Number = 5}});
+    std::vector<RewardShow> harvest(1);
+    harvest[0].Id = 100001;
+    UIManager::Ins().ShowWindow<HarvestPresenter>(harvest);
     app.stepUntil([] { return false; }, 1);
     for (int tap = 0; tap < 2; tap++) {
         eng::tap("Harvest/btn_mask");
