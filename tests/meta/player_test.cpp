@@ -1,6 +1,5 @@
 #include "CityGame.h"
 #include "engine/events.h"
-#include "meta/player/Define.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"

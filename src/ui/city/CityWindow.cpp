@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
@@ -35,10 +36,10 @@ bool IsShown(const CityEntry& entry) {
 
 void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
     const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
-    button.set({{"icon", Tessel::PathDF::Common + row.Icon},
+    button.set({{"round/icon", Tessel::PathDF::Common + row.Icon},
                 {"text_name", LanguageManager::Ins().GetString(row.SystemName)},
                 {"status", Badge(entry->System)},
-                {"timer", entry->SecondsLeft != nullptr}});
+                {"isTimed", entry->SecondsLeft != nullptr}});
     button.click.set([system = entry->System] { GoTo(system); });
     if (entry->IsLively) button.transition("anim").play(-1);
 }
@@ -94,7 +95,7 @@ bool CityPresenter::RefreshTimers() {
             if (!entry->SecondsLeft) continue;
             const int seconds = entry->SecondsLeft();
             isRunning = isRunning && seconds > 0;
-            column.list->item(i)->set("title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
+            column.list->item(i)->set("timer/title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
         }
     return isRunning;
 }
