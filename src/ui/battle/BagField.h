@@ -38,6 +38,7 @@ public:
     void dropped() override;
 
 private:
+    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .8f;  // seconds
     struct Figure {  // a piece as it is seen: its middle and the size of its cells
         const Piece* piece{};
         eng::Vec2 at{};
@@ -80,6 +81,7 @@ private:
 
     // Painting
     void DrawGround(eng::Painter&) const;
+    void DrawBushes(eng::Painter&) const;
     void DrawBeds(eng::Painter&) const;
     void DrawShelf(eng::Painter&) const;
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;

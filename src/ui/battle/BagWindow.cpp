@@ -63,6 +63,10 @@ void BagPresenter::OnCreated() {
 
 void BagPresenter::OnOpened(BaseBattle* battle) {
     battle_ = battle;
+    const auto* level = battle->BattleData.BattleType == CombatType::Main
+                            ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle->BattleData.BattleId)
+                            : nullptr;
+    view->start->set("place", level ? Text(level->Title) : "");
     field_->Open(*battle);
     Refresh();
     view->tasks.start(PlayWorks());
