@@ -37,6 +37,14 @@ bool Changed(auto& known, const auto& now) {
     return true;
 }
 
+enum class Layout { Waves, Damage, Score, TwoPlayers };
+Layout LayoutOf(CombatType type) {
+    return type == CombatType::Arena    ? Layout::Damage
+           : type == CombatType::Devils ? Layout::Score
+           : type == CombatType::PPVE   ? Layout::TwoPlayers
+                                        : Layout::Waves;
+}
+
 std::string Clock(int seconds) {
     if (seconds < 1) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
@@ -58,6 +66,7 @@ void XMainPresenter::OnOpened() {
     HideFight();
     UpdateSpeed();
     if (const auto* battle = BattleManager::Ins().Battle()) {
+        view->content->set("state", LayoutOf(battle->BattleData.BattleType));
         ShowElements(*battle);
         ShowLevelBuffs(*battle);
     }
@@ -67,6 +76,8 @@ void XMainPresenter::OnUpdate(float) {
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
     ShowCounters(*battle);
+    if (shown_.score != battle->result.points) ShowScore(*battle);
+    if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
     if (Changed(shown_.isFight, battle->BattleState >= EBattleState::Battle))
         shown_.isFight ? ShowFight(*battle) : HideFight();
     if (shown_.isFight) {
@@ -90,6 +101,30 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->level->set("medal/text", level);
         view->level->to(row && row->Exp ? exp * 100. / row->Exp : 100, .2f);
     }
+}
+
+// It counts up to the new one in ten steps.
+void XMainPresenter::ShowScore(const BaseBattle& battle) {
+    constexpr std::int64_t manyDigits = 1'000'000;
+    constexpr float broad = 388;
+    const auto from = std::exchange(shown_.score, battle.result.points), to = shown_.score;
+    if (to >= manyDigits) view->content->get("n60").width = broad;
+    eng::tween(*view->score, .5f,
+               [&text = view->score->text, from, to](float part) {
+                   const auto now = from + (to - from) * std::int64_t(part * 10) / 10;
+                   text = fmt::format("[color=#ffcf5c,#ff8e3b]{}[/color]", now);
+               })
+        .clock(eng::Clock::Real)
+        .ease(eng::Ease::Linear);
+}
+
+void XMainPresenter::ShowPumpkin(bool isOpen) {
+    auto& pumpkin = *view->pumpkin;
+    pumpkin.visible = true;
+    if (isOpen)
+        pumpkin.transition("open").play([&pumpkin] { pumpkin.transition("shake").play(-1); });
+    else
+        pumpkin.transition("close").play([&pumpkin] { pumpkin.visible = false; });
 }
 
 void XMainPresenter::ShowWall(const BaseBattle& battle) {
@@ -128,6 +163,13 @@ void XMainPresenter::ShowFight(const BaseBattle& battle) {
     view->book->visible = (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
                           (campaign.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
                            !MainGame::GuideManager::Ins().CheckSystemGuide() || player.IsPictorialBookShow == 1);
+
+    if (view->book->visible && battle.waves.CurrentWaveIndex < std::ssize(battle.waves.All)) {
+        const Wave& wave = battle.waves.All[std::size_t(battle.waves.CurrentWaveIndex)];
+        for (const auto& group : wave.creatRate)
+            if (group.size() > 1 && group[1] > 0 && group[1] <= std::ssize(wave.monsters))
+                view->tasks.start(LookForNews(wave.monsters[std::size_t(group[1] - 1)]));
+    }
 
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) || player.SpeedIndex != 0) return;
     if (!campaign.IsSpeedPopGuide) {
@@ -269,6 +311,11 @@ eng::Task<> XMainPresenter::RevealBuffs() {
     ZavUroz::ShowUntilPress(*view, panel);
     co_await eng::scaleTo(panel, {1.1f, 1.1f}, .2f).clock(eng::Clock::Real).finished();
     eng::scaleTo(panel, {1, 1}, .2f).clock(eng::Clock::Real);
+}
+
+// Somebody whom the picture book has not shown yet: its button says so.
+eng::Task<> XMainPresenter::LookForNews(int monster) {
+    if (co_await MainGame::GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
 }
 
 // ---- For other windows ----

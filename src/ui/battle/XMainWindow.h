@@ -10,6 +10,8 @@ public:
     Tessel::Child<eng::ui::Text> wave{this, "plank/WaveText"};
     Tessel::Child<eng::ui::Text> time{this, "plank/TimeText"};
     Tessel::Child<eng::ui::Component> coins{this, "lab_exp"};
+    Tessel::Child<eng::ui::Text> score{this, "AtkText"};
+    Tessel::Child<eng::ui::Component> pumpkin{this, "comp_pumpkin"};
     Tessel::Child<eng::ui::Progress> level{this, "ExpBar"};
     Tessel::Child<eng::ui::Progress> wall{this, "wallBar"};
     Tessel::Child<eng::ui::Button> pause{this, "btn_pause"};
@@ -37,6 +39,8 @@ public:
 
 private:
     void ShowCounters(const BaseBattle&);
+    void ShowScore(const BaseBattle&);
+    void ShowPumpkin(bool isOpen);
     void ShowWall(const BaseBattle&);
     void ShowBonds(const BaseBattle&);
     void ShowFight(const BaseBattle&);
@@ -48,6 +52,7 @@ private:
     void Notice(const BaseBattle&, const Cue&);
     eng::Task<> Band(const char* name, const char* transition, int ms);
     eng::Task<> RevealBuffs();
+    eng::Task<> LookForNews(int monster);
 
     struct Bond {
         int card{}, tenths{-1};  // tenths of a second until it is ready
@@ -55,7 +60,8 @@ private:
     struct {                                  // what it shows just now
         std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
         int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
-        bool isFight{};
+        std::int64_t score{};
+        bool isFight{}, isPumpkinNight{};
         std::vector<Bond> bonds{};
     } shown_;
 };

@@ -126,6 +126,7 @@ void MainLevelPresenter::UpdateScroll(bool force) {
     const auto& chapter = *pages_[std::size_t(page)];
     view->title->set("title", fmt::format("{}. {}", chapter.ID, LevelOf(chapter) ? Text(LevelOf(chapter)->Title) : ""));
     view->challenge->visible = MainGame::CommonTools::GetCurChapter() > page;
+    view->content->get("text_locked").visible = !view->challenge->visible;
     view->left->visible = page > 0;
     view->right->visible = page + 1 < count;
     UpdateBox();
