@@ -11,7 +11,6 @@
 #include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"

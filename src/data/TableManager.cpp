@@ -7,14 +7,6 @@
 #include <fmt/format.h>
 
 namespace Tessel {
-namespace {
-
-std::string ClassName(const TableType& type) {
-    const auto full = eng::typeName(type.rowClass);
-    return full.substr(full.rfind(':') + 1);
-}
-
-}
 
 const TableManager::Table& TableManager::Load(const TableType& type) {
     const auto [place, isNew] = tables_.try_emplace(&type);
@@ -22,14 +14,13 @@ const TableManager::Table& TableManager::Load(const TableType& type) {
     if (!isNew) return table;
 
     table.rows = type.make();
-    auto name = ClassName(type);
-    if (name.ends_with("Cfg")) name.resize(name.size() - 3);
+    const auto name = type.Name();
     const auto file = "Table/" + name + ".csv";
     const auto hotfix = eng::readFile(eng::dataPath("hotfix/" + name + ".csv"));
     if (hotfix && !hotfix->empty() && Read(type, "hotfix/" + name + ".csv", *hotfix, table)) return table;
     const auto shipped = eng::load<std::string>(file);
     if (!shipped || !Read(type, file, *shipped, table))
-        eng::log(eng::Level::Error, fmt::format("未加载名为:{}的表", ClassName(type)));
+        eng::log(eng::Level::Error, fmt::format("未加载名为:{}Cfg的表", name));
     return table;
 }
 

@@ -24,6 +24,17 @@ std::string KeyOf(const std::string& cell, const eng::Type& type) {
 
 }
 
+std::map<std::string, const TableType*>& Tables() {
+    static std::map<std::string, const TableType*> tables;
+    return tables;
+}
+
+std::string TableType::Name() const {
+    auto name = eng::typeName(rowClass);
+    name.erase(0, name.rfind(':') + 1);
+    return name.ends_with("Cfg") ? name.substr(0, name.size() - 3) : name;
+}
+
 bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
                const std::function<void(const TableSlip&)>& onSlip) {
     const auto fields = list.item().fields();
@@ -45,7 +56,7 @@ bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
     for (std::size_t i = 0; i < lines.size(); i++) {
         const int line = at++;
         for (const auto& cell : lines[i]) at += static_cast<int>(std::ranges::count(cell, '\n'));
-        if (i < 2) continue;
+        if (i < 2 || lines[i].front().starts_with("# ")) continue;
         const auto key = KeyOf(lines[i].front(), fields.front().type());
         if (key.empty()) {
             onSlip({TableSlip::NoKey, line, header.front(), lines[i].front()});

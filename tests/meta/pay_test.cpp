@@ -10,7 +10,6 @@
 #include "engine/play/play.h"
 #include "framework/GameFacade.h"
 #include "meta/common/DeveloperCommands.h"
-#include "meta/common/EventConfig.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "TestFolder.h"

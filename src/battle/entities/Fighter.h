@@ -84,6 +84,7 @@ struct Fighter {
     bool isAttacking{};    // a release is under way
     bool isDeathTold{}, wasHit{};
     bool isFlung{};  // up into the air
+    std::int64_t stuckSince{};  // ms: since when he cannot come down
     int lifeLost{};  // of 10,000, at his last wound: bosses gain skills on the way
     March march{};
     ZavUroz::AttributeSet attributes{};

@@ -33,6 +33,7 @@ public:
     // Parts of the game that were found open: PlayerSystemUnlock
     Tessel::Prop<eng::OrderedMap<int, bool>> SystemUnlockFlag{this, "SystemUnlockFlag"};
 
+    Tessel::Prop<int> SpeedIndex{this, "SpeedIndex"};                             // of battles: GameConfig::CombatSpeed
     Tessel::Prop<int> ChallengeTimes{this, "ChallengeTimes"};                     // campaign battles begun in the city
     Tessel::Prop<int> IsPictorialBookShow{this, "IsPictorialBookShow"};           // 1: the picture book was open once
     Tessel::Prop<std::vector<int>> ConditionGuideIds{this, "ConditionGuideIds"};  // steps of the tutorial that are done

@@ -5,10 +5,10 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
-#include "meta/common/EventConfig.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
+#include "meta/shop/Define.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/ShopTables.h"
 

@@ -7,7 +7,6 @@
 #include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 

@@ -3,7 +3,7 @@
 #include "data/DataBlock.h"
 #include "data/sdk/RUVURA.h"
 #include "data/sdk/TAParams.h"
-#include "meta/common/Define.h"
+#include "meta/shop/Define.h"
 #include "meta/tables/ShopTables.h"
 
 #include <map>

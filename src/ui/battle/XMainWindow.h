@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/scene/CombatType.h"
 #include "framework/UIManager.h"
 
 namespace DAded {
@@ -8,12 +7,16 @@ namespace DAded {
 class XMainView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Button> city{this, "btn_city"};
+    Tessel::Child<eng::ui::Text> wave{this, "top/WaveText"}, time{this, "top/TimeText"}, coins{this, "coins/title"};
+    Tessel::Child<eng::ui::Text> levelText{this, "ExpBar/text"}, wallText{this, "wallBar/hpText"};
+    Tessel::Child<eng::ui::Progress> level{this, "ExpBar"}, wall{this, "wallBar"};
 };
 
 // What the player sees over a battle.
 class XMainPresenter : public Tessel::BasePersenter<XMainView> {
 public:
-    void OnOpened(CombatType kind, int level);
+    void OnOpened();
+    void OnUpdate(float) override;
 };
 
 }

@@ -2,8 +2,6 @@
 
 #include "data/TableManager.h"
 #include "framework/SceneManager.h"
-#include "meta/common/EventConfig.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"

@@ -3,6 +3,7 @@
 #include "data/Prompts.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
+#include "meta/common/Records.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 #include "ui/city/ExitNotice.h"
