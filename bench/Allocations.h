@@ -4,8 +4,9 @@
 #include <cstdlib>
 #include <new>
 
-// Counts what a program asks for memory. Include it in one source file of a program only.
-static std::atomic<long> allocations;
+// Counts what a program asks for memory. Include it in one source file of a program only; the others read it by
+//   extern std::atomic<long> allocations;
+std::atomic<long> allocations;
 void* operator new(std::size_t size) {
     allocations++;
     if (void* memory = std::malloc(size)) return memory;

@@ -3,20 +3,11 @@
 
 #include <atomic>
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
 using namespace DAded;
 
-static std::atomic<long> allocations;
-void* operator new(std::size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+extern std::atomic<long> allocations;  // counted in shots_bench.cpp
 
 namespace {
 // 20 heroes before 300 pests that nothing can sweep away.
@@ -59,6 +50,7 @@ void TenThousandHits(benchmark::State& state) {
     };
     const auto tick = [&] {
         for (Fighter* pest : crowd.pests) TickBuffs(crowd.battle, *pest, .02f);
+        crowd.app.step(.02f);  // what is shown once is gone with its frame
     };
     round(), tick(), round(), tick();
     long before = 0, made = 0;
