@@ -258,6 +258,12 @@ TEST_F(Duel, AfterEightSeedsComesAFan) {
     BeginAttack(battle, attack);  // counted anew
     Run(.1f);
     EXPECT_EQ(hero->playing.number, 1);
+
+    // The fan counts, too: its ninth hit brings one more, not one without end.
+    for (int i = 0; i < 9; i++) Strike(battle, With(helping), pest);
+    BeginAttack(battle, Cast{With(helping)});
+    Run(.1f);
+    EXPECT_EQ(hero->playing.number, 2);
 }
 
 TEST_F(Duel, ATeamBuffStaysOnItsOwnSide) {

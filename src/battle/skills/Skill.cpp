@@ -389,11 +389,12 @@ void FindLiving(BaseBattle& battle, Cast& cast) {
 }
 
 void BeginAttack(BaseBattle& battle, const Cast& cast) {
+    constexpr int key = int(ConditionType::AttackCount);
     Fighter* caster = battle.fighters.Get(cast.by);
-    int* attacks = caster ? FindCount(*caster, cast.skill->ID, int(ConditionType::AttackCount)) : nullptr;
-    if (attacks &&
-        Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(*attacks)}))
-        CountOf(*caster, cast.skill->ID, int(ConditionType::AttackCount)) = 0;
+    int* attacks = caster ? FindCount(*caster, cast.skill->ID, key) : nullptr;
+    const int count = attacks ? std::exchange(*attacks, 0) : 0;  // the answer may be an attack of the same skill
+    if (count && !Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(count)}))
+        CountOf(*caster, cast.skill->ID, key) += count;
 }
 
 void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
