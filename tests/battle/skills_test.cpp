@@ -186,6 +186,20 @@ TEST_F(Duel, ASparkJumpsFromOneToTheNextAndNeverBack) {
     EXPECT_EQ(hurt, (std::vector{40, 50, 60, 70, 0, 0}));
 }
 
+TEST_F(Duel, AJetGrowsStrongerOnTheSameSoftTarget) {
+    constexpr int jet = 50801, cloudburst = 50803;
+    Fighter& pest = Pest(nibbler);
+    for (const AttrType type : {AttrType::MaxHP, AttrType::HP}) pest.attributes.SetValue(type, 1000);
+    pest.attributes.SetValue(AttrType::SkillDmgInc, 1);
+    std::vector<int> lost;
+    for (int skill : {jet, jet, jet, cloudburst}) {
+        const int life = pest.Value(AttrType::HP);
+        Strike(battle, With(skill), pest);
+        lost.push_back(life - pest.Value(AttrType::HP));
+    }
+    EXPECT_EQ(lost, (std::vector{62, 68, 74, 180}));
+}
+
 TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     AddSkill(battle, *hero, 50401);
     AddSkill(battle, *hero, 50403);
