@@ -1,13 +1,11 @@
+#include "../Allocations.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 
-#include <atomic>
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
 using namespace DAded;
-
-extern std::atomic<long> allocations;  // counted in shots_bench.cpp
 
 namespace {
 // 20 heroes before 300 pests that nothing can sweep away.

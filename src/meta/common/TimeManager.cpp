@@ -44,18 +44,16 @@ void TimeManager::GetServerSceonds() {
 }
 
 eng::Task<> TimeManager::Ask() {
-    const auto& prompts = Tessel::Prompts::Ins();
+    auto& prompts = Tessel::Prompts::Ins();
     auto& server = Tessel::ServerDataManager::Ins();
-    if (std::exchange(isAskingAgain_, false)) prompts.Waiting(false);  // of the request that this one replaces
-
+    isAskingAgain_ = false;
     auto clock = co_await server.GetServerTime();
     while (!clock.ok) {
         isAskingAgain_ = true;
         co_await prompts.NetworkPrompt();
         if (!SimTools::IsInCity()) break;
-        prompts.Waiting(true);
+        const auto cover = prompts.Cover();
         clock = co_await server.GetServerTime();
-        prompts.Waiting(false);
     }
     isAskingAgain_ = false;
     if (clock.ok) SetSeconds(clock.seconds);

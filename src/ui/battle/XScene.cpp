@@ -13,6 +13,7 @@
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
+#include "ui/common/GMWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
@@ -40,6 +41,7 @@ eng::Task<> XScene::OnLoading() {
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
+    ZavUroz::ShowDeveloperPanel();
     loading.SetProgress(100);
 }
 

@@ -15,8 +15,10 @@
 #include "ui/city/CityWindow.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/LoadingWindow.h"
+#include "ui/city/MainTagWindow.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/GMWindow.h"
 
 using namespace MainGame;
 
@@ -61,7 +63,9 @@ eng::Task<> SimScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
     SimDataManager::Ins().CheckPlayerLvUpgrade();
+    Tessel::UIManager::Ins().ShowWindow<MainTagPresenter>();
     Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
+    ShowDeveloperPanel();
     Tasks.start(ServeRequest());
     isOpen_ = true;
     loading.SetProgress(100);
