@@ -4,6 +4,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
 
 namespace ZavUroz {
@@ -34,7 +35,7 @@ void TicketClock::Update(float) {
     }
     // A period begins when the first one is missing. The clock may also have been put back.
     auto& since = SimDataManager::Ins().LevelDB.Timing;
-    if (since == 0 || since < fullAt_ || since > now) since = int(now);
+    if (since == 0 || since < std::exchange(fullAt_, 0) || since > now) since = int(now);
     const int grown = int((now - since) / RefreshTime);
     if (grown < 1) return;
     since += grown * RefreshTime;

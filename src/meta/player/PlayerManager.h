@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/BaseManager.h"
+#include "meta/common/Records.h"
 #include "meta/player/Define.h"
 #include "meta/player/PlayerDB.h"
 

@@ -1,14 +1,18 @@
 #include "meta/player/RedDot.h"
 
 #include "framework/GameFacade.h"
-#include "meta/common/EventConfig.h"
+#include "meta/common/TimeManager.h"
+#include "meta/hero/Define.h"
+#include "meta/items/Define.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/Define.h"
+#include "meta/tasks/Define.h"
 
 namespace ZavUroz {
 
 BtnState Badge(PlayerSystemUnlock system) {
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system)) return BtnState::Lock;
-    for (const auto* dot : Tessel::Listed<RedDot>::All()) {
+    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
+    for (auto* dot = Tessel::Listed<RedDot>::first; dot; dot = dot->next) {
         if (dot->System != system) continue;
         if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;
     }

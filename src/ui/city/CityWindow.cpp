@@ -4,7 +4,11 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
+#include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -33,10 +37,10 @@ bool IsShown(const CityEntry& entry) {
 
 void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
     const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
-    button.set({{"icon", Tessel::PathDF::Common + row.Icon},
+    button.set({{"round/icon", Tessel::PathDF::Common + row.Icon},
                 {"text_name", LanguageManager::Ins().GetString(row.SystemName)},
                 {"status", Badge(entry->System)},
-                {"timer", entry->SecondsLeft != nullptr}});
+                {"isTimed", entry->SecondsLeft != nullptr}});
     button.click.set([system = entry->System] { GoTo(system); });
     if (entry->IsLively) button.transition("anim").play(-1);
 }
@@ -78,7 +82,7 @@ void CityPresenter::RefreshAllBtn() {
 
 void CityPresenter::RefreshList(Column& column) {
     column.shown.clear();
-    for (const auto* entry : Listed<CityEntry>::All())
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
     std::ranges::sort(column.shown, {}, &CityEntry::System);
     column.list->setItems(column.shown, FillEntry);
@@ -92,7 +96,7 @@ bool CityPresenter::RefreshTimers() {
             if (!entry->SecondsLeft) continue;
             const int seconds = entry->SecondsLeft();
             isRunning = isRunning && seconds > 0;
-            column.list->item(i)->set("title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
+            column.list->item(i)->set("timer/title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
         }
     return isRunning;
 }
@@ -109,6 +113,14 @@ eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
         for (int i = 0; i < std::ssize(column.shown); i++)
             if (column.shown[std::size_t(i)]->System == system) return column.list->item(i);
     return nullptr;
+}
+
+std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
+    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (const auto place = view->money.PlaceOf(item)) return place;
+    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
+    return bag->toRoot({bag->width / 2, bag->width / 2});
 }
 
 void CityPresenter::SetPlayerInfo() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/UIManager.h"
+#include "meta/player/Define.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ResourcesBar.h"
 
@@ -24,6 +25,7 @@ public:
 
     void RefreshAllBtn();
     eng::ui::Component* GetBtnByName(PlayerSystemUnlock);  // the button that leads there; null: it does not show
+    std::optional<eng::Vec2> PlaceOf(int item);            // where it is counted, in root units
 
 private:
     struct Column {

@@ -56,7 +56,7 @@ bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
     const Tab& tab = RowOf(tag);
     SystemUnlockStruct why;
     auto& player = PlayerManager::Ins();
-    if (tab.system && !player.CheckSystemUnlock(*tab.system, &why)) {
+    if (tab.system && !player.CheckSystemUnlock(*tab.system, &why, true)) {
         player.SystemUnlockHud(why, true, true);
         return false;
     }

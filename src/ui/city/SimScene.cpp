@@ -19,6 +19,7 @@
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GMWindow.h"
+#include "ui/common/RewardAnimWindow.h"
 
 using namespace MainGame;
 
@@ -63,8 +64,10 @@ eng::Task<> SimScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
     SimDataManager::Ins().CheckPlayerLvUpgrade();
-    Tessel::UIManager::Ins().ShowWindow<MainTagPresenter>();
-    Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
+    auto& windows = Tessel::UIManager::Ins();
+    windows.ShowWindow<MainTagPresenter>();
+    windows.ShowWindow<CityPresenter>();
+    windows.ShowWindow<RewardAnimPresenter>();
     ShowDeveloperPanel();
     Tasks.start(ServeRequest());
     isOpen_ = true;

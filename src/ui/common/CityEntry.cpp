@@ -8,7 +8,7 @@ namespace ZavUroz {
 namespace {
 
 const CityEntry* Find(PlayerSystemUnlock system) {
-    for (const auto* entry : Tessel::Listed<CityEntry>::All())
+    for (auto* entry = Tessel::Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->System == system) return entry;
     return nullptr;
 }
@@ -26,7 +26,7 @@ bool GoTo(PlayerSystemUnlock system) {
     if (!entry) return false;
     auto& player = MainGame::PlayerManager::Ins();
     SystemUnlockStruct why;
-    const bool isOpen = player.CheckSystemUnlock(system, &why);
+    const bool isOpen = player.CheckSystemUnlock(system, &why, true);
     if (isOpen)
         entry->Open();
     else

@@ -6,10 +6,13 @@
 #include "meta/common/Records.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
+#include "meta/settings/LanguageManager.h"
 #include "ui/city/ExitNotice.h"
+#include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
+#include "ui/common/RewardAnimWindow.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
@@ -23,6 +26,7 @@ void ConnectWindows() {
 
     auto& displays = Displays::Ins();
     displays.Rewards = ShowRewardPop;
+    displays.Fly = FlyReward;
     displays.ShowTip = [&windows](const Tip& tip) {
         auto* hud = windows.GetWindow<TipHudPresenter>();
         if (!hud) hud = windows.ShowWindow<TipHudPresenter>();
@@ -32,6 +36,10 @@ void ConnectWindows() {
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
     prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
+    prompts.ShowNotice = [](const std::string& languageKey) -> eng::Task<> {
+        co_await ShowConfirmDialog(MainGame::LanguageManager::Ins().GetString("Common_Notice"),
+                                   MainGame::LanguageManager::Ins().GetString(languageKey));
+    };
     prompts.ShowWaiting = [&windows](bool shown) {
         if (shown)
             windows.ShowWindow<WaittingPresenter>();

@@ -1,23 +1,26 @@
 #include "ui/common/ResourcesBar.h"
 
-#include "meta/common/EventConfig.h"
+#include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/settings/SoundManager.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/RewardPopWindow.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
 namespace {
 
-constexpr struct {
-    const char* name;
-    int item;
-} boxes[] = {{"gold", ItemId::Gold}, {"diamond", ItemId::Diamond}, {"ticket", ItemId::Ticket}};
+constexpr int patienceMs = 100;  // what was granted is shown soon after
+constexpr int flightMs = 400;    // from that window to here
+constexpr float countSeconds = 0.4f;
+
+bool AreRewardsShown() { return Tessel::UIManager::Ins().GetWindow<RewardPopPresenter>(); }
 
 }
 
@@ -25,28 +28,63 @@ ResourcesBar::ResourcesBar(Tessel::BaseView* view) : ChildBase(view, "ResBar") {
 
 void ResourcesBar::Bind(eng::ui::Component& content) {
     bar_ = &content.get<eng::ui::Component>(Path);
+    for (auto [name, item] :
+         {std::pair{"gold", ItemId::Gold}, {"diamond", ItemId::Diamond}, {"ticket", ItemId::Ticket}})
+        boxes_.push_back({item, &bar_->get<eng::ui::Component>(name), 0, {}});
+    for (auto& box : boxes_) Show(box, SimDataManager::Ins().GetResItemNum(box.item));
+
     auto& events = eng::ins<eng::Events>();
     subs_.push_back(events.on(EventConfig::OnResourceChange, [this] { Refresh(); }));
     // Money that flies counts when it has arrived.
     for (const auto& event : {EventConfig::OnGoldChange, EventConfig::OnDiamondChange, EventConfig::OnTicketChange})
         subs_.push_back(events.on(event, [this] { Refresh(); }));
+
     const bool hasShop = CanGoTo(PlayerSystemUnlock::Shop);
-    for (const char* money : {"gold", "diamond"}) {
-        auto& box = bar_->get<eng::ui::Component>(money);
-        box.touchable = hasShop;
-        box.set("add", hasShop);
-        box.click.set([] { GoTo(PlayerSystemUnlock::Shop); });
+    for (auto& box : boxes_) {
+        box.node->touchable = hasShop && box.item != ItemId::Ticket;
+        box.node->set("add", box.node->touchable);
+        box.node->click.set([] { GoTo(PlayerSystemUnlock::Shop); });
     }
-    Refresh();
     clock_.start(ShowClock());
 }
 
+void ResourcesBar::Show(Box& box, int count) {
+    box.shown = count;
+    std::string text = MainGame::CommonTools::FormatNum(count);
+    if (box.item == ItemId::Ticket) text += fmt::format("/{}", MainGame::PlayerManager::Ins().GetTickLimit());
+    box.node->set("title", text);
+}
+
+// What was spent is gone at once.
 void ResourcesBar::Refresh() {
-    const auto& ledger = SimDataManager::Ins();
-    for (const auto& box : boxes) {
-        std::string text = MainGame::CommonTools::FormatNum(ledger.GetResItemNum(box.item));
-        if (box.item == ItemId::Ticket) text += fmt::format("/{}", MainGame::PlayerManager::Ins().GetTickLimit());
-        bar_->set(box.name, text);
+    bool isMore = false;
+    for (auto& box : boxes_) {
+        const int count = SimDataManager::Ins().GetResItemNum(box.item);
+        isMore = isMore || count > box.shown;
+        if (count > box.shown) continue;
+        box.counting.stop();
+        Show(box, count);
+    }
+    if (isMore && !counting_.busy()) counting_.start(CountUp());
+}
+
+eng::Task<> ResourcesBar::CountUp() {
+    co_await eng::delay(patienceMs, eng::Clock::Real);
+    if (AreRewardsShown()) {
+        co_await eng::until([] { return !AreRewardsShown(); });
+        co_await eng::delay(flightMs, eng::Clock::Real);
+    }
+    for (auto& box : boxes_) {
+        const int from = box.shown, more = SimDataManager::Ins().GetResItemNum(box.item) - from;
+        if (more <= 0) continue;
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+        box.counting.stop();
+        box.counting = eng::tween(*box.node, countSeconds,
+                                  [this, &box, from, more](float part) { Show(box, from + int(double(more) * part)); });
+        auto& icon = box.node->get("icon");
+        icon.centrePivot();
+        icon.scaleX = icon.scaleY = 1.4f;
+        eng::scaleTo(icon, {1, 1}, countSeconds);
     }
 }
 
@@ -59,13 +97,11 @@ eng::Task<> ResourcesBar::ShowClock() {
     }
 }
 
-eng::Vec2 ResourcesBar::IconPlace(int item) const {
-    for (const auto& box : boxes) {
-        if (box.item != item) continue;
-        auto& icon = bar_->get(fmt::format("{}/icon", box.name));
-        return icon.toRoot({icon.width / 2, icon.height / 2});
-    }
-    return bar_->toRoot();
+std::optional<eng::Vec2> ResourcesBar::PlaceOf(int item) const {
+    const auto box = std::ranges::find(boxes_, item, &Box::item);
+    if (box == boxes_.end()) return std::nullopt;
+    const auto& icon = box->node->get("icon");
+    return icon.toRoot({icon.width / 2, icon.height / 2});
 }
 
 }

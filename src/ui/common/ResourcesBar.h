@@ -9,19 +9,30 @@ namespace ZavUroz {
 // Common/ResBar named "ResBar", and the window's view has this member; there is nothing else to do:
 //
 //   ResourcesBar money{this};
+//
+// What was won is counted up, once the player has closed the window that shows it.
 class ResourcesBar : public Tessel::ChildBase {
 public:
     explicit ResourcesBar(Tessel::BaseView* view);
     void Bind(eng::ui::Component& content) override;
-    eng::Vec2 IconPlace(int item) const;  // where what was won flies to, in root units
+    std::optional<eng::Vec2> PlaceOf(int item) const;  // of its picture, in root units; none: it is not shown here
 
 private:
+    struct Box {
+        int item;
+        eng::ui::Component* node;
+        int shown;  // the count that the player reads now
+        eng::Tween counting;
+    };
     void Refresh();
+    void Show(Box&, int count);
+    eng::Task<> CountUp();
     eng::Task<> ShowClock();
 
     eng::ui::Component* bar_{};
+    std::vector<Box> boxes_;
     std::vector<eng::Sub> subs_;
-    eng::Scope clock_;
+    eng::Scope counting_, clock_;
 };
 
 }
