@@ -116,6 +116,7 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
 
     const auto strike = [&](float addition) {
         if (shot.cfg->Explosion) battle.effects.ShowEffect(battle, shot.cfg->Explosion, target.HitPoint());
+        CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);
     };
     shot.hits++;

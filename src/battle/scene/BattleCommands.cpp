@@ -1,6 +1,7 @@
 #include "battle/scene/BattleCommands.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/skills/Commands.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 
@@ -45,6 +46,7 @@ std::string Answer(const Words& words) {
 }
 
 void RegisterBattleCommands() {
+    RegisterSkillCommands();
     auto& play = eng::ins<eng::Play>();
     play.value("fight", Answer);
     // Somebody simple answers in the player's place: all questions, or those that are named.
