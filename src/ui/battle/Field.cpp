@@ -57,7 +57,8 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     case Cue::Flash: return figures_.Hit(cue.who);
     case Cue::Effect: return effects_.Add(battle, cue);
     case Cue::Shake:
-        if (auto* camera = eng::ins<eng::Scene>().camera()) camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
+        if (auto* camera = eng::ins<eng::Scene>().camera())
+            camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;
     case Cue::Sound: return MainGame::SoundManager::Ins().PlaySkill(std::string(cue.text));
     default: return;  // for those who know the windows
@@ -70,10 +71,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     float alpha = 1;
     if (cfg.FadeTime > 0) alpha = std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
     const eng::Colour colour{1, 1, 1, alpha};
-    if (cfg.Look == ShotLook::Beam) {
-        if (!shot.isAsleep) sketch_.Stroke(Sketch::Shots, cfg.Picture, shot.tail, shot.at, cfg.Size.y, colour);
-        return;
-    }
+    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, alpha);
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
@@ -84,6 +82,19 @@ void FieldPainter::DrawShot(const Shot& shot) {
         sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
     const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + shot.age * cfg.Spin * 360;
     sketch_.Add(Sketch::Shots, cfg.Picture, shot.at, size, colour, turn);
+}
+
+// A soft rim, the beam itself, a bright core, and light where it ends
+void FieldPainter::DrawBeam(const Shot& shot, float alpha) {
+    if (shot.isAsleep) return;
+    const ShotCfg& cfg = *shot.cfg;
+    const float width = cfg.Size.y * (1 + .12f * std::sin(shot.age * 40));
+    const auto light = [alpha](const eng::Colour& c, float part) { return eng::Colour{c.r, c.g, c.b, part * alpha}; };
+    const eng::Colour white;
+    sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * 2, light(cfg.Trail, .3f));
+    sketch_.Stroke(Sketch::Shots, cfg.Picture, shot.tail, shot.at, width, light(white, 1));
+    sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * .35f, light(white, .8f));
+    sketch_.Add(Sketch::Shots, halo_, shot.at, Vec2{5, 5} * width, light(white, .9f));
 }
 
 }

@@ -12,6 +12,8 @@ using eng::Colour;
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // seconds
 constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
+constexpr float kCrowdedSize = .76f;                                   // of heroes, when they stand close together
+constexpr std::size_t kFew = 4;
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
@@ -76,6 +78,7 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
+    const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
         if (!figure || !figure->sprite) return;
@@ -86,7 +89,9 @@ void Figures::Move(BaseBattle& battle, float dt) {
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
         const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
-        const float size = who.type == EntityType::Boss ? kBossSize : 1;
+        const float size = who.type == EntityType::Boss                ? kBossSize
+                           : who.type == EntityType::HERO && isCrowded ? kCrowdedSize
+                                                                       : 1;
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
@@ -164,8 +169,8 @@ void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
 void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
-        sketch.Add(Sketch::Signs, pictures_.star, who.at + Vec2{.27f * (float(i) - float(stars - 1) / 2), -.95f},
-                   {.3f, .3f});
+        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -.72f},
+                   {.28f, .28f}, {}, 0, who.at.y - .01f);
 }
 
 // Small bars for the wounded; a boss has his name over a large one.
