@@ -75,7 +75,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
-        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour);
+        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, shot.age * cfg.Spin * 360);
     }
     const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
     if (way > .1f && cfg.Trail.a > 0)

@@ -12,7 +12,7 @@ using eng::Colour;
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // seconds
 constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
-constexpr float kCrowdedSize = .76f;                                   // of heroes, when they stand close together
+constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};

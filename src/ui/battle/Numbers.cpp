@@ -52,7 +52,7 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
     const bool isOurs = who->camp == ECamp::Player && (who->type == EntityType::HERO || who->type == EntityType::WALL);
     auto& language = MainGame::LanguageManager::Ins();
 
-    Number next{.height = .42f, .colour = kBlue, .outline = kDark, .weight = 1e5};
+    Number next{.height = .3f, .colour = kBlue, .outline = kDark, .weight = 1};  // a word
     if (cue.kind == Cue::Word) {
         const bool isMiss = cue.text == "Miss";  // the same in all languages
         next.text = isMiss ? "Miss" : language.GetString(cue.text);
