@@ -14,6 +14,7 @@ constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // second
 constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
 constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
+constexpr float kFlight = .6f;  // how high, in units of his own size
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
@@ -43,7 +44,8 @@ Figures::Figures() {
                  .bubble = load("bubble"),
                  .aim = load("aim"),
                  .bar = load("dash"),
-                 .star = load("star_spark")};
+                 .star = load("star_spark"),
+                 .sheep = load("sheep")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -93,9 +95,13 @@ void Figures::Move(BaseBattle& battle, float dt) {
                            : who.type == EntityType::HERO && isCrowded ? kCrowdedSize
                                                                        : 1;
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
+        if (who.IsMonster())
+            figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
+                                       ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
+                                       : 0;
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
-        figure->sprite->shown = who.Value(AttrType::Conceal) < 1;
+        figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
         if (figure->gaze) Face(who, *figure->gaze);
     });
 }
@@ -126,6 +132,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    z);
         return;
     }
+    if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (has(AttrType::Burning) && !who.IsDead()) {
         const float high = 1 + .12f * std::sin(beat);
         sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{0, size.y * .22f}, {size.x * .95f, size.y * 1.1f * high},

@@ -23,6 +23,7 @@ private:
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
         eng::Ref<Tessel::Gaze> gaze{};  // heroes have a face
+        eng::PicturePtr own{};          // while he is a sheep
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10};  // seconds
@@ -37,7 +38,7 @@ private:
 
     std::vector<Figure> figures_;  // by the place of the fighter
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep;
     } pictures_;
     float time_{};
 };
