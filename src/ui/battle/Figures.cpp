@@ -54,6 +54,10 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     Figure& known = figures_[who.id.place];
     if (known.id == who.id && known.root) return &known;
     known = {.id = who.id, .root = who.body->object, .clips = who.body->clips};
+    if (who.type == EntityType::WALL) {
+        wall_ = {};
+        return &known;
+    }
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
@@ -62,10 +66,11 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     return &known;
 }
 
-void Figures::Hit(FighterId id) {
+void Figures::Hit(FighterId id, Vec2 at) {
     if (id.place >= figures_.size() || figures_[id.place].id != id) return;
     Figure& figure = figures_[id.place];
     figure.sinceHit = 0;
+    if (!figure.sprite) wall_.struck = at;
     if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
 }
 
@@ -83,9 +88,11 @@ void Figures::Move(BaseBattle& battle, float dt) {
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
-        if (!figure || !figure->sprite) return;
+        if (!figure) return;
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
+        if (who.type == EntityType::WALL) return MoveWall(*figure);
+        if (!figure->sprite) return;
         Play(*figure, who);
         if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
 
@@ -104,6 +111,20 @@ void Figures::Move(BaseBattle& battle, float dt) {
         figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
         if (figure->gaze) Face(who, *figure->gaze);
     });
+}
+
+// The posts next to a bite light up and jump.
+void Figures::MoveWall(const Figure& figure) {
+    if (figure.sinceHit > kSqueeze * 2) return;
+    if (wall_.posts.empty())
+        for (auto* post : figure.root->all<eng::Sprite>()) wall_.posts.push_back(post);
+    const float jump = figure.sinceHit < kSqueeze ? std::sin(figure.sinceHit / kSqueeze * 3.14f) * .14f : 0;
+    for (const auto& post : wall_.posts) {
+        if (!post) continue;
+        const bool isNear = std::abs(post->object->worldAt().x - wall_.struck.x) < .55f;
+        post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
+        post->object->scale.y = 1 + (isNear ? jump : 0);
+    }
 }
 
 void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {

@@ -11,7 +11,7 @@ namespace DAded {
 class Figures {
 public:
     Figures();
-    void Hit(FighterId);  // a flash and a squeeze
+    void Hit(FighterId, Vec2 at);  // a flash and a squeeze; of the wall only there
     void Move(BaseBattle&, float dt);
     void Draw(const BaseBattle&, Sketch&) const;
     void Clear() { figures_.clear(); }
@@ -37,6 +37,12 @@ private:
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
+    struct Wall {
+        std::vector<eng::Ref<eng::Sprite>> posts{};
+        Vec2 struck{};
+    };
+    void MoveWall(const Figure&);
+    Wall wall_;
     struct {
         eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep;
     } pictures_;
