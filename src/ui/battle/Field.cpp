@@ -122,9 +122,18 @@ void FieldPainter::DrawShot(const Shot& shot) {
     if (!cfg.Picture) return;
     float alpha = 1;
     if (cfg.FadeTime > 0) alpha = std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
-    const eng::Colour colour{1, 1, 1, alpha};
+    eng::Colour colour;
+    if (const auto& colours = cfg.ColorShift; colours.size() > 1) {
+        const float last = float(colours.size() - 1),
+                    way = std::fmod(shot.age * float(cfg.colorShiftSpeed) / 8, 2 * last);
+        const float at = way <= last ? way : 2 * last - way;
+        const std::size_t from = std::min(std::size_t(at), colours.size() - 2);
+        colour = eng::mixed(colours[from], colours[from + 1], at - float(from));
+    }
+    colour.a *= alpha;
     if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, alpha);
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
+    if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
         return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, shot.age * cfg.Spin * 360);
