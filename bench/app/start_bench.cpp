@@ -3,8 +3,10 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
+#include "ui/common/CityEntry.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -164,5 +166,36 @@ void OpenWindows(benchmark::State& state) {
     state.SetLabel(slowest->first);
 }
 BENCHMARK(OpenWindows)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// A frame of the city without buttons at its sides, and with all there will ever be.
+bool areOffered;
+using ZavUroz::CityEntry, ZavUroz::ECityListType, ZavUroz::PlayerSystemUnlock;
+CityEntry Offer(ECityListType side, PlayerSystemUnlock system) {
+    return {.System = system,
+            .Side = side,
+            .Open = [] {},
+            .IsOffered = [] { return areOffered; },
+            .SecondsLeft = side == ECityListType::Left ? [] { return 3600; } : nullptr};
+}
+template <int... systems> struct Offers {
+    Tessel::Listed<CityEntry> entries[sizeof...(systems)];
+    explicit Offers(ECityListType side)
+        : entries{Tessel::Listed<CityEntry>{Offer(side, PlayerSystemUnlock(systems))}...} {}
+};
+const Offers<1, 2, 3, 4, 5, 6, 7, 8, 43> left{ECityListType::Left};
+const Offers<11, 12, 13, 14> right{ECityListType::Right};
+const Offers<0, 9> rightTop{ECityListType::RightTop};
+
+void CityFrame(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    Game game;
+    game.Await("City");
+    areOffered = state.range(0);
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 99;
+    ZavUroz::RedDots::Ins().Renew();
+    for (int frame = 0; frame < 10; frame++) game.app.step();
+    for (auto _ : state) game.app.step();
+}
+BENCHMARK(CityFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(600);
 
 }

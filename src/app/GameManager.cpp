@@ -7,6 +7,7 @@
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/items/TicketClock.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
@@ -29,6 +30,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(DAded::BattleManager::Ins());
+    AddManager(ZavUroz::TicketClock::Ins());
     Init();
 }
 

@@ -8,11 +8,6 @@
 namespace ZavUroz {
 
 namespace GameConfig {
-struct Speed {
-    float shown;
-    float timeScale;
-};
-inline constexpr Speed CombatSpeed[] = {{1, 1.2f}, {2, 1.8f}};
 namespace Combat {  // a struck monster lights up
 inline constexpr float flashTime = 0.2f, flashAlpha = 1, flashPower = 2;
 }

@@ -60,7 +60,10 @@ private:
 //   for (const auto& [id, times] : *block.Times) …
 template <class T> class Prop {
 public:
-    Prop(DataBlock* block, std::string name, T initial = {}) : block_(*block), value_(std::move(initial)) {
+    // `alias`: older games look for it under that name, too. Where a save has both, `name` counts.
+    Prop(DataBlock* block, std::string name, T initial = {}, std::string alias = {})
+        : block_(*block), value_(std::move(initial)) {
+        if (!alias.empty()) block_.members_.push_back({std::move(alias), eng::typeOf<T>(), &value_});
         block_.members_.push_back({std::move(name), eng::typeOf<T>(), &value_});
     }
     Prop(const Prop&) = delete;

@@ -16,8 +16,12 @@ struct Prompts {
     void Tip(std::string languageKey) const {
         if (ShowTip) ShowTip(std::move(languageKey));
     }
-    void Waiting(bool shown) const {
-        if (ShowWaiting) ShowWaiting(shown);
+    // No touch reaches the game as long as anybody holds such a cover.
+    [[nodiscard]] eng::Defer Cover() {
+        if (covers_++ == 0 && ShowWaiting) ShowWaiting(true);
+        return {[this] {
+            if (--covers_ == 0 && ShowWaiting) ShowWaiting(false);
+        }};
     }
     eng::Task<> NetworkPrompt() const {
         if (ShowNetworkPrompt)
@@ -25,6 +29,9 @@ struct Prompts {
         else
             co_await eng::delay(1000, eng::Clock::Real);
     }
+
+private:
+    int covers_{};
 };
 
 }

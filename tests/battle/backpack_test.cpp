@@ -178,3 +178,113 @@ TEST_F(Backpack, SomebodySimpleBuysAndPlacesWhatHeCanPay) {
     EXPECT_LT(battle->player.SilverCoin, 30);
     ExpectOrder();
 }
+
+TEST_F(Backpack, OffersComeInTheSharesOfTheWaveAndCellsAreNeverLate) {
+    // Weights 70, 20, 10 and 85, 15: cells come more often than that, because they are promised.
+    constexpr int rolls = 33'333;
+    std::map<EBagItemType, int> kinds;
+    std::map<int, int> stars;
+    int without = 0, longest = 0, count = 0;
+    for (int i = 0; i < rolls; i++) {
+        bool hasCell = false;
+        for (const BagItem& offer : battle->offers.CalRandoms(*battle)) {
+            count++;
+            kinds[offer.Type]++;
+            if (offer.Type == EBagItemType::Hero) stars[offer.Star]++;
+            hasCell = hasCell || offer.Type == EBagItemType::Cell;
+        }
+        without = hasCell ? 0 : without + 1;
+        longest = std::max(longest, without);
+    }
+    EXPECT_EQ(count, 3 * rolls);
+    EXPECT_LE(longest, 3);
+    EXPECT_NEAR(double(kinds[EBagItemType::Hero]) / kinds[EBagItemType::Purse], 7, .3);
+    EXPECT_NEAR(double(stars[1]) / stars[2], 85. / 15, .2);
+
+    // Once all is open nobody needs a bed.
+    for (int y = 0; y < 9; y++)
+        for (int x = 0; x < 7; x++) battle->grid.Open({x, y});
+    for (int i = 0; i < 1000; i++)
+        for (const BagItem& offer : battle->offers.CalRandoms(*battle)) ASSERT_NE(offer.Type, EBagItemType::Cell);
+}
+
+TEST_F(Backpack, ALevelShowsItsNewHeroAndAFilmBringsAGoodOne) {
+    // Level 5 shows the onion every second roll of its waves 2 to 4.
+    const auto onion = ZavUroz::HeroSystemData::Ins().CreateHero(ZavUroz::HeroCid(503001));
+    ZavUroz::HeroSystemData::Ins().EditHero(onion)->DressedIndex = 4;
+    Begin(5);
+    battle->types = {{1, 1}};
+    const auto shows = [&] {
+        return std::ranges::count(battle->offers.CalRandoms(*battle), int(onion), &BagItem::Id) > 0;
+    };
+    for (int i = 0; i < 4; i++) EXPECT_FALSE(shows()) << "wave 1";
+    battle->waves.CurrentWaveIndex = 1;
+    EXPECT_TRUE(shows());
+    EXPECT_FALSE(shows());
+    EXPECT_TRUE(shows());
+
+    battle->types = {{10, 70}, {2, 20}, {1, 10}};
+    const auto offers = battle->offers.CalRandoms(*battle, -1, true);
+    EXPECT_EQ(offers.at(0).Type, EBagItemType::Hero);
+    EXPECT_GE(offers.at(0).Star, 2);
+    for (const BagItem& offer : offers) EXPECT_TRUE(offer.IsBuy);
+}
+
+TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
+    std::vector<int> prices;
+    for (int i = 0; i < 4; i++) {
+        prices.push_back(battle->bag.GetItemPrice(*battle));
+        EXPECT_TRUE(battle->bag.Refresh(*battle));
+    }
+    EXPECT_EQ(prices, (std::vector{0, 3, 5, 7}));
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(battle->bag.GetItemPrice(*battle), 3);
+    battle->player.SilverCoin = 2;
+    EXPECT_FALSE(battle->bag.Refresh(*battle));
+    EXPECT_EQ(battle->player.SilverCoin, 2);
+    // One film a wave, three a battle
+    EXPECT_TRUE(battle->bag.Refresh(*battle, true));
+    EXPECT_FALSE(battle->bag.Refresh(*battle, true));
+}
+
+TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
+    const auto kind = [](int id, int size, ZavUroz::Ints type) {
+        ZavUroz::SpecialItemCfg row;
+        row.ID = id;
+        row.ItemSize = size;
+        row.Type = std::move(type);
+        return row;
+    };
+    const auto solution = kind(901, 1, {4, 2, 1, 1}), mimic = kind(902, 1, {7, 1});
+    const auto place = [&](const ZavUroz::SpecialItemCfg& row, Int2 at) -> Piece& {
+        return battle->grid.Add(
+            {.Item = {.Type = EBagItemType(row.Type[0]), .Id = row.ID, .IsBuy = true}, .SpecialItemCfg = &row},
+            Place::Grid, at);
+    };
+    Piece& frozen = Hero(chilli, 1, Int2{2, 3});
+    frozen.Item.FrozenRound = 2;
+    Piece& eater = Hero(radish, 1, Int2{3, 3});
+    Piece& drink = place(solution, {4, 3});
+    EXPECT_EQ(battle->bag.GetInBagRoles(*battle).size(), 1);
+
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(frozen.Item.FrozenRound, 1);
+    EXPECT_EQ(eater.Item.Star, 1);
+    battle->bag.StartBag(*battle, OpenBagMode::Revive);
+    EXPECT_EQ(frozen.Item.FrozenRound, 1) << "the same wave again";
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(battle->bag.GetInBagRoles(*battle).size(), 2);
+    EXPECT_EQ(eater.Item.Star, 2);
+    EXPECT_EQ(drink.place, Place::Apart) << "it was good for one hero";
+
+    Piece& copier = place(mimic, {3, 4});
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(copier.place, Place::Apart);
+    ASSERT_TRUE(battle->grid.At({3, 4}));
+    EXPECT_EQ(battle->grid.At({3, 4})->Item.Id, uids[radish]);
+    EXPECT_EQ(battle->grid.At({3, 4})->Item.Star, 2);
+    EXPECT_TRUE(battle->bag.OneKeyMix(*battle));
+    EXPECT_EQ(eater.Item.Star, 3);
+    EXPECT_FALSE(battle->bag.OneKeyMix(*battle));
+    ExpectOrder();
+}

@@ -58,8 +58,12 @@ void AddSkills(BaseBattle& battle, Fighter& hero, const ZavUroz::HeroCfg& row) {
 void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
     for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid)) {
         if (piece != &role) continue;
+        std::vector<int> known;  // one gem may lie below several of his cells
         for (const eng::Int2 cell : piece->Shape()) {
-            const auto* gem = battle.grid.CellAt({piece->at.x + cell.x, piece->at.y + cell.y}).gem;
+            const auto ground = battle.grid.CellAt({piece->at.x + cell.x, piece->at.y + cell.y});
+            const auto* gem = ground.gem;
+            if (std::ranges::find(known, ground.gemItem) != known.end()) continue;
+            known.push_back(ground.gemItem);
             if (gem && gem->Type.size() >= 4 && gem->Type[0] == int(EBagItemType::GemCell))
                 hero.attributes.AddValue(
                     {AttrType(gem->Type[1]), ZavUroz::AttrParamFlag(gem->Type[2]), double(gem->Type[3])});

@@ -53,6 +53,15 @@ std::span<const Int2> RoleEntity::Shape() const {
     }
 }
 
+RoleEntity::Reach RoleEntity::Reaches() const {
+    Int2 low{}, high{};
+    for (const Int2 cell : Shape()) {
+        low = {std::min(low.x, cell.x), std::min(low.y, cell.y)};
+        high = {std::max(high.x, cell.x), std::max(high.y, cell.y)};
+    }
+    return {low, {high.x - low.x + 1, high.y - low.y + 1}};
+}
+
 // ---- Cells ----
 
 void BagGrid::Build(Int2 size, Int2 open, const ZavUroz::IntRows& holes) {
@@ -104,6 +113,18 @@ void BagGrid::Open(Int2 at, const ZavUroz::SpecialItemCfg* gem) {
     square->open = true;
     square->gem = gem;
     square->gemItem = gem ? ++gemItems_ : 0;
+}
+
+bool BagGrid::IsReached(const Piece& piece) const {
+    std::vector<const Piece*> reached;
+    for (const Piece* each : In(Place::Laid))
+        if (std::ranges::any_of(each->Shape(), [&](Int2 cell) { return Touches(each->at + cell); }))
+            reached.push_back(each);
+    for (std::size_t i = 0; i < reached.size(); i++)
+        for (const Piece* next : Around(*reached[i]))
+            if (next->place == Place::Laid && std::ranges::find(reached, next) == reached.end())
+                reached.push_back(next);
+    return std::ranges::find(reached, &piece) != reached.end();
 }
 
 int BagGrid::OpenLaid() {

@@ -38,6 +38,10 @@ struct RoleEntity {
     bool CanMix() const;                       // not frozen, and there is a next star
     bool IsCell() const;                       // is laid beside the open cells and opens more of them
     std::span<const eng::Int2> Shape() const;  // its cells, seen from the first one
+    struct Reach {
+        eng::Int2 from{}, size{};
+    };
+    Reach Reaches() const;  // the smallest box around them
 };
 
 // The backpack as a board: which cells there are, which are open, and which piece lies where. It knows no scene, no
@@ -76,8 +80,9 @@ public:
     bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are open and free
     std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place
     void Open(eng::Int2, const ZavUroz::SpecialItemCfg* gem = {});
-    int OpenLaid();                // laid cells that touch open ones, one after the other; the others go back
-    bool ShiftOpen(eng::Int2 by);  // the open cells with all that lies on them
+    int OpenLaid();                      // laid cells that touch open ones, one after the other; the others go back
+    bool IsReached(const Piece&) const;  // a laid cell that touches open ones, or others that do
+    bool ShiftOpen(eng::Int2 by);        // the open cells with all that lies on them
     const std::vector<Piece*>& In(Place) const;  // in the order in which they came there
     std::vector<Piece*> Around(const Piece&, std::optional<eng::Int2> at = {}) const;  // at: if it lay there
     std::vector<Piece*> InLine(const Piece&, std::optional<eng::Int2> at = {}) const;  // in its rows and columns

@@ -8,6 +8,7 @@
 #include "meta/tables/DataManager.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace DAded {
 using eng::Int2, MainGame::DataManager, ZavUroz::GlobalConfig;
@@ -190,6 +191,34 @@ void BagManager::Sell(BaseBattle& battle, Piece& piece) {
     if (piece.place == Place::Apart || piece.place == Place::Laid) return;  // it was used up meanwhile
     ChangeSilverCoin(battle, SellPrice(battle, piece));
     battle.grid.Remove(piece);
+}
+
+void BagManager::ReportPurchases(const BaseBattle& battle) const {
+    if (battle.BattleData.BattleType == CombatType::PVP) return;
+    ta::ChallengeShopBuy report;
+    report.level_type = battle.Rules.LevelType;
+    report.chapter_id = battle.BattleData.BattleId;
+    report.level_wave = battle.waves.CurrentWaveIndex + 1;
+    for (const Piece* piece : battle.grid.In(Place::Grid))
+        if (piece->Item.FrozenRound <= 0)
+            report.xhero_list.push_back(
+                fmt::format("{};{}", piece->Hero ? piece->Hero->ID : piece->Item.Id, piece->Item.Star));
+    for (int y = 0; y < battle.grid.Size().y; y++)
+        for (int x = 0; x < battle.grid.Size().x; x++) {
+            const bool isOpen = battle.grid.CellAt({x, y}).open;
+            report.grid_have += isOpen;
+            report.grid_no_use += isOpen && !battle.grid.At({x, y});
+        }
+    std::vector<int> counted;  // heroes whose bond is in it
+    for (const RoleEntity* role : GetInBagRoles(battle)) {
+        const auto& link = role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
+        if (link.size() < 4 || !link[3] || std::ranges::find(counted, role->Hero->ID) != counted.end() ||
+            battle.CheckHeroNumWithStart(link[1], role->Hero->ID, false) < link[0])
+            continue;
+        counted.push_back(role->Hero->ID);
+        report.awaked_skill_id.push_back(link[2]);
+    }
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
 }
 
 // The first two that can merge, those on the grid first. Nothing: Drop::Back.

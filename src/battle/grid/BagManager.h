@@ -28,7 +28,9 @@ public:
     bool OneKeyMix(BaseBattle&);            // all of them; false: nothing to merge
     bool isMixAd{};                         // that has been paid for with a video, for the whole battle
     std::vector<const RoleEntity*> GetInBagRoles(const BaseBattle&) const;  // the heroes of the wave: none frozen
-    void CreatGridWithRole(BaseBattle&, const BagItem&);  // a story's hero finds room, or waits in the row
+    void ReportPurchases(const BaseBattle&) const;                          // when the wave begins
+    std::weak_ptr<const void> Life() const { return life_; }  // for what may come back after the battle: a film
+    void CreatGridWithRole(BaseBattle&, const BagItem&);      // a story's hero finds room, or waits in the row
 
     struct Work {
         BagGrid::Piece *by{}, *on{};  // without `by` his time was up
@@ -53,6 +55,7 @@ private:
     int freeRefreshTimes_{-1};                           // of the battle; the first one is free in any case
     int itemRefreshWaveTimes_{}, adRefreshWaveTimes_{};  // of this wave
     int adRefreshSumTimes_{};
+    std::shared_ptr<const int> life_ = std::make_shared<const int>();
 };
 
 // Rolls the offers, and keeps its promises after so many rolls without a cell or a hero.

@@ -53,6 +53,7 @@ public:
 
     void SetSeconds(std::int64_t);  // the server's time
     void GetServerSceonds();        // asks the server for it; the player decides when to ask again after a failure
+    bool IsSet() const { return isSet_; }  // false: nobody has told the time yet
     bool IsAppFocus{true};
 
     void Update(float) override;

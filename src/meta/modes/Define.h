@@ -12,6 +12,11 @@ enum class ChallengeView { VirusHome = 1, PastWars, FightDay, TeamUp, Arena, Pvp
 enum class DailyChallengeState { Challengeable = 1, Purchasable, UnChallengeable };
 
 namespace GameConfig {
+struct Speed {
+    float shown;
+    float timeScale;
+};
+inline constexpr Speed CombatSpeed[] = {{1, 1.2f}, {2, 1.8f}};
 namespace Level {
 inline constexpr int RefreshTime = 1200;  // seconds until the next ticket
 inline constexpr int TicketLimit = 30;

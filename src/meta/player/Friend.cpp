@@ -1,7 +1,5 @@
 #include "meta/player/Friend.h"
 
-#include "framework/TesselLog.h"
-
 #include <nlohmann/json.hpp>
 
 namespace ZavUroz {
@@ -12,7 +10,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     const auto save = eng::parseJson(player.friend_db);
     const auto heroes = save.is_object() ? save.value("/Data/DressHeros"_json_pointer, eng::Json()) : eng::Json();
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
-        Tessel::TesselLog::LogError("好友数据解析错误:" + player.friend_db);
+        eng::log(eng::Level::Error, "好友数据解析错误: (unreadable friends) " + player.friend_db);
         made.DressHeros.clear();
     }
     return made;

@@ -3,37 +3,59 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/ISSDK.h"
 #include "data/sdk/TASDK.h"
+#include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
+#include "framework/GameFacade.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/Numbers.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
 #include "meta/tables/CommonTables.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/HeroTables.h"
 #include "meta/tables/ShopTables.h"
+
+#include <numeric>
 
 using namespace ZavUroz;
 
 namespace MainGame {
 namespace {
 
-int CountOf(const ItemCounts& counts, int item) {
-    const int* count = counts.find(item);
-    return count ? *count : 0;
+constexpr int voucher = 103301, vouchersADay = 5;  // for the card without videos
+constexpr int diamondCard = 101;                   // MonthlyCardCfg: what it is good for stands there
+
+const MonthlyCardCfg* DiamondCard(const PlayerDB& player) {
+    return IsMonthCardValid(player.MonthCardDeadline) ? Tessel::TableManager::Ins().Find<MonthlyCardCfg>(diamondCard)
+                                                      : nullptr;
 }
 
-void Count(int& sum, int more) { sum = eng::clampInt(double(sum) + more); }
+eng::Task<> AllSent() {
+    co_await eng::until([] { return Tessel::ServerDataManager::Ins().IsSaved(); });
+}
 
 }
+
+bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= CommonTools::GetUtcTimeStamp(); }
 
 PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
 void PlayerManager::Init() {
+    if (PlayerData.RegistTime->empty())
+        PlayerData.RegistTime = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
     const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) {
         PlayerData.LoginDays += 1;
         PlayerData.ShowAnnouncement = 1;
+        for (auto* today :
+             {&PlayerData.BuyTicketWithDiamondTimes, &PlayerData.AdDimondTimes, &PlayerData.FreeDimondTimes,
+              &PlayerData.FreeGoldTimes, &PlayerData.AdGoldTimes, &PlayerData.AdTicketTimes})
+            *today = 0;
     });
     TimeManager::Ins().OnNewDay(NewDayStep::Gifts, [this](bool) { RenewDailyGifts(); });
     Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
@@ -42,16 +64,78 @@ void PlayerManager::Init() {
     });
 }
 
+void PlayerManager::EnterScene(Tessel::BaseScene*) {
+    UpdateAvatorUnlockState();
+    UseVouchers();
+}
+
+// They are taken from somebody with an endless card, too.
+void PlayerManager::UseVouchers() {
+    auto& ledger = SimDataManager::Ins();
+    const int count = ledger.GetResItemNum(voucher);
+    if (count < 1) return;
+    auto& end = PlayerData.AdMonthCardDeadline;
+    const std::int64_t from = IsMonthCardValid(end) ? *end : CommonTools::GetUtcTimeStamp();
+    if (end != forEver) end = from + std::int64_t{count} * 86400 / vouchersADay;
+    ledger.Spend(voucher, count, "");
+}
+
 int PlayerManager::GetEXP() const { return SimDataManager::Ins().GetResItemNum(ItemId::Exp); }
-int PlayerManager::GetTickLimit() const { return GameConfig::Level::TicketLimit; }
 
-int PlayerManager::GetAcquiredItemsNum(int item) const { return CountOf(PlayerData.GetItmesNum, item); }
-int PlayerManager::GetCostItemsNum(int item) const { return CountOf(PlayerData.CostItemsNum, item); }
-void PlayerManager::UpdateGetItmesNum(int item, int more) { Count(PlayerData.GetItmesNum.Edit()[item], more); }
-void PlayerManager::UpdateCostItmesNum(int item, int more) { Count(PlayerData.CostItemsNum.Edit()[item], more); }
+int PlayerManager::GetTickLimit() const {
+    const auto* card = DiamondCard(PlayerData);
+    return GameConfig::Level::TicketLimit + (card ? card->GainParagram3 : 0);
+}
 
-int PlayerManager::GetGiftTimes(int gift) const { return CountOf(PlayerData.GiftTimes, gift); }
-int PlayerManager::GetExchangeTimes(int exchange) const { return CountOf(PlayerData.ExchangeTimes, exchange); }
+float PlayerManager::GetAFKAdd() const {
+    const auto* card = DiamondCard(PlayerData);
+    return card ? float(card->GainParagram1) / GameConfig::PERCENT_W : 0;
+}
+
+std::int64_t PlayerManager::GetRegistTimestamp() const { return CommonTools::TimeList2Date(PlayerData.RegistTime); }
+
+bool PlayerManager::CheckGuideComplete(int step) const {
+    return std::ranges::count(*PlayerData.ConditionGuideIds, step) > 0;
+}
+
+// The cloud gets what it does not have yet: the next start, on whatever device, goes on from there.
+eng::Task<> PlayerManager::ChangeAccount() {
+    constexpr float patience = 6;  // seconds
+    auto& saves = Tessel::LocalDataManager::Ins();
+    saves.CheckSave();
+    Tessel::ServerDataManager::Ins().SaveImmediately();
+    co_await eng::withTimeout(AllSent(), patience);
+    saves.CleanLocalData();
+    Tessel::GameFacade::Ins().ExitApp(1002);
+}
+
+int PlayerManager::Times(Tessel::Prop<Counts>& counts, int key) {
+    if (const int* count = counts->find(key)) return *count;
+    return counts.Edit()[key] = 0;
+}
+
+int PlayerManager::TimesOrAll(Tessel::Prop<Counts>& counts, int key) {
+    if (key) return Times(counts, key);
+    return std::accumulate(counts->begin(), counts->end(), 0,
+                           [](int sum, const auto& entry) { return sum + entry.value; });
+}
+
+void PlayerManager::Count(Tessel::Prop<Counts>& counts, int key, int more) {
+    int& sum = counts.Edit()[key];
+    sum = eng::clampInt(double(sum) + more);
+}
+
+void PlayerManager::UpdateHeroComposeTimes(const ItemCounts& made) {
+    for (const auto& [hero, count] : made)
+        if (const auto* row = Tessel::TableManager::Ins().Row<HeroCfg>(hero))
+            Count(PlayerData.HeroComposeTimes, row->Quality, count);
+}
+
+void PlayerManager::UpdateFruitComposeTimes(const ItemCounts& made) {
+    for (const auto& [fruit, count] : made)
+        if (const auto* row = Tessel::TableManager::Ins().Row<DivineTreeFruitCfg>(fruit))
+            Count(PlayerData.FruitComposeTimes, row->Quality, count);
+}
 
 void PlayerManager::RenewDailyGifts() {
     constexpr int daily = 2;
@@ -60,52 +144,32 @@ void PlayerManager::RenewDailyGifts() {
 }
 
 void PlayerManager::CountRecharge(int cents) {
-    Count(PlayerData.RechageAmount.Edit(), cents);
-    Count(PlayerData.DailyRechage.Edit()[int(TimeManager::Ins().GetCurSeconds() / 86400)], cents);
+    PlayerData.RechageAmount = eng::clampInt(double(*PlayerData.RechageAmount) + cents);
+    Count(PlayerData.DailyRechage, int(TimeManager::Ins().GetCurSeconds() / 86400), cents);
 }
 
-bool PlayerManager::CheckGuideComplete(int step) const {
-    return std::ranges::count(*PlayerData.ConditionGuideIds, step) > 0;
+void PlayerManager::SetSevenUnlockTime(bool isNow) {
+    PlayerData.SevenUnlockTime =
+        isNow ? CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp()) : *PlayerData.RegistTime;
 }
 
-bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockStruct& why) const {
-    why = {.Type = SystemUnlockCondition(type), .UnlockLv = 0, .NameKey = {}, .SystemName = {}};
-    switch (why.Type) {
-    case SystemUnlockCondition::Default: return true;
-    case SystemUnlockCondition::PassLv:
-        why.UnlockLv = parameter;
-        return parameter < SimDataManager::Ins().LevelDB.CurrentLevel;
-    case SystemUnlockCondition::PlayerLv: why.UnlockLv = parameter; return PlayerData.Lv >= parameter;
-    default: return false;
-    }
+std::int64_t PlayerManager::GetSevenTime() {
+    if (PlayerData.SevenUnlockTime->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true))
+        SetSevenUnlockTime(false);
+    if (PlayerData.SevenUnlockTime->empty()) return 0;
+    return CommonTools::GetUtcTimeStamp() - CommonTools::TimeList2Date(PlayerData.SevenUnlockTime);
 }
 
-bool PlayerManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStruct* why) {
-    SystemUnlockStruct unused;
-    if (!why) why = &unused;
-    *why = {};
-    const auto* row = Tessel::TableManager::Ins().Row<SystemUnlockCfg>(system);
-    if (!row) return false;
-    bool isOpen =
-        CheckUnlockCondition(row->Type1, row->Pram1, *why) && CheckUnlockCondition(row->Type2, row->Pram2, *why);
-    why->SystemName = row->SystemName;
-    if (!isOpen || PlayerData.SystemUnlockFlag->has(int(system))) return isOpen;
-
-    PlayerData.SystemUnlockFlag.Edit()[int(system)] = true;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
-    return true;
+bool PlayerManager::CanReceiveAnnouncementReward() {
+    const std::string version = CommonTools::GetMajorMinor();
+    auto& first = PlayerData.NewPlayerVersion;
+    const std::string& rewarded = PlayerData.AnnouncementRewardVersion;
+    if (first->empty() && rewarded.empty()) first = version;
+    return *first != version && Tessel::IsNewVer(rewarded, version);
 }
 
-bool PlayerManager::CheckSystemCanShow(PlayerSystemUnlock system) {
-    if (CheckSystemUnlock(system)) return true;
-    const auto* row = Tessel::TableManager::Ins().Find<SystemUnlockCfg>(system);
-    SystemUnlockStruct unused;
-    return row && row->ShowLockType != 0 && CheckUnlockCondition(row->ShowLockType, row->ShowLockPram, unused);
-}
-
-std::string PlayerManager::GetSystemUnlockIcon(PlayerSystemUnlock system) const {
-    const auto* row = Tessel::TableManager::Ins().Row<SystemUnlockCfg>(system);
-    return row ? row->Icon : "";
+bool PlayerManager::CanReceiveVersionPreviewReward() const {
+    return Tessel::IsNewVer(*PlayerData.VersionPreviewRewardVersion, CommonTools::GetMajorMinor());
 }
 
 }

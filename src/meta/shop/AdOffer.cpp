@@ -9,7 +9,7 @@ eng::Task<bool> ADTool::CheckOrShowAdConfirmDialog(std::string info, std::functi
 }
 
 eng::Task<bool> ADTool::Offer(std::string info, std::function<void()> grant) {
-    if (Confirm && co_await Confirm(std::move(info)) == EAdConfirmType::Cancel) co_return false;
+    if (Confirm && !info.empty() && co_await Confirm(std::move(info)) == EAdConfirmType::Cancel) co_return false;
     if (!co_await Tessel::SDK::Ads::ISSDK::Ins().ShowRewardedVideo()) co_return false;
     grant();
     co_return true;

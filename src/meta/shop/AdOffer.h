@@ -15,7 +15,7 @@ public:
     static ADTool& Ins() { return eng::ins<ADTool>(); }
 
     // Yes: the reward is earned, and `grant` has run, once. It runs also when whoever asked has gone meanwhile, so it
-    // belongs to rules, not to a window.
+    // belongs to rules, not to a window. Without an info the player has said yes already.
     eng::Task<bool> CheckOrShowAdConfirmDialog(std::string info, std::function<void()> grant);
 
     std::function<eng::Task<EAdConfirmType>(std::string info)>

@@ -43,8 +43,7 @@ Task<bool> PayTool::Pay(int moneyTemplateCfgId, std::string ext) {
 Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
     const auto* row = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplateCfgId);
     if (!row) co_return false;
-    Tessel::Prompts::Ins().Waiting(true);
-    const eng::Defer noLonger{[] { Tessel::Prompts::Ins().Waiting(false); }};
+    const auto cover = Tessel::Prompts::Ins().Cover();
 
     const std::int64_t now = ZavUroz::TimeManager::Ins().GetCurSeconds() * 1000 + ins<eng::Time>().utcMs() % 1000;
     lastOrderId_ = std::max(lastOrderId_ + 1, now);

@@ -7,12 +7,16 @@
 #include "meta/guide/Define.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/BagWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/battle/XReliveWindow.h"
+#include "ui/campaign/SettlementWindow.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
+#include "ui/common/GMWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
@@ -36,10 +40,15 @@ eng::Task<> XScene::OnLoading() {
         SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
         co_return;
     }
-    BattlePrompts::Ins().ChooseCards = ChooseCards;
+    auto& prompts = BattlePrompts::Ins();
+    prompts.Backpack = PackBackpack;
+    prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
+    prompts.Relive = XRelivePresenter::Ask;
+    prompts.Settlement = ZavUroz::SettlementPresenter::Settle;
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
+    ZavUroz::ShowDeveloperPanel();
     loading.SetProgress(100);
 }
 

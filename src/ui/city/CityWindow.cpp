@@ -1,14 +1,18 @@
 #include "ui/city/CityWindow.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/Times.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/tables/HeroTables.h"
+#include "meta/tables/CommonTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/battle/XScene.h"
@@ -17,48 +21,113 @@
 
 namespace ZavUroz {
 using MainGame::LanguageManager, MainGame::PlayerManager;
+using Tessel::Listed, Tessel::UIManager;
 
 WINDOW(City, "CityWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
 
 namespace {
 
-enum class Place { Hero, Empty, Closed };
+constexpr const char* campaign = "MainLevel";  // the window where the player chooses what to defend
 
-void FillPlace(eng::ui::Component& place, int location, const HeroData* hero) {
-    const bool isOpen =
-        PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location));
-    place.set("state", hero ? Place::Hero : isOpen ? Place::Empty : Place::Closed);
-    if (!hero) return;
-    const HeroCfg& form = *hero->Config();
-    place.set({{"n22", SimTools::GetFloorQualityBgIcon(form.Quality)},
-               {"icon", form.HeroIcon},
-               {"text_level", fmt::format("Lv.{}", hero->Lv)}});
-    place.get<eng::ui::List>("list_star").setCount(form.QualityLv);
+bool IsShown(const CityEntry& entry) {
+    return PlayerManager::Ins().CheckSystemCanShow(entry.System) && (!entry.IsOffered || entry.IsOffered()) &&
+           (!entry.SecondsLeft || entry.SecondsLeft() > 0);
+}
+
+void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
+    const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
+    button.set({{"round/icon", Tessel::PathDF::Common + row.Icon},
+                {"text_name", LanguageManager::Ins().GetString(row.SystemName)},
+                {"status", Badge(entry->System)},
+                {"isTimed", entry->SecondsLeft != nullptr}});
+    button.click.set([system = entry->System] { GoTo(system); });
+    if (entry->IsLively) button.transition("anim").play(-1);
 }
 
 }
 
 void CityPresenter::OnCreated() {
+    view->avatar->get("level").visible = false;
+    columns_ = {{ECityListType::Left, &*view->left, {}},
+                {ECityListType::Right, &*view->right, {}},
+                {ECityListType::RightTop, &*view->rightTop, {}}};
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
-    subs_.push_back(events.on(EventConfig::OnResourceChange, [this] { RefreshResources(); }));
-    // Money that flies counts when it has arrived.
-    for (const auto& event : {EventConfig::OnGoldChange, EventConfig::OnDiamondChange, EventConfig::OnTicketChange})
-        subs_.push_back(events.on(event, [this] { RefreshResources(); }));
-    subs_.push_back(HeroRoleManager::Ins().Changed.on([this] { RefreshFormation(); }));
+    subs_.push_back(RedDots::Ins().Changed.on([this] { RefreshAllBtn(); }));
 }
 
 void CityPresenter::OnOpened() {
-    view->content->get("com_avator/level").visible = false;
+    RefreshAllBtn();
     RefreshLevel();
-    RefreshResources();
-    RefreshFormation();
     const int level = SimDataManager::Ins().LevelDB.CurrentLevel;
     if (const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(level))
         view->adventure->set("text_level", LanguageManager::Ins().GetString(row->Title));
-    OnTap(*view->adventure,
-          [level] { Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level); });
+    OnTap(*view->adventure, [level] {
+        if (UIManager::IsRegistered(campaign))
+            UIManager::Ins().ShowWindowWithName(campaign);
+        else
+            Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level);
+    });
+    view->tasks.start(CountDown());
+}
+
+void CityPresenter::RefreshAllBtn() {
+    for (auto& column : columns_) RefreshList(column);
+    RefreshTimers();
+    SetPlayerInfo();
+    RefreshCombatRed();
+}
+
+void CityPresenter::RefreshList(Column& column) {
+    column.shown.clear();
+    for (const auto* entry : Listed<CityEntry>::All())
+        if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
+    std::ranges::sort(column.shown, {}, &CityEntry::System);
+    column.list->setItems(column.shown, FillEntry);
+}
+
+bool CityPresenter::RefreshTimers() {
+    bool isRunning = true;
+    for (const auto& column : columns_)
+        for (int i = 0; i < std::ssize(column.shown); i++) {
+            const auto* entry = column.shown[std::size_t(i)];
+            if (!entry->SecondsLeft) continue;
+            const int seconds = entry->SecondsLeft();
+            isRunning = isRunning && seconds > 0;
+            column.list->item(i)->set("timer/title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
+        }
+    return isRunning;
+}
+
+eng::Task<> CityPresenter::CountDown() {
+    while (true) {
+        co_await eng::delay(1000, eng::Clock::Real);
+        if (!RefreshTimers()) RefreshAllBtn();
+    }
+}
+
+eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
+    for (const auto& column : columns_)
+        for (int i = 0; i < std::ssize(column.shown); i++)
+            if (column.shown[std::size_t(i)]->System == system) return column.list->item(i);
+    return nullptr;
+}
+
+std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
+    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (const auto place = view->money.PlaceOf(item)) return place;
+    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
+    return bag->toRoot({bag->width / 2, bag->width / 2});
+}
+
+void CityPresenter::SetPlayerInfo() {
+    auto& player = PlayerManager::Ins();
+    if (const auto* avatar = player.GetPlayerAvatar()) view->avatar->set("icon", Tessel::PathDF::Common + avatar->Icon);
+    if (const auto* frame = player.GetPlayerAvatarFrame())
+        view->avatar->set("frame", Tessel::PathDF::Common + frame->Icon);
+    view->content->set("text_nickname", player.GetPlayerName());
 }
 
 void CityPresenter::RefreshLevel() {
@@ -71,21 +140,18 @@ void CityPresenter::RefreshLevel() {
                         {"Btn_Level/bar/title", fmt::format("{}/{}", player.GetEXP(), row->Exp)}});
 }
 
-void CityPresenter::RefreshResources() {
-    const auto show = [this](const char* box, int item) {
-        const int count = SimDataManager::Ins().GetResItemNum(item);
-        view->content->set(fmt::format("ResBar/{}", box), MainGame::CommonTools::FormatNum(count));
-    };
-    show("gold", ItemId::Gold);
-    show("diamond", ItemId::Diamond);
-    show("ticket", ItemId::Ticket);
-}
-
-void CityPresenter::RefreshFormation() {
-    const auto heroes = HeroRoleManager::Ins().GetAllHeroWithLocation();
-    view->formation->setCount(int(heroes.size()), [heroes](eng::ui::Component& place, int location) {
-        FillPlace(place, location, heroes[std::size_t(location)]);
-    });
+// A chest waits where the campaign shows them.
+void CityPresenter::RefreshCombatRed() {
+    const auto& levels = SimDataManager::Ins().LevelDB;
+    const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(*levels.CurrentLevel);
+    int earned = 0;
+    if (row) {
+        const auto isReached = [&levels](const auto& chest) { return !chest.empty() && chest[0] <= levels.MaxLayer; };
+        const auto& chests = row->PassReward;
+        earned = int(chests.size()) * (levels.CurrentLevel - 1) +
+                 int(std::ranges::find_if_not(chests, isReached) - chests.begin());
+    }
+    view->adventure->set("status", UIManager::IsRegistered(campaign) && int(levels.LevelBox->size()) < earned);
 }
 
 }

@@ -1,26 +1,46 @@
 #pragma once
 
 #include "framework/UIManager.h"
+#include "meta/player/Define.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/ResourcesBar.h"
 
 namespace ZavUroz {
 
 class CityView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::List> formation{this, "formation/list_formation"};
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::List> left{this, "list_left_btn_system"};
+    Tessel::Child<eng::ui::List> right{this, "list_right_btn_system"};
+    Tessel::Child<eng::ui::List> rightTop{this, "list_rightTop_btn_system"};
+    Tessel::Child<eng::ui::Component> avatar{this, "com_avator"};
     Tessel::Child<eng::ui::Button> adventure{this, "AdventureCom"};
 };
 
-// The city's own screen: how far the player has come, what he owns, his heroes, and the way into battle.
+// What lies over the garden: who the player is, what he owns, and the ways into all parts of the game (CityEntry).
 class CityPresenter : public Tessel::BasePersenter<CityView> {
 public:
     void OnCreated() override;
     void OnOpened();
 
-private:
-    void RefreshLevel();
-    void RefreshResources();
-    void RefreshFormation();
+    void RefreshAllBtn();
+    eng::ui::Component* GetBtnByName(PlayerSystemUnlock);  // the button that leads there; null: it does not show
+    std::optional<eng::Vec2> PlaceOf(int item);            // where it is counted, in root units
 
+private:
+    struct Column {
+        ECityListType side;
+        eng::ui::List* list;
+        std::vector<const CityEntry*> shown;
+    };
+    void RefreshList(Column&);
+    bool RefreshTimers();  // false: something has run out
+    eng::Task<> CountDown();
+    void SetPlayerInfo();
+    void RefreshLevel();
+    void RefreshCombatRed();
+
+    std::vector<Column> columns_;
     std::vector<eng::Sub> subs_;
 };
 

@@ -15,8 +15,11 @@
 #include "ui/city/CityWindow.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/LoadingWindow.h"
+#include "ui/city/MainTagWindow.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/GMWindow.h"
+#include "ui/common/RewardAnimWindow.h"
 
 using namespace MainGame;
 
@@ -55,13 +58,18 @@ eng::Task<> SimScene::OnLoading() {
     loading.SetProgress(70);
     auto& player = PlayerManager::Ins().PlayerData;
     if (!player.IsFirstCombatComplete) player.IsFirstCombatComplete = 1;
-    if (!co_await MayEnter()) co_return;
+    isBarred_ = !co_await MayEnter();
+    if (isBarred_) co_return;
     loading.SetProgress(80);
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
     SimDataManager::Ins().CheckPlayerLvUpgrade();
-    Tessel::UIManager::Ins().ShowWindow<CityPresenter>();
+    auto& windows = Tessel::UIManager::Ins();
+    windows.ShowWindow<MainTagPresenter>();
+    windows.ShowWindow<CityPresenter>();
+    windows.ShowWindow<RewardAnimPresenter>();
+    ShowDeveloperPanel();
     Tasks.start(ServeRequest());
     isOpen_ = true;
     loading.SetProgress(100);
@@ -77,7 +85,9 @@ eng::Task<> SimScene::ServeRequest() {
     window->second();
 }
 
-void SimScene::CloseTypeLoading() { UncoverScreen(); }
+void SimScene::CloseTypeLoading() {
+    if (!isBarred_) UncoverScreen();
+}
 
 void SimScene::OnLoadComplete() {
     if (!isOpen_) return;

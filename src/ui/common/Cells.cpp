@@ -25,14 +25,6 @@ void SetBadge(eng::ui::Component& cell, const char* place, const std::string& pi
     cell.set(place, Tessel::PathDF::Common + picture);
 }
 
-void ExplainOnTap(eng::ui::Component& cell, int id) {
-    cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
-    cell.click.set([&cell, id](eng::ui::Touch& touch) {
-        touch.stop();
-        if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
-    });
-}
-
 // The first pack of a day is free without a video for so many times.
 bool IsWithoutVideo(const ShopGiftPackCfg& pack) {
     const int taken = MainGame::PlayerManager::Ins().GetGiftTimes(pack.ID);
@@ -58,6 +50,14 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
     SetBadge(cell, "rarity", MainGame::CommonTools::GetRarityIcon(show.Rarity));
     cell.get("ssr_border").visible = show.Rarity == 100;
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
+}
+
+void ExplainOnTap(eng::ui::Component& cell, int id) {
+    cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
+    cell.click.set([&cell, id](eng::ui::Touch& touch) {
+        touch.stop();
+        if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
+    });
 }
 
 void FillHero(eng::ui::Component& card, const HeroShow& show) {

@@ -7,6 +7,7 @@
 namespace ZavUroz {
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
+void ExplainOnTap(eng::ui::Component& cell, int id);  // what that item, hero or fruit is
 
 // A hero as cards show it.
 struct HeroShow {

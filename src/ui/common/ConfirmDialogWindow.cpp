@@ -32,7 +32,7 @@ void ConfirmDialogPresenter::OnOpened(Question question) {
         *question.answer = {true, tick.page() == 1};
         Close();
     });
-    for (auto* no : {&*view->cancel, &*view->close}) OnTap(*no, [this] { Close(); });
+    OnTap(*view->cancel, [this] { Close(); });
 }
 
 }

@@ -10,6 +10,7 @@
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
+#include "ui/common/RewardAnimWindow.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
@@ -23,6 +24,7 @@ void ConnectWindows() {
 
     auto& displays = Displays::Ins();
     displays.Rewards = ShowRewardPop;
+    displays.Fly = FlyReward;
     displays.ShowTip = [&windows](const Tip& tip) {
         auto* hud = windows.GetWindow<TipHudPresenter>();
         if (!hud) hud = windows.ShowWindow<TipHudPresenter>();

@@ -1,10 +1,12 @@
 #include "ui/common/RewardPopWindow.h"
 
 #include "framework/UIManager.h"
+#include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
+#include "ui/common/RewardAnimWindow.h"
 
 #include <fmt/format.h>
 
@@ -19,27 +21,44 @@ constexpr int betweenRewardsMs = 100;
 
 WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
 
-void ShowRewardPop(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
-    eng::App::current().tasks.start(
-        Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(closed), std::move(title)));
+static eng::Task<> ShowThem(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    co_await Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(title));
+    if (closed) closed();
 }
 
-void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+void ShowRewardPop(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    eng::App::current().tasks.start(ShowThem(std::move(shows), std::move(closed), std::move(title)));
+}
+
+void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string title) {
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     RewardTools::RewardShowSortBySortId(shows);
     if (title.empty()) title = MainGame::LanguageManager::Ins().GetString("reward_tips");
-    view->title->text = fmt::format("[color=#FFE573,#FFC723]{}[/color]", title);
+    view->title->text = fmt::format("[color=#FFF3A0,#FFB81E]{}[/color]", title);
 
     const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
     view->panel->height = float(rows) * rowHeight + panelHeight;
     view->panel->y = (view->mask->height - view->panel->height) / 2;
     view->content->get("text_tag").y = view->panel->y + view->panel->height + belowPanel;
-    view->rewards->setItems(shows, FillReward);
-    OnTap(*view->mask, [this, closed] {
-        Close();
-        if (closed) closed();
+    view->rewards->setItems(shows, [](eng::ui::Component& cell, const RewardShow& show) {
+        FillReward(cell, show);
+        if (Displays::Ins().Explain) ExplainOnTap(cell, show.Id);
     });
+    OnTap(*view->mask, [this, shows] { Leave(shows); });
     view->tasks.start(PopIn());
+}
+
+void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {
+    for (int i = 0; i < std::ssize(shows); i++) {
+        const auto* cell = view->rewards->item(i);
+        if (!cell || shows[std::size_t(i)].Type != RewardType::Item) continue;
+        const eng::Vec2 from = cell->toRoot({cell->width / 2, cell->height / 2});
+        AnimStruct flight;
+        flight.StartPos = {from.x, from.y, 0};
+        flight.Id = shows[std::size_t(i)].Id;
+        FlyReward(flight);
+    }
+    Close();
 }
 
 eng::Task<> RewardPopPresenter::PopIn() {

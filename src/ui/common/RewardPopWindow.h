@@ -14,17 +14,18 @@ public:
     Tessel::Child<eng::ui::Button> mask{this, "btn_mask"};
 };
 
-// Tells the player what he has been given: the rewards pop in one after another, and a tap anywhere goes on. It only
-// shows; everything is granted already.
+// Tells the player what he has been given: the rewards pop in one after another, and a tap anywhere sends them to where
+// they are counted. It only shows; everything is granted already.
 class RewardPopPresenter : public Tessel::BasePersenter<RewardPopView> {
 public:
-    void OnOpened(std::vector<RewardShow>, std::function<void()> closed, std::string title);
+    void OnOpened(std::vector<RewardShow>, std::string title);
 
 private:
     eng::Task<> PopIn();
+    void Leave(const std::vector<RewardShow>&);
 };
 
-// Shows them one list after another, however many come at once.
+// Shows them one list after another, however many come at once. Each calls back once it has closed.
 void ShowRewardPop(std::vector<RewardShow>, std::function<void()> closed, std::string title);
 
 }

@@ -1,0 +1,189 @@
+#include "data/LocalDataManager.h"
+#include "data/sdk/ISSDK.h"
+#include "data/sdk/RUVURA.h"
+#include "data/sdk/TAEvents.h"
+#include "data/TableManager.h"
+#include "engine/device/device.h"
+#include "engine/text.h"
+#include "engine/ui/ui.h"
+#include "framework/GameFacade.h"
+#include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/GameRules.h"
+#include "meta/common/GMCommand.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/ItemTables.h"
+#include "meta/tables/LevelTables.h"
+
+// What testers can do in the city: grant anything, go to any level, change clocks and accounts.
+namespace ZavUroz {
+namespace {
+
+using Tessel::Listed, Tessel::TableManager;
+namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
+constexpr const char* city = SceneConfig::SimSceneName;
+
+constexpr IdAndCount resources[] = {{ItemId::Ticket, 3000},
+                                                {ItemId::ArenaTicket, 1},
+                                                {ItemId::Food, 20000},
+                                                {ItemId::Stone, 20000},
+                                                {100103, 2000},
+                                                {100104, 2000},
+                                                {100105, 2000},
+                                                {100106, 2000},
+                                                {100107, 2000},
+                                                {100108, 2000},
+                                                {ItemId::Gene, 100},
+                                                {102101, 100},
+                                                {102102, 100},
+                                                {102103, 100},
+                                                {102104, 100},
+                                                {102105, 100},
+                                                {102106, 100},
+                                                {100129, 10},
+                                                {100130, 10},
+                                                {100131, 10},
+                                                {105101, 1},
+                                                {105102, 1},
+                                                {105103, 1},
+                                                {ItemId::HouseDrawings, 1000},
+                                                {100134, 1000},
+                                                {107001, 10},
+                                                {104010, 1000}};
+
+void Give(int id, int count) {
+    const auto& screen = eng::ins<eng::ui::Ui>().root();
+    SimDataManager::Ins().Add(
+        id, count, {.reason = Reason::GMItemAdd, .fly = true, .from = {screen.width / 2, screen.height / 2, 0}});
+}
+
+template <class Row> void GiveFive() {
+    const auto& rows = TableManager::Ins().Rows<Row>();
+    for (int i = 0; i < 5; i++) Give(rows[std::size_t(eng::ins<eng::LookRandom>().number(0, int(rows.size())))].ID, 1);
+}
+
+// "100001-500": an id, and how many.
+IdAndCount Typed(const std::string& typed, int usualCount) {
+    const auto dash = typed.find('-');
+    const int id = eng::parseInt(typed.substr(0, dash));
+    if (id < 1) throw std::runtime_error("a number is missing");
+    return {id, dash == typed.npos ? usualCount : eng::parseInt(typed.substr(dash + 1), usualCount)};
+}
+
+// The save must remain one that can be played.
+void PassLevel(const std::string& typed) {
+    int last = 1;
+    for (const auto& row : TableManager::Ins().Rows<XLevelCfg>()) last = std::max(last, row.ID);
+    auto& campaign = SimDataManager::Ins().LevelDB;
+    campaign.CurrentLevel = std::clamp(Typed(typed, 1).id + 1, 1, last);
+    campaign.CurrentChapterLevel = MainGame::CommonTools::GetCurChapter();
+    campaign.MaxLayer = 0;
+    Tessel::SceneManager::Ins().ReloadScene();
+}
+
+void GiveDrop(const std::string& typed) {
+    const auto [drop, times] = Typed(typed, 1);
+    ShowRewardStruct show;
+    for (int i = 0; i < times; i++)
+        for (const auto& [id, count] : RewardTools::RollDrop(drop).items) show.RewardDic[id] += count;
+    show.IsMerge = show.IsAddRwd = true;
+    SimTools::ShowReward(show, Reason::GMItemAdd);
+}
+
+// The next start plays as somebody else, from his cloud save.
+void PlayAs(const std::string& uid) {
+    const std::string device = Tessel::GameFacade::Ins().DevID;
+    Tessel::LocalDataManager::Ins().CleanLocalData();
+    auto& prefs = eng::ins<eng::Prefs>();
+    prefs.set("GM_TEST_USERID", uid.substr(0, uid.find(',')));
+    prefs.set("GM_TEST_DEVID", uid.empty() ? "" : device);
+    eng::App::current().quit();
+}
+
+struct Skip {
+    bool isOn{true};
+    Skip() {
+        Tessel::SDK::Ads::ISSDK::Ins().Spare([this] { return isOn; });
+    }
+};
+
+bool IsLocalTime() { return eng::ins<eng::Prefs>().number("IsLocalTime") == 1; }
+
+const Listed<GMCommand> commands[] = {
+    Listed<GMCommand>{
+        {.Place = 0, .Label = "增加金币", .Scene = city, .Run = [](auto&) { Give(ItemId::Gold, 100'000'000); }}},
+    Listed<GMCommand>{
+        {.Place = 1, .Label = "增加钻石", .Scene = city, .Run = [](auto&) { Give(ItemId::Diamond, 10'000); }}},
+    Listed<GMCommand>{{.Place = 2, .Label = "增加经验10000", .Run = [](auto&) { Give(ItemId::Exp, 10'000); }}},
+    Listed<GMCommand>{{.Place = 3, .Label = "增加经验100", .Run = [](auto&) { Give(ItemId::Exp, 100); }}},
+    Listed<GMCommand>{{.Place = 4,
+                       .Label = "增加资源",
+                       .Scene = city,
+                       .IsLast = true,
+                       .Run =
+                           [](auto&) {
+                               for (const auto& [id, count] : resources)
+                                   if (TableManager::Ins().Find<ItemsCfg>(id)) Give(id, count);
+                           }}},
+    Listed<GMCommand>{{.Place = 5, .Label = "增加角色", .Scene = city, .Run = [](auto&) { GiveFive<HeroCfg>(); }}},
+    Listed<GMCommand>{
+        {.Place = 6, .Label = "增加果实", .Scene = city, .Run = [](auto&) { GiveFive<DivineTreeFruitCfg>(); }}},
+    Listed<GMCommand>{{.Place = 9,
+                       .Label = "时间切换",
+                       .Run =
+                           [](auto&) {
+                               eng::ins<eng::Prefs>().set("IsLocalTime", IsLocalTime() ? 0 : 1);
+                               TimeManager::Ins().GetServerSceonds();
+                           },
+                       .State = [] { return std::string(IsLocalTime() ? "本地" : "服务器"); }}},
+    Listed<GMCommand>{{.Place = 19,
+                       .Label = "广告集成测试助手",
+                       .IsLast = true,
+                       .Run = [](auto&) { Tessel::SDK::Ads::ISSDK::Ins().LaunchTestSuite(); }}},
+    Listed<GMCommand>{{.Place = 20,
+                       .Label = "主动补单",
+                       .IsLast = true,
+                       .Run = [](auto&) { Tessel::SDK::OrbikG::RUVURA::Ins().ReplenishmentOrder(); }}},
+    Listed<GMCommand>{{.Place = 21,
+                       .Label = "跳过广告",
+                       .Run = [](auto&) { eng::ins<Skip>().isOn = !eng::ins<Skip>().isOn; },
+                       .State = [] { return std::string(eng::ins<Skip>().isOn ? "开" : "关"); }}},
+    Listed<GMCommand>{{.Place = 22,
+                       .Label = "跳转应用市场",
+                       .Run =
+                           [](auto&) {
+                               eng::ins<eng::Device>().openUrl("market://details?id=" +
+                                                               Tessel::GameFacade::Ins().Settings.SDK.PackageName);
+                           }}},
+    Listed<GMCommand>{{.Place = 23,
+                       .Label = "清除数据",
+                       .IsLast = true,
+                       .Run =
+                           [](auto&) {
+                               for (const char* other : {"GM_TEST_USERID", "GM_TEST_DEVID"})
+                                   eng::ins<eng::Prefs>().set(other, std::string());
+                               eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
+                           }}},
+    Listed<GMCommand>{
+        {.Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = PassLevel}},
+    Listed<GMCommand>{
+        {.Place = 31, .Label = "获取Drop", .Scene = city, .IsTyped = true, .IsLast = true, .Run = GiveDrop}},
+    Listed<GMCommand>{{.Place = 32,
+                       .Label = "加道具",
+                       .IsTyped = true,
+                       .Run =
+                           [](auto& typed) {
+                               const auto [id, count] = Typed(typed, 100);
+                               Give(id, count);
+                           }}},
+    Listed<GMCommand>{{.Place = 33, .Label = "切换账号", .IsTyped = true, .Run = PlayAs}},
+};
+
+}
+}

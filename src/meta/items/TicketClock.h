@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/BaseManager.h"
+
+namespace ZavUroz {
+
+// Tickets grow back, one every twenty minutes up to the player's limit, also while the game is not running. What he has
+// beyond that he keeps.
+class TicketClock : public Tessel::BaseManager<TicketClock> {
+public:
+    TicketClock() : BaseManager(30) {}
+    int SecondsToNext() const;  // 0: he has as many as grow back
+
+    void Update(float) override;
+
+private:
+    std::int64_t fullAt_{};  // when he last had all of them, in this run
+};
+
+}

@@ -1,0 +1,39 @@
+#include "meta/player/RedDot.h"
+
+#include "framework/GameFacade.h"
+#include "meta/common/TimeManager.h"
+#include "meta/hero/Define.h"
+#include "meta/items/Define.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/Define.h"
+#include "meta/tasks/Define.h"
+
+namespace ZavUroz {
+
+BtnState Badge(PlayerSystemUnlock system) {
+    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
+    for (const auto* dot : Tessel::Listed<RedDot>::All()) {
+        if (dot->System != system) continue;
+        if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;
+    }
+    return BtnState::HideRedPoint;
+}
+
+RedDots::RedDots() {
+    using namespace EventConfig;
+    auto& events = eng::ins<eng::Events>();
+    subs_.push_back(events.on(Tessel::TesselEventConfig::CloseWindow, [this] { Renew(); }));
+    for (const auto& event : {OnResourceChange, OnSelectPropChange, OnTaskRedPointEvent, CityLvUp, DailyChange,
+                              CityViewRedPoint, OnFruitChange, OnHeroChange})
+        subs_.push_back(events.on(event, [this] { Renew(); }));
+}
+
+void RedDots::Renew() {
+    if (std::exchange(isDue_, true)) return;
+    eng::App::current().post([this] {
+        isDue_ = false;
+        Changed();
+    });
+}
+
+}

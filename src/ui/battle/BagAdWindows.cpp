@@ -1,0 +1,60 @@
+#include "ui/battle/BagAdWindows.h"
+
+#include "data/sdk/TAParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using Tessel::SDK::Analytics::TASDK;
+
+WINDOW(BagAdRefresh, "X_BagAdRefreshWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(BagAdPop, "X_BagAdPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std::function<void()> grant) {
+    auto ifItLasts = [life = battle.bag.Life(), grant = std::move(grant)] {
+        if (!life.expired()) grant();
+    };
+    return XCommonTools::GetForAd(XCommonTools::EAdFor::Backpack, std::move(textKey), std::move(ifItLasts));
+}
+
+void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> isWanted) {
+    const int most = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::GridAdRefreshMaxTimes).Int();
+    view->action->set(
+        {{"text_remainTimes", fmt::format("{}{}/{}", MainGame::LanguageManager::Ins().GetString("Fight_Main_19"),
+                                          battle->bag.VideosLeft(), most)},
+         {"btn_submit/n7", CheckCombatAd()}});
+    OnTap(*view->close, [this] { Close(); });
+    OnTap(*view->submit, [this, isWanted] {
+        *isWanted = true;
+        Close();
+    });
+}
+
+void BagAdPopPresenter::OnOpened(BaseBattle* battle, int itemSize, std::function<void(bool)> answer) {
+    ZavUroz::SpecialItemCfg bed;
+    bed.ItemSize = itemSize;
+    const RoleEntity role{.SpecialItemCfg = &bed};
+    int next = 0;
+    for (const eng::Int2 cell : role.Shape()) {
+        auto& tile = view->shape->get(fmt::format("cell_{}", next++));
+        tile.visible = true;
+        tile.x = 130 + 110 * float(cell.x);
+        tile.y = 110 * float(cell.y);
+    }
+    OnTap(*view->close, [this, answer] {
+        answer(false);
+        Close();
+    });
+    OnTap(*view->submit, [this, battle, answer]() -> eng::Task<> {
+        TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_grid"});
+        if (co_await WatchInBattle(*battle, "AD_WATCH_Grid", [answer] { answer(true); })) Close();
+    });
+}
+
+}

@@ -1,0 +1,436 @@
+#include "meta/settings/LanguageManager.h"
+#include "ui/battle/BagField.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+// How the backpack looks.
+namespace DAded {
+using eng::Box, eng::Colour, eng::Int2, eng::Painter, eng::Rect, eng::TextStyle, eng::Transform;
+using Place = BagGrid::Place;
+
+namespace {
+constexpr float liftHeight = 110;  // of a carried piece over its shadow
+
+const Colour kInk = Colour::of("#44230E"), kWood = Colour::of("#C08A4C"), kDeep = Colour::of("#5A3214"),
+             kSoil = Colour::of("#9A6638"), kFurrow = Colour::of("#7D4E28"), kPaper = Colour::of("#FFF8E2"),
+             kPaperLow = Colour::of("#FBE4B6"), kFree = Colour::of("#9CF04A"), kTaken = Colour::of("#FF6A5C"),
+             kPale = Colour::of("#FFF6D0");
+// Tiles by star
+const Colour kTiles[]{Colour::of("#F1D3A0"), Colour::of("#A4DE72"), Colour::of("#8AC4FA"), Colour::of("#FFD25E")};
+
+Colour Faded(Colour colour, float alpha) {
+    colour.a *= alpha;
+    return colour;
+}
+
+// Cells that touch become one piece of ground: `grow` beyond them, or within them when it is negative.
+template <class Cells, class Corner> void DrawGroup(Painter& painter, const Cells& cells, const Corner& corner,
+                                                    float size, float grow, float radius, Colour colour) {
+    const auto has = [&](Int2 cell) { return std::ranges::find(cells, cell) != std::ranges::end(cells); };
+    const float side = size + 2 * grow;
+    for (const Int2 cell : cells) {
+        const Vec2 at = corner(cell) - Vec2{grow, grow};
+        painter.box({at.x, at.y, side, side}, {.fill = colour, .radius = radius});
+        const bool right = has({cell.x + 1, cell.y}), below = has({cell.x, cell.y + 1});
+        if (right) painter.box({at.x + side / 2, at.y, size, side}, {.fill = colour});
+        if (below) painter.box({at.x, at.y + side / 2, side, size}, {.fill = colour});
+        if (right && below && has({cell.x + 1, cell.y + 1}))
+            painter.box({at.x + side / 2, at.y + side / 2, size, size}, {.fill = colour});
+    }
+}
+
+void Write(Painter& painter, std::string_view text, Vec2 at, const TextStyle& style, float turn = 0, float scale = 1) {
+    const auto before = painter.state;
+    painter.state.transform =
+        painter.state.transform * Transform::move(at) * Transform::turn(turn) * Transform::scale({scale, scale});
+    eng::drawCentred(painter, text, style);
+    painter.state = before;
+}
+
+void DrawPicture(Painter& painter, const eng::PicturePtr& picture, Vec2 at, float size) {
+    painter.picture(*picture, {at.x - size / 2, at.y - size / 2, size, size});
+}
+
+const eng::PicturePtr& Known(const char* name) {
+    struct Pictures {
+        std::map<std::string_view, eng::PicturePtr> known;
+    };
+    auto& picture = eng::ins<Pictures>().known[name];
+    if (!picture) picture = eng::load<eng::Picture>(name);
+    return picture;
+}
+
+// A green sign with an arrow: it can grow.
+void DrawGrowth(Painter& painter, Vec2 at, float size) {
+    const Colour white;
+    painter.box({at.x - size / 2, at.y - size / 2, size, size}, {.fill = Colour::of("#6FCB45"),
+                                                                 .bottom = Colour::of("#379A2E"),
+                                                                 .radius = size / 2,
+                                                                 .line = white,
+                                                                 .lineWidth = size * .09f,
+                                                                 .shadow = Colour::of("#00000060"),
+                                                                 .blur = 8,
+                                                                 .drop = {0, 4}});
+    const float arm = size * .2f, thick = size * .11f;
+    const Vec2 tip = at - Vec2{0, size * .25f};
+    painter.line(tip + Vec2{0, thick / 2}, at + Vec2{0, size * .25f}, thick, white);
+    for (const float side : {-1.f, 1.f}) painter.line(tip, tip + Vec2{arm * side, arm}, thick, white);
+}
+
+const TextStyle kNumber{
+    .font = "title", .size = 38, .outline = Colour::of("#2E180A"), .outlineWidth = 6, .outlineDrop = 3};
+}
+
+void BagField::draw(Painter& painter) {
+    if (!battle_) return;
+    DrawBushes(painter);
+    DrawGround(painter);
+    DrawBeds(painter);
+    DrawShelf(painter);
+    const bool isCovered = awning_ < 1;  // the new offers stand below the awning still
+    for (const Figure& figure : figures_)
+        if (figure.piece != held_ && !(isCovered && figure.piece->place == Place::Row)) DrawPiece(painter, figure);
+    if (held_) DrawLifted(painter);
+    if (told_.of) DrawTold(painter);
+    for (const Rise& rise : rises_) {
+        const float part = rise.age / riseTime;
+        const auto before = painter.state;
+        painter.state.alpha *= std::min(1.f, 3 - 3 * part);
+        const Vec2 at = rise.at - Vec2{0, 40 + 130 * part};
+        DrawPicture(painter, Known("item_109999"), at - Vec2{44, 0}, 56);
+        TextStyle style = kNumber;
+        style.size = 52;
+        style.colour = Colour::of("#FFE27A");
+        Write(painter, rise.text, at + Vec2{24, 0}, style);
+        painter.state = before;
+    }
+}
+
+void BagField::DrawGround(Painter& painter) const {
+    painter.box({-10, wall_ - 6, width + 20, height - wall_ + 20},
+                {.fill = Colour::of("#7CBB50"), .bottom = Colour::of("#4A8436")});
+    painter.box({-10, wall_ - 8, width + 20, 70}, {.fill = Colour::of("#1E321480"), .bottom = Colour::of("#1E321400")});
+
+    const BagGrid& grid = battle_->grid;
+    for (int y = 0; y < grid.Size().y; y++)
+        for (int x = 0; x < grid.Size().x; x++) {
+            const auto cell = grid.CellAt({x, y});
+            const Vec2 at = Corner({x, y});
+            if (!cell.exists || cell.open || at.y < wall_ + 8 || at.y + cell_ > Shelf() + 30) continue;
+            painter.box({at.x + 6, at.y + 6, cell_ - 12, cell_ - 12},
+                        {.fill = Colour::of(isLaying_ ? "#28501E70" : "#28501E50"),
+                         .radius = 18,
+                         .line = Colour::of(isLaying_ ? "#D8F5A0B0" : "#FFFFFF14"),
+                         .lineWidth = isLaying_ ? 4.f : 3.f});
+            static constexpr const char* weeds[]{"tuft", "", "weed_cap", "", "weed_stone", "", ""};
+            const char* weed = weeds[std::size_t(x * 5 + y * 3) % std::size(weeds)];
+            if (*weed) DrawPicture(painter, Known(weed), at + Vec2{cell_, cell_} * .5f, cell_ * .36f);
+        }
+}
+
+// Somebody waits in the bushes beyond the wall, and looks at what the player does.
+void BagField::DrawBushes(Painter& painter) const {
+    struct Bush {
+        float x, y, size;
+    };
+    static constexpr Bush bushes[]{{-430, -236, 1.1f}, {-205, -262, .85f}, {215, -258, .85f}, {440, -232, 1.1f}};
+    static constexpr Vec2 leaves[]{{-72, 24}, {70, 26}, {-36, -22}, {38, -18}, {0, 14}};
+    const Colour dark = Colour::of("#1F4A1C"), green = Colour::of("#3F8F37"), light = Colour::of("#5FB04A");
+    const auto circle = [&](Vec2 at, float radius, Colour colour) {
+        painter.box({at.x - radius, at.y - radius, 2 * radius, 2 * radius}, {.fill = colour, .radius = radius});
+    };
+    const Vec2 seen = held_ ? Ground() : Vec2{width / 2 + 300 * std::sin(time_ * .6f), Shelf()};
+    for (int i = 0; const auto& [x, y, size] : bushes) {
+        const float sway = 2 * std::sin(time_ * 1.3f + float(i));
+        const Vec2 at{width / 2 + x + sway, wall_ + y};
+        for (const Vec2 leaf : leaves) circle(at + leaf * size, 62 * size, dark);
+        for (const Vec2 leaf : leaves) circle(at + leaf * size, 56 * size, green);
+        for (const Vec2 leaf : leaves) circle(at + leaf * size + Vec2{-8, -12} * size, 34 * size, light);
+        const float phase = std::fmod(time_ + float(i++) * 1.7f, 5.1f);
+        if (phase > 4.4f) continue;  // gone for a moment
+        const float open = phase < .12f || (phase > 2 && phase < 2.14f) ? .12f : 1;
+        painter.box({at.x - 54 * size, at.y - 14 * size, 108 * size, 52 * size},
+                    {.fill = Colour::of("#0E1A0C"), .radius = 26 * size});
+        for (const float side : {-24.f, 24.f}) {
+            const Vec2 eye = at + Vec2{side, 12} * size;
+            painter.box({eye.x - 17 * size, eye.y - 17 * size * open, 34 * size, 34 * size * open},
+                        {.fill = Colour{}, .radius = 17 * size * open});
+            if (open == 1) circle(eye + (seen - eye).unit() * (7 * size), 8 * size, Colour::of("#141414"));
+        }
+    }
+}
+
+void BagField::DrawBeds(Painter& painter) const {
+    const BagGrid& grid = battle_->grid;
+    std::vector<Int2> open;
+    for (int y = 0; y < grid.Size().y; y++)
+        for (int x = 0; x < grid.Size().x; x++)
+            if (grid.CellAt({x, y}).open) open.push_back({x, y});
+    const auto corner = [this](Int2 cell) { return Corner(cell); };
+    DrawGroup(painter, open, corner, cell_, 17, 20, kInk);
+    DrawGroup(painter, open, corner, cell_, 11, 15, kWood);
+    DrawGroup(painter, open, corner, cell_, 3, 10, kDeep);
+    for (const Int2 cell : open) {
+        const Vec2 at = Corner(cell);
+        painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = kSoil, .radius = 14});
+        for (const float furrow : {.3f, .5f, .7f})
+            painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
+                        {.fill = kFurrow, .radius = 3});
+        if (const auto* gem = grid.CellAt(cell).gem)
+            DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{cell_, cell_} * .5f, cell_ * .5f);
+    }
+
+    if (!held_ || aim_.place != Place::Grid) return;
+    // The place below the lifted piece
+    const bool isGood = drop_.what != Drop::ToRow && drop_.what != Drop::Back;
+    std::vector<Int2> cells;
+    const Int2 at = drop_.what == Drop::Mixed ? drop_.onto->at : aim_.at;
+    for (const Int2 cell : held_->Shape()) {
+        const Int2 each{at.x + cell.x, at.y + cell.y};
+        if (grid.CellAt(each).exists) cells.push_back(each);
+    }
+    if (drop_.what == Drop::Mixed && drop_.onto->place != Place::Grid) return;
+    DrawGroup(painter, cells, corner, cell_, 0, 16, Faded(kPale, isGood ? 1 : .8f));
+    DrawGroup(painter, cells, corner, cell_, -7, 12, isGood ? kFree : kTaken);
+}
+
+void BagField::DrawShelf(Painter& painter) const {
+    const float top = Shelf(), left = width / 2 - 518;
+    painter.box({left, top + 50, 1036, 296}, {.fill = Colour::of("#B5763F"),
+                                              .bottom = Colour::of("#7C4622"),
+                                              .radius = 34,
+                                              .line = kInk,
+                                              .lineWidth = 6,
+                                              .shadow = Colour::of("#00000060"),
+                                              .blur = 20,
+                                              .drop = {0, 12}});
+    for (const float plank : {150.f, 250.f})
+        painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
+
+    const Rect basket = Basket();
+    const bool isAim = held_ && aim_.place == Place::Storage;
+    painter.box(basket, {.fill = Colour::of("#4A2A14B0"),
+                         .radius = 24,
+                         .line = isAim ? kFree : Colour::of("#F0C98780"),
+                         .lineWidth = isAim ? 8.f : 4.f});
+    const auto& stored = battle_->grid.In(Place::Storage);
+    const auto before = painter.state;
+    if (!stored.empty() && stored[0] != held_) painter.state.alpha *= .35f;
+    DrawPicture(painter, Known("bag_basket"), {basket.x + basket.width / 2, basket.y + basket.height / 2}, 120);
+    painter.state = before;
+
+    const auto& row = battle_->grid.In(Place::Row);
+    for (int i = 0; i < int(row.size()); i++) DrawCard(painter, *row[std::size_t(i)], Card(i));
+
+    if (awning_ < 1)
+        for (const Figure& figure : figures_)
+            if (figure.piece->place == Place::Row) DrawPiece(painter, figure);
+
+    // The awning comes down and goes up when offers change.
+    const float down = std::sin(awning_ * 3.1416f) * 190;
+    constexpr int stripes = 14;
+    const float stripe = (width + 4) / stripes;
+    for (int i = 0; i < stripes; i++) {
+        const bool isRed = i % 2 == 0;
+        painter.box({-2 + stripe * float(i), top - 30, stripe, 108 + down},
+                    {.fill = Colour::of(isRed ? "#D8473A" : "#FFF6E4"),
+                     .bottom = Colour::of(isRed ? "#B8342C" : "#EBD9BC"),
+                     .radius = stripe / 2,
+                     .line = kInk,
+                     .lineWidth = 4});
+    }
+    painter.box({-8, top - 34, width + 16, 52},
+                {.fill = Colour::of("#D8473A"), .bottom = Colour::of("#A02C26"), .line = kInk, .lineWidth = 5});
+}
+
+void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
+    const Figure* figure = Find(piece);
+    const float shake = figure && figure->sinceJolt < joltTime ? std::sin(figure->sinceJolt / joltTime * 18.8f) * 7 : 0;
+    if (figure) card.x = figure->card + shake;
+    painter.box(card, {.fill = kPaper,
+                       .bottom = kPaperLow,
+                       .radius = 24,
+                       .line = kInk,
+                       .lineWidth = 6,
+                       .shadow = Colour::of("#00000050"),
+                       .blur = 12,
+                       .drop = {0, 7}});
+    painter.box({card.x + 14, card.y + 14, card.width - 28, 124},
+                {.fill = kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1], .radius = 14});
+    // Its shape
+    const auto reach = piece.Reaches();
+    for (const Int2 cell : piece.Shape())
+        painter.box({card.x + card.width - 24 - 22 * float(reach.size.x - cell.x + reach.from.x),
+                     card.y + 24 + 22 * float(cell.y - reach.from.y), 20, 20},
+                    {.fill = kFurrow, .radius = 4, .line = kInk, .lineWidth = 2});
+
+    static constexpr auto text = [](const std::string& key) { return MainGame::LanguageManager::Ins().GetString(key); };
+    const std::string name = text(piece.Hero ? piece.Hero->HeroName : piece.SpecialItemCfg->NameKey);
+    TextStyle style{.font = "title", .size = 30, .colour = Colour::of("#5A3214")};
+    const float scale = std::min(1.f, (card.width - 24) / std::max(1.f, painter.width(name, style)));
+    Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
+
+    // What it costs
+    const int price = battle_->bag.BuyNeedPrice(*battle_, piece);
+    const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(*battle_, piece);  // if it stays there
+    const Vec2 at{card.x + card.width / 2, card.y + card.height + 4};
+    if (piece.Item.IsAd || price > 0 || gain > 0) {
+        const bool canPay = battle_->bag.CanPickUp(*battle_, piece);
+        painter.box({at.x - 76, at.y - 28, 152, 56}, {.fill = Colour::of(gain     ? "#C9EDA0"
+                                                                         : canPay ? "#FFC04A"
+                                                                                  : "#D9D0C0"),
+                                                      .bottom = Colour::of(gain     ? "#8CCB58"
+                                                                           : canPay ? "#F08A1C"
+                                                                                    : "#A79F92"),
+                                                      .radius = 20,
+                                                      .line = Colour::of("#6B3A16"),
+                                                      .lineWidth = 5});
+        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "item_109999"), at - Vec2{42, 0}, 46);
+        TextStyle number = kNumber;
+        if (!canPay) number.colour = Colour::of("#FF8A7A");
+        if (!piece.Item.IsAd)
+            Write(painter, gain ? fmt::format("+{}", gain) : std::to_string(price), at + Vec2{18, -2}, number);
+    }
+    if (!held_ && HasPartner(piece)) {
+        const Vec2 arrow{card.x + 10, card.y + 10 + 4 * std::sin(time_ * 6)};
+        DrawGrowth(painter, arrow, 54);
+    }
+}
+
+void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
+    if (!figure.picture) return;
+    const Piece& piece = *figure.piece;
+    const float cells = float(piece.Shape().size());
+    const float share = !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
+    float wide = 1, high = 1;
+    if (figure.sinceJolt < joltTime) {  // squeezed, and back
+        const float bend = std::sin(figure.sinceJolt / joltTime * 6.28f) * .2f;
+        wide += bend;
+        high -= bend;
+    }
+    const auto before = painter.state;
+    const float size = figure.cell * share * figure.grown;
+    painter.state.transform = painter.state.transform * Transform::move(at + Vec2{0, size / 2}) *
+                              Transform::turn(figure.turn) * Transform::scale({wide, high});
+    painter.picture(*figure.picture, {-size / 2, -size, size, size});
+    painter.state = before;
+}
+
+void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
+    const Piece& piece = *figure.piece;
+    const auto before = painter.state;
+    if (figure.fades > 0) painter.state.alpha *= std::max(0.f, 1 - figure.fades / fadeTime);
+    if (isLaying_ && !piece.IsCell()) painter.state.alpha *= .6f;
+    const auto reach = piece.Reaches();
+    const Vec2 corner =
+        figure.at - Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} *
+                        figure.cell;
+    const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
+    const bool isPlaced = piece.place == Place::Grid || piece.place == Place::Apart;
+    if (piece.IsCell()) {
+        if (piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece))
+            painter.state.alpha *= .55f;
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, kInk);
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, kWood);
+        for (const Int2 cell : piece.Shape()) {
+            const Vec2 at = place(cell);
+            const float rim = figure.cell * .13f;
+            painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
+                        {.fill = kSoil, .radius = 8});
+        }
+        painter.state = before;
+        return;
+    }
+    const float star = figure.cell * .27f;
+    Vec2 foot{};  // the middle of its lowest row
+    int lowest = -100, inRow = 0;
+    for (const Int2 cell : piece.Shape()) {
+        if (cell.y > lowest) lowest = cell.y, foot = {}, inRow = 0;
+        if (cell.y == lowest) foot = foot + place(cell), inRow++;
+    }
+    foot = foot * (1 / float(inRow)) + Vec2{.5f, 1} * figure.cell;
+    if (isPlaced) {
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,
+                  kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1]);
+    }
+    DrawArt(painter, figure, figure.at - Vec2{0, figure.cell * .04f});
+    if (piece.Item.FrozenRound > 0)
+        for (const Int2 cell : piece.Shape()) {
+            const Vec2 at = place(cell);
+            painter.box(
+                {at.x + 8, at.y + 8, figure.cell - 16, figure.cell - 16},
+                {.fill = Colour::of("#8FD4FF90"), .radius = 14, .line = Colour::of("#E4F7FFC0"), .lineWidth = 5});
+        }
+    if (piece.Hero)
+        for (int i = 0; i < piece.Item.Star; i++)
+            DrawPicture(painter, Known("star"),
+                        foot + Vec2{star * .8f * (float(i) - float(piece.Item.Star - 1) / 2), -star * .62f}, star);
+
+    // How long it still takes, how often it works, what it pays
+    const auto* row = piece.SpecialItemCfg;
+    std::string number;
+    if (piece.Item.FrozenRound > 0)
+        number = std::to_string(piece.Item.FrozenRound);
+    else if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1)
+        number = fmt::format("+{}", row->Type[1]);
+    else if (piece.round > 0)
+        number = std::to_string(piece.round);
+    if (!number.empty() && piece.place != Place::Storage) {
+        painter.box({foot.x - figure.cell * .33f, foot.y - figure.cell * .34f, figure.cell * .66f, figure.cell * .28f},
+                    {.fill = Colour::of("#3A200E"), .radius = figure.cell * .14f});
+        TextStyle style = kNumber;
+        style.size = figure.cell * .24f;
+        style.outlineWidth = 0;
+        Write(painter, number, foot - Vec2{0, figure.cell * .21f}, style);
+    }
+    if (isPlaced && !held_ && HasPartner(piece))
+        DrawGrowth(painter,
+                   place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},
+                   figure.cell * .36f);
+    if (std::ranges::find(helped_, &piece) != helped_.end() && held_)
+        DrawPicture(painter, Known("bag_help"), figure.at - Vec2{0, figure.cell * (.55f + .06f * std::sin(time_ * 7))},
+                    figure.cell * .4f);
+    painter.state = before;
+}
+
+// A bubble over the piece that was asked about
+void BagField::DrawTold(Painter& painter) const {
+    const auto at = PlaceOf(*told_.of);
+    if (!at) return;
+    const TextStyle title{.font = "title", .size = 42, .colour = Colour::of("#5A3214")},
+        text{.size = 34, .colour = Colour::of("#5A3214")};
+    const auto lines = painter.wrap(told_.text, text, 520);
+    float wide = painter.width(told_.name, title);
+    for (const auto line : lines) wide = std::max(wide, painter.width(line, text));
+    const float line = painter.lineHeight(text), high = 96 + line * float(lines.size());
+    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - cell_ * .6f - high, wide + 72,
+                      high};
+    const Box paper{.fill = kPaper,
+                    .radius = 30,
+                    .line = kInk,
+                    .lineWidth = 5,
+                    .shadow = Colour::of("#00000060"),
+                    .blur = 16,
+                    .drop = {0, 8}};
+    painter.box(bubble, paper);
+    const float middle = bubble.x + bubble.width / 2;
+    Write(painter, told_.name, {middle, bubble.y + 42}, title);
+    for (std::size_t i = 0; i < lines.size(); i++)
+        Write(painter, lines[i], {middle, bubble.y + 78 + line * (float(i) + .5f)}, text);
+}
+
+void BagField::DrawLifted(Painter& painter) const {
+    const Figure* figure = Find(*held_);
+    if (!figure) return;
+    const Vec2 ground = Ground();
+    if (held_->IsCell()) return DrawPiece(painter, *figure);
+    const auto reach = held_->Reaches();
+    const float wide = cell_ * (.3f + .5f * float(reach.size.x)), high = cell_ * .24f;
+    painter.box({ground.x - wide / 2, ground.y + cell_ * .1f, wide, high},
+                {.fill = Colour::of("#00000070"), .radius = high / 2});
+    DrawArt(painter, *figure, ground - Vec2{0, liftHeight});
+}
+
+}

@@ -1,0 +1,375 @@
+#include "ui/battle/BagField.h"
+
+#include "data/TableManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+namespace DAded {
+using eng::Int2, eng::Rect;
+using MainGame::SoundManager;
+using Place = BagGrid::Place;
+using Sound = ZavUroz::SoundNameDefine;
+
+namespace {
+// Layout units, at a screen 1920 high
+constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 170, gardenRim = 60;
+constexpr float thumb = 60;  // how far the shadow of a lifted piece leads the finger
+constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;
+constexpr float awningTime = .3f;  // seconds
+
+float Toward(float from, float to, float dt, float pace = 14) {
+    return from + (to - from) * (1 - std::exp(-dt * pace));
+}
+Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
+}
+
+// ---- The course of it ----
+
+void BagField::Open(BaseBattle& battle) {
+    battle_ = &battle;
+    figures_.clear();
+    rises_.clear();
+    isPlaced_ = isLaying_ = false;
+    pressed_ = held_ = nullptr;
+    awning_ = 0;
+    bonds_.clear();
+    for (const auto& [card, count] : battle.cards.Taken())
+        if (const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::SkillListCfg>(card))
+            for (const auto& effect : row->SkillEffectType)
+                if (effect.size() > 3 && effect[0] == 2 && (effect[1] == 7 || effect[1] == 10))
+                    bonds_.push_back(effect);
+}
+
+void BagField::Close() {
+    battle_ = nullptr;
+    pressed_ = held_ = nullptr;
+}
+
+void BagField::Renew() {
+    std::erase_if(figures_, [](const Figure& figure) { return figure.piece->place == Place::Row || figure.fades > 0; });
+    awning_ = 0;
+}
+
+void BagField::Move(float dt) {
+    if (!battle_) return;
+    time_ += dt;
+    awning_ = std::min(1.f, awning_ + dt / awningTime);
+    Arrange(dt);
+    for (const Place place : {Place::Grid, Place::Laid, Place::Row, Place::Storage})
+        for (const Piece* piece : battle_->grid.In(place))
+            if (!Find(*piece)) figures_.push_back({.piece = piece});
+    for (Figure& figure : figures_) Guide(figure, dt);
+    std::erase_if(figures_, [](const Figure& figure) { return figure.fades > fadeTime; });
+    for (Rise& rise : rises_) rise.age += dt;
+    std::erase_if(rises_, [](const Rise& rise) { return rise.age > riseTime; });
+    speed_ = Toward(speed_, {}, dt, 10);
+}
+
+// The open cells lie in the middle, as large as there is room; the wall makes way for many of them.
+void BagField::Arrange(float dt) {
+    const BagGrid& grid = battle_->grid;
+    Int2 low = grid.Size(), high{};
+    for (int y = 0; y < grid.Size().y; y++)
+        for (int x = 0; x < grid.Size().x; x++) {
+            if (!isLaying_ && !grid.CellAt({x, y}).open) continue;
+            low = {std::min(low.x, x), std::min(low.y, y)};
+            high = {std::max(high.x, x + 1), std::max(high.y, y + 1)};
+        }
+    const float safe = eng::ins<eng::ui::Ui>().root().safeTop();
+    const float rows = float(high.y - low.y), columns = float(high.x - low.x);
+    const float wall = std::clamp(Shelf() - rows * cellSize - gardenRim, wallLineAtMost + safe, wallLine + safe);
+    const float cell = std::min({cellSize, (Shelf() - wall - gardenRim) / rows, (width - 40) / columns});
+    const Vec2 middle{float(low.x + high.x) / 2, float(low.y + high.y) / 2};
+    const Vec2 origin = Vec2{width / 2, (wall + Shelf()) / 2} - middle * cell;
+    const float time = isPlaced_ ? dt : 100;
+    isPlaced_ = true;
+    wall_ = Toward(wall_, wall, time);
+    cell_ = Toward(cell_, cell, time);
+    if (!movesBeds_) origin_ = Toward(origin_, origin, time);
+}
+
+float BagField::Shelf() const { return height - shelfHeight - eng::ins<eng::ui::Ui>().root().safeBottom(); }
+
+Rect BagField::Basket() const { return {width / 2 + 326, Shelf() + 110, basketWidth, 176}; }
+
+Rect BagField::Card(int index) const {
+    const float count = float(std::max<std::size_t>(battle_->grid.In(Place::Row).size(), 3)), left = width / 2 - 496,
+                step = (Basket().x - 14 - left) / count, wide = std::min(cardWidth, step - 12);
+    return {left + step * float(index), Shelf() + 92, wide, cardHeight};
+}
+
+Vec2 BagField::Corner(Int2 cell) const { return origin_ + Vec2{float(cell.x), float(cell.y)} * cell_; }
+
+Vec2 BagField::MiddleOf(const Piece& piece, Vec2 corner, float cell) const {
+    const auto reach = piece.Reaches();
+    return corner +
+           Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} * cell;
+}
+
+BagField::Figure* BagField::Find(const Piece& piece) {
+    const auto found = std::ranges::find(figures_, &piece, &Figure::piece);
+    return found == figures_.end() ? nullptr : &*found;
+}
+const BagField::Figure* BagField::Find(const Piece& piece) const { return const_cast<BagField*>(this)->Find(piece); }
+
+std::optional<Vec2> BagField::PlaceOf(const Piece& piece) const {
+    const Figure* figure = Find(piece);
+    return figure ? std::optional(figure->at) : std::nullopt;
+}
+
+// Where a figure wants to be now.
+void BagField::Guide(Figure& figure, float dt) {
+    const Piece& piece = *figure.piece;
+    figure.sinceJolt += dt;
+    const bool isNew = figure.age == 0;
+    figure.age += dt;
+    Vec2 at = figure.at;
+    float cell = cell_, turn = 0, grown = 1, start = figure.card;
+    const auto& row = battle_->grid.In(Place::Row);
+    switch (piece.place) {
+    case Place::Grid:
+    case Place::Laid: at = MiddleOf(piece, Corner(piece.at), cell_); break;
+    case Place::Row: {
+        const Rect card = Card(int(std::ranges::find(row, &piece) - row.begin()));
+        const auto reach = piece.Reaches();
+        start = card.x;
+        at = {card.x + card.width / 2, card.y + 70};
+        cell = std::min({92.f, 124 / float(reach.size.y), (card.width - 50) / float(reach.size.x)});
+        break;
+    }
+    case Place::Storage: {
+        const Rect basket = Basket();
+        const auto reach = piece.Reaches();
+        at = {basket.x + basket.width / 2, basket.y + basket.height / 2};
+        cell = 120 / float(std::max(reach.size.x, reach.size.y));
+        break;
+    }
+    case Place::Apart:
+        figure.fades += dt;
+        if (const Figure* into = figure.into ? Find(*figure.into) : nullptr) at = into->at, grown = .3f;
+        break;
+    }
+    if (&piece == held_) {
+        at = Ground();
+        cell = cell_;
+        turn = std::clamp(9 + speed_.x * .012f, -14.f, 22.f);
+        grown = 1.1f;
+        figure.at = at;
+    } else if (held_ && std::ranges::find(drop_.pushedOut, &piece) != drop_.pushedOut.end()) {
+        at = at + (at - Ground()).unit() * (cell_ * .22f);  // makes room
+        grown = .86f;
+        turn = -7;
+    } else if (held_ && drop_.what == Drop::Mixed && drop_.onto == &piece) {
+        grown = 1.16f;
+    } else if (held_ && HasPartner(piece) && piece.Item.Id == held_->Item.Id && piece.Item.Star == held_->Item.Star) {
+        grown = 1.05f + .05f * std::sin(time_ * 6);
+    }
+    if (isNew) {
+        figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt};
+        return;
+    }
+    figure.at = Toward(figure.at, at, dt);
+    figure.cell = Toward(figure.cell, cell, dt);
+    figure.card = figure.card > 0 ? Toward(figure.card, start, dt) : start;
+    figure.turn = Toward(figure.turn, turn, dt);
+    figure.grown = Toward(figure.grown, grown, dt, 18);
+
+    // Heroes look at what is carried, and blink now and then.
+    if (!piece.Hero || !piece.HeroFightCfg || piece.HeroFightCfg->HeroStarModel.empty()) {
+        if (!figure.picture || figure.look != piece.SpecialItemCfg->Icon)
+            figure.picture = eng::load<eng::Picture>(figure.look = piece.SpecialItemCfg->Icon);
+        return;
+    }
+    const auto& models = piece.HeroFightCfg->HeroStarModel;
+    std::string look = models[std::min(std::size_t(piece.Item.Star) - 1, models.size() - 1)] + "@";
+    if (piece.Hero->QualityLv > 0) look += piece.Hero->QualityLv > 1 ? '3' : '2';
+    if (std::fmod(time_ + float(piece.Item.Id) * .7f + figure.at.x * .01f, 4.3f) < .13f)
+        look += 'b';
+    else if (held_ && held_ != &piece) {
+        const Vec2 way = Ground() - figure.at;
+        look += std::abs(way.x) > std::abs(way.y) ? (way.x > 0 ? 'r' : 'l') : (way.y > 0 ? 'd' : 'u');
+    }
+    if (look != figure.look) figure.picture = eng::load<eng::Picture>(figure.look = std::move(look));
+}
+
+// ---- The finger ----
+
+BagField::Piece* BagField::PieceAt(Vec2 at) const {
+    const BagGrid& grid = battle_->grid;
+    const auto& row = grid.In(Place::Row);
+    for (int i = 0; i < int(row.size()); i++)
+        if (row[std::size_t(i)] != held_ && Card(i).has(at)) return row[std::size_t(i)];
+    const auto& stored = grid.In(Place::Storage);
+    if (!stored.empty() && stored[0] != held_ && Basket().has(at)) return stored[0];
+    if (at.y > Shelf()) return nullptr;
+    const Vec2 cell = (at - origin_) * (1 / cell_);
+    Piece* piece = grid.At({int(std::floor(cell.x)), int(std::floor(cell.y))});
+    return piece == held_ ? nullptr : piece;
+}
+
+void BagField::pressed(eng::ui::Touch& touch) {
+    if (!battle_) return;
+    told_ = {};
+    pressedAt_ = finger_ = fromRoot(touch.at);
+    pressed_ = PieceAt(finger_);
+    if (pressed_ && isLaying_ && !pressed_->IsCell()) pressed_ = nullptr;
+    if (Figure* figure = pressed_ ? Find(*pressed_) : nullptr) figure->grown = .93f;
+}
+
+void BagField::clicked(eng::ui::Touch&) {
+    if (battle_ && pressed_ && Tapped) Tapped(*pressed_);
+}
+
+bool BagField::takesDrag(Vec2) {
+    if (!battle_) return false;
+    if (!pressed_) {
+        const Vec2 cell = (pressedAt_ - origin_) * (1 / cell_);
+        movesBeds_ = isLaying_ && battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
+        if (movesBeds_) grip_ = origin_ - pressedAt_;
+        return movesBeds_;
+    }
+    SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
+    if (!battle_->bag.CanPickUp(*battle_, *pressed_)) {
+        if (Figure* figure = Find(*pressed_)) figure->sinceJolt = 0;
+        return false;
+    }
+    held_ = pressed_;
+    const Figure* figure = Find(*held_);
+    const bool isPlaced = held_->place == Place::Grid || held_->place == Place::Laid;
+    grip_ = isPlaced && figure ? figure->at - pressedAt_ : Vec2{};
+    speed_ = {};
+    if (held_->IsCell()) isLaying_ = true;
+
+    // Whom his neighbourhood would help
+    helped_.clear();
+    return true;
+}
+
+// What the piece hovers over. It leads the thumb a little, the more the further it was carried.
+Vec2 BagField::Ground() const {
+    const float lead = std::min(1.f, (finger_ - pressedAt_).length() / 300) * thumb;
+    return finger_ + grip_ - Vec2{0, lead};
+}
+
+void BagField::dragged(Vec2 at) {
+    if (!battle_) return;
+    const Vec2 before = std::exchange(finger_, fromRoot(at));
+    speed_ = speed_ + (finger_ - before) * 12;
+    if (movesBeds_) origin_ = finger_ + grip_;
+    if (!held_) return;
+    if (finger_.y < Shelf()) return AimAtGrid();
+    const int count = int(battle_->grid.In(Place::Row).size());
+    int index = 0;
+    while (index < count && Card(index).x + Card(index).width / 2 < finger_.x) index++;
+    const bool isStored = !held_->IsCell() && Basket().has(finger_);
+    Take({isStored ? Place::Storage : Place::Row, {index, 0}, PieceAt(finger_)});
+}
+
+void BagField::Take(Aim aim) {
+    aim_ = aim;
+    drop_ = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
+    helped_.clear();
+    if (drop_.what != Drop::Placed || !held_->Hero || bonds_.empty()) return;
+    for (const auto& bond : bonds_) {
+        if (bond[2] != held_->Hero->HeroType) continue;
+        constexpr int neighbours = 7;
+        for (const Piece* other :
+             bond[1] == neighbours ? battle_->grid.Around(*held_, drop_.at) : battle_->grid.InLine(*held_, drop_.at))
+            if (other->Hero && other->Hero->CampType == bond[3] &&
+                std::find(bond.begin() + 4, bond.end(), other->Hero->HeroType) == bond.end() &&
+                std::ranges::find(drop_.pushedOut, other) == drop_.pushedOut.end())
+                helped_.push_back(other);
+    }
+}
+
+// Of the cells around, the one that is near and good: nobody should miss a bed by a hair.
+void BagField::AimAtGrid() {
+    const auto reach = held_->Reaches();
+    const Vec2 half{float(reach.size.x) / 2, float(reach.size.y) / 2};
+    const Vec2 corner = (Ground() - origin_) * (1 / cell_) - half;
+    Aim best;
+    float least = 1e9f;
+    for (const float y : {std::floor(corner.y), std::ceil(corner.y)})
+        for (const float x : {std::floor(corner.x), std::ceil(corner.x)}) {
+            const Aim aim{Place::Grid, {int(x) - reach.from.x, int(y) - reach.from.y}, PieceAt(Ground())};
+            const Drop drop = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
+            float miss = (Vec2{x, y} - corner).length() + .3f * float(drop.pushedOut.size());
+            if (drop.what == Drop::ToRow || drop.what == Drop::Back) miss += .6f;
+            if (drop.what == Drop::Mixed) miss -= .5f;
+            if (aim_.place == Place::Grid && aim_.at == aim.at) miss -= .12f;  // it doesn't flicker between two
+            if (miss >= least) continue;
+            least = miss;
+            best = aim;
+        }
+    Take(best);
+}
+
+void BagField::dropped() {
+    if (!battle_) return;
+    if (std::exchange(movesBeds_, false)) {
+        // The open cells fall onto those below them, if there are such.
+        const Vec2 way = finger_ - pressedAt_;
+        SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
+        const Int2 by{int(std::lround(way.x / cell_)), int(std::lround(way.y / cell_))};
+        if (battle_->grid.ShiftOpen(by)) origin_ = origin_ - Vec2{float(by.x), float(by.y)} * cell_;
+        return;
+    }
+    if (!held_) return;
+    Piece& piece = *std::exchange(held_, nullptr);
+    pressed_ = nullptr;
+    SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
+    const int coins = battle_->player.SilverCoin;
+    const Drop drop = battle_->bag.LetGo(*battle_, piece, aim_.place, aim_.at, aim_.under);
+    if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
+    aim_ = {};
+    drop_ = {};
+    if (drop.tip) ZavUroz::SimTools::ShowStringTipHud(drop.tip);
+    if (drop.what == Drop::Mixed)
+        Merged(drop);
+    else if (Figure* figure = Find(piece))
+        figure->sinceJolt = 0;
+    if (Dropped) Dropped(drop);
+}
+
+void BagField::Merged(const Drop& drop) {
+    SoundManager::Ins().PlayEft(Sound::BattleMix);
+    if (Figure* figure = Find(*drop.onto)) figure->sinceJolt = 0;
+    if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
+}
+
+void BagField::Work(BagManager::Work work) {
+    const auto at = work.by ? PlaceOf(*work.by) : std::nullopt;
+    if (at && work.coins) Gain(*at, work.coins);
+    for (const Piece* piece : {work.by, work.on})
+        if (Figure* figure = piece ? Find(*piece) : nullptr) figure->sinceJolt = 0;
+}
+
+void BagField::Gain(Vec2 at, int coins) {
+    if (coins > 0) rises_.push_back({fmt::format("+{}", coins), at});
+}
+
+void BagField::Tell(const Piece& piece, std::string name, std::string text) {
+    told_ = {&piece, std::move(name), std::move(text)};
+}
+
+void BagField::FinishLaying() {
+    if (held_ || movesBeds_) return;
+    if (battle_->grid.OpenLaid()) SoundManager::Ins().PlayEft(Sound::BattleMix);
+    isLaying_ = false;
+}
+
+bool BagField::HasPartner(const Piece& piece) const {
+    if (!piece.CanMix()) return false;
+    for (const Place place : {Place::Grid, Place::Row, Place::Storage})
+        for (const Piece* other : battle_->grid.In(place))
+            if (other != &piece && other->Item.Id == piece.Item.Id && other->Item.Type == piece.Item.Type &&
+                other->Item.Star == piece.Item.Star && other->CanMix())
+                return true;
+    return false;
+}
+
+}

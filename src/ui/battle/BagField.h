@@ -1,0 +1,114 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "engine/ui/ui.h"
+
+namespace DAded {
+
+// The garden behind the wall while the player packs: its cells, the shop's shelf, the basket, all pieces, and the
+// finger that carries one. Pictures follow the board: whoever has a new place glides there. The same question to the
+// backpack colours the cells below a lifted piece and decides where it falls.
+class BagField : public eng::ui::Node {
+public:
+    using Piece = BagGrid::Piece;
+    using Drop = BagGrid::Drop;
+
+    void Open(BaseBattle&);
+    void Close();
+    void Move(float dt);
+    void Renew();                                                 // new offers: the awning comes down over the old ones
+    void Merged(const Drop&);                                     // two have become one
+    void Work(BagManager::Work);                                  // of a special item
+    void Gain(eng::Vec2, int coins);                              // they rise from there
+    void Tell(const Piece&, std::string name, std::string text);  // what it is, until the next touch
+    void FinishLaying();                                          // the beds that were laid are opened
+    bool IsLaying() const { return isLaying_; }
+    float WallLine() const { return wall_; }  // where the garden begins, from the top
+    std::optional<eng::Vec2> PlaceOf(const Piece&) const;
+
+    std::function<void(Piece&)> Tapped;
+    std::function<void(const Drop&)> Dropped;  // the board or the coins have changed
+
+    void draw(eng::Painter&) override;
+    bool hears() const override { return battle_; }
+    void pressed(eng::ui::Touch&) override;
+    void clicked(eng::ui::Touch&) override;
+    bool takesDrag(eng::Vec2 way) override;
+    void dragged(eng::Vec2 at) override;
+    void dropped() override;
+
+private:
+    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .8f;  // seconds
+    struct Figure {  // a piece as it is seen: its middle and the size of its cells
+        const Piece* piece{};
+        eng::Vec2 at{};
+        float cell{}, turn{}, grown{1};
+        float card{};                         // where its card on the shelf begins
+        float age{}, sinceJolt{10}, fades{};  // seconds
+        std::string look{};
+        eng::PicturePtr picture{};
+        const Piece* into{};  // with whom it has become one
+    };
+    struct Aim {  // where the finger would drop it
+        BagGrid::Place place{};
+        eng::Int2 at{};
+        Piece* under{};
+    };
+    struct Rise {  // a text that rises and fades
+        std::string text;
+        eng::Vec2 at;
+        float age{};
+    };
+
+    // Where things are
+    void Arrange(float dt);
+    float Shelf() const;
+    eng::Rect Card(int index) const;
+    eng::Rect Basket() const;
+    eng::Vec2 Corner(eng::Int2 cell) const;
+    eng::Vec2 MiddleOf(const Piece&, eng::Vec2 corner, float cell) const;
+    Piece* PieceAt(eng::Vec2) const;
+    Figure* Find(const Piece&);
+    const Figure* Find(const Piece&) const;
+    void Guide(Figure&, float dt);
+
+    // The finger
+    eng::Vec2 Ground() const;
+    void Take(Aim);
+    void AimAtGrid();
+    bool HasPartner(const Piece&) const;
+    bool IsHelped(const Piece&) const;
+
+    // Painting
+    void DrawGround(eng::Painter&) const;
+    void DrawBushes(eng::Painter&) const;
+    void DrawBeds(eng::Painter&) const;
+    void DrawShelf(eng::Painter&) const;
+    void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
+    void DrawPiece(eng::Painter&, const Figure&) const;
+    void DrawLifted(eng::Painter&) const;
+    void DrawTold(eng::Painter&) const;
+    void DrawArt(eng::Painter&, const Figure&, eng::Vec2 at) const;
+
+    BaseBattle* battle_{};
+    std::vector<Figure> figures_;
+    std::vector<Rise> rises_;
+    struct {
+        const Piece* of{};
+        std::string name, text;
+    } told_;
+    float wall_{}, cell_{};
+    eng::Vec2 origin_;
+    bool isPlaced_{}, isLaying_{};
+    float time_{}, awning_{1};
+
+    Piece *pressed_{}, *held_{};
+    eng::Vec2 finger_, pressedAt_, grip_, speed_;
+    bool movesBeds_{};
+    Aim aim_;
+    Drop drop_;
+    std::vector<const Piece*> helped_;  // by the one who is held
+    std::vector<ZavUroz::Ints> bonds_;  // of the cards taken: who helps whom
+};
+
+}

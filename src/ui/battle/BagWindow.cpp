@@ -1,0 +1,217 @@
+#include "ui/battle/BagWindow.h"
+
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TAParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/BagAdWindows.h"
+#include "ui/battle/XRoleDetailWindow.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+namespace DAded {
+using MainGame::SoundManager, Tessel::SDK::Analytics::TASDK;
+using Piece = BagGrid::Piece;
+using Drop = BagGrid::Drop;
+using Sound = ZavUroz::SoundNameDefine;
+
+WINDOW(Bag, "X_BagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+
+namespace {
+constexpr float cameraTime = .5f;  // seconds to the backpack, and back
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
+}
+
+eng::Task<> PackBackpack(BaseBattle& battle, OpenBagMode) {
+    SoundManager::Ins().PlayBgm(Sound::BattleBagGroundMusic, true);
+    auto* camera = eng::ins<eng::Scene>().camera();
+    const eng::Vec3 home = camera ? camera->object->at : eng::Vec3{};
+    co_await Tessel::UIManager::Ins().ShowWindowAsync<BagPresenter>(&battle);
+    if ((camera = eng::ins<eng::Scene>().camera())) co_await eng::moveTo(*camera->object, home, cameraTime).finished();
+}
+
+void BagPresenter::OnCreated() {
+    field_ = new BagField;
+    view->content->add(*field_);
+    view->content->setIndex(*field_, 0);
+    field_->Tapped = [this](Piece& piece) { ShowInfo(piece); };
+    field_->Dropped = [this](const Drop& drop) {
+        if (drop.bond) ShowBond(drop.onto ? *drop.onto : *drop.piece, drop.bond);
+        if (drop.what == Drop::Laid && drop.piece->Item.IsAd) WatchFor(*drop.piece);
+        Refresh();
+    };
+    OnTap(*view->itemRefresh, [this] {
+        if (!battle_->bag.Refresh(*battle_)) return ZavUroz::SimTools::ShowStringTipHud("Tips_item_error_1");
+        field_->Renew();
+        Refresh();
+    });
+    OnTap(*view->adRefresh, [this] { return OnAdRefresh(); });
+    OnTap(*view->mix, [this] { return OnMixRefresh(); });
+    OnTap(*view->start, [this] { OnStart(); });
+    OnTap(*view->sure, [this] {
+        field_->FinishLaying();
+        Refresh();
+    });
+}
+
+void BagPresenter::OnOpened(BaseBattle* battle) {
+    battle_ = battle;
+    const auto* level = battle->BattleData.BattleType == CombatType::Main
+                            ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle->BattleData.BattleId)
+                            : nullptr;
+    view->start->set("place", level ? Text(level->Title) : "");
+    field_->Open(*battle);
+    Refresh();
+    view->tasks.start(PlayWorks());
+}
+
+void BagPresenter::OnClosed() {
+    field_->Close();
+    battle_ = nullptr;
+}
+
+void BagPresenter::OnUpdate(float dt) {
+    if (!battle_) return;
+    field_->width = view->content->width;
+    field_->height = view->content->height;
+    field_->Move(dt);
+    view->hp->y = field_->WallLine() - 98;
+    view->content->pages("state").set(field_->IsLaying());
+    LookAtWall(dt);
+}
+
+// The view glides down until the wall stands above the garden.
+void BagPresenter::LookAtWall(float dt) {
+    const Fighter* wall = battle_->fighters.Wall();
+    auto* camera = eng::ins<eng::Scene>().camera();
+    if (!wall || !camera) return;
+    constexpr float foot = .9f;
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    const float miss = wall->at.y - foot - root.toWorld({0, field_->WallLine()}).y;
+    camera->object->at.y += miss * (1 - std::exp(-dt * 5 / cameraTime));
+}
+
+void BagPresenter::Refresh() {
+    const BagManager& bag = battle_->bag;
+    const int price = bag.GetItemPrice(*battle_);
+    const bool canPay = battle_->player.SilverCoin >= price, hasVideo = bag.CheckHasAdTimesWithWave(*battle_);
+    view->itemRefresh->visible = canPay || !hasVideo;
+    view->adRefresh->visible = !view->itemRefresh->visible;
+    for (auto* button : {&*view->itemRefresh, &*view->adRefresh}) {
+        button->pages("state").set(price > 0 && button == &*view->itemRefresh);
+        button->pages("priceState").set(!canPay);
+        button->set("price/item_num", price);
+    }
+    view->adRefresh->set("icon", "Common/bag_film");
+    view->mix->visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::AutoMixLevel);
+    view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
+
+    if (const Fighter* wall = battle_->fighters.Wall()) {
+        const int now = wall->Value(AttrType::MaxHP), most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
+        const int life = wall->lastWaveMaxHP ? wall->lastWaveHP : wall->Value(AttrType::HP);
+        view->hpText->text = fmt::format("{}/{}", MainGame::CommonTools::FormatNum(life + most - now),
+                                         MainGame::CommonTools::FormatNum(most));
+    }
+}
+
+eng::Task<> BagPresenter::PlayWorks() {
+    co_await eng::delay(600, eng::Clock::Real);
+    for (const BagManager::Work& work : std::vector(battle_->bag.Works)) {
+        field_->Work(work);
+        if (work.bond) ShowBond(*work.on, work.bond);
+        if (work.coins) SoundManager::Ins().PlayEft(Sound::GetCoins);
+        co_await eng::delay(250, eng::Clock::Real);
+    }
+}
+
+// ---- A tap on a piece ----
+
+void BagPresenter::ShowInfo(Piece& piece) {
+    if (piece.Item.IsAd) return WatchFor(piece);
+    if (piece.Hero && piece.Item.FrozenRound <= 0) {
+        const auto sell = [this, &piece] {
+            if (piece.place == BagGrid::Place::Apart) return;
+            const auto at = field_->PlaceOf(piece);
+            if (at) field_->Gain(*at, battle_->bag.SellPrice(*battle_, piece));
+            battle_->bag.Sell(*battle_, piece);
+            Refresh();
+        };
+        Tessel::UIManager::Ins().ShowWindow<XRoleDetailPresenter>(battle_, &piece, std::function<void()>(sell));
+    } else if (piece.SpecialItemCfg) {
+        field_->Tell(piece, Text(piece.SpecialItemCfg->NameKey), Text(piece.SpecialItemCfg->DescKey));
+    }
+}
+
+// A piece that costs a video. Each request knows its own: another one may be tapped before the film is over.
+void BagPresenter::WatchFor(Piece& piece) {
+    view->tasks.start([](BagPresenter& self, Piece& piece) -> eng::Task<> {
+        if (!co_await WatchInBattle(*self.battle_, "AD_WATCH_Grid", [&piece] { piece.Item.IsAd = false; }) &&
+            piece.place == BagGrid::Place::Laid)
+            self.battle_->bag.LetGo(*self.battle_, piece, BagGrid::Place::Row);
+        self.Refresh();
+    }(*this, piece));
+}
+
+void BagPresenter::ShowBond(const Piece& piece, int card) {
+    const auto at = field_->PlaceOf(piece);
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+    if (!at || !row) return;
+    constexpr int great = 5;  // quality
+    auto& bond = *view->bond;
+    bond.pages("bgType").set(piece.Hero->Quality > great);
+    bond.set("icon", row->SkillIcon);
+    bond.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
+    bond.visible = true;
+    bond.x = std::clamp(at->x - bond.width / 2, 20.f, view->content->width - bond.width - 20);
+    bond.y = at->y - bond.height;
+    eng::moveTo(bond, {bond.x, bond.y - 100}, 1).onDone([&bond] { bond.visible = false; });
+}
+
+// ---- The buttons ----
+
+eng::Task<> BagPresenter::OnAdRefresh() {
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_shop"});
+    if (!battle_->bag.CheckHasAdTimesWithWave(*battle_)) {
+        ZavUroz::SimTools::ShowStringTipHud("Fight_Main_20");
+        co_return;
+    }
+    const auto isWanted = std::make_shared<bool>();
+    co_await Tessel::UIManager::Ins().ShowWindowAsync<BagAdRefreshPresenter>(battle_, isWanted);
+    if (!*isWanted) co_return;
+    BaseBattle& battle = *battle_;
+    if (!co_await WatchInBattle(battle, "", [&battle] { battle.bag.Refresh(battle, true); })) co_return;
+    field_->Renew();
+    Refresh();
+}
+
+eng::Task<> BagPresenter::OnMixRefresh() {
+    BaseBattle& battle = *battle_;
+    if (!battle.bag.isMixAd &&
+        !co_await WatchInBattle(battle, "AD_WATCH_AutoMerge", [&battle] { battle.bag.isMixAd = true; }))
+        co_return;
+    bool hasMixed = false;
+    for (Drop drop; (drop = battle.bag.AutoMixOne(battle)).what == Drop::Mixed; hasMixed = true) {
+        field_->Merged(drop);
+        if (drop.bond) ShowBond(*drop.onto, drop.bond);
+        Refresh();
+        co_await eng::delay(140, eng::Clock::Real);
+    }
+    if (!hasMixed) ZavUroz::SimTools::ShowStringTipHud("Hero_19");
+    Refresh();
+}
+
+void BagPresenter::OnStart() {
+    const auto heroes = battle_->bag.GetInBagRoles(*battle_);
+    if (heroes.empty()) return ZavUroz::SimTools::ShowStringTipHud("Tips_fight_1");
+    battle_->bag.ReportPurchases(*battle_);
+    Close();
+}
+
+}

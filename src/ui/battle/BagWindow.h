@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "ui/battle/BagField.h"
+
+namespace DAded {
+
+class BagView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> hp{this, "hp"}, bond{this, "Com_Bonds"};
+    Tessel::Child<eng::ui::Text> hpText{this, "hp/hpText"};
+    Tessel::Child<eng::ui::Button> itemRefresh{this, "ItemRefresh"}, adRefresh{this, "AdRefresh"}, mix{this, "MixBtn"},
+        start{this, "StartBtn"}, sure{this, "sureBtn"};
+};
+
+// Where the player packs between two waves. The garden is the field's; here are its buttons, and what a tap tells.
+class BagPresenter : public Tessel::BasePersenter<BagView> {
+public:
+    void OnCreated() override;
+    void OnOpened(BaseBattle*);
+    void OnUpdate(float dt) override;
+    void OnClosed() override;
+    const BagField& Field() const { return *field_; }
+
+private:
+    void Refresh();  // prices, buttons, the wall's health
+    void ShowInfo(BagGrid::Piece&);
+    void WatchFor(BagGrid::Piece&);
+    void ShowBond(const BagGrid::Piece&, int card);
+    void LookAtWall(float dt);
+    void OnStart();
+    eng::Task<> OnAdRefresh();
+    eng::Task<> OnMixRefresh();
+    eng::Task<> PlayWorks();
+
+    BagField* field_{};
+    BaseBattle* battle_{};
+};
+
+// The answer to BattlePrompts::Backpack: ends when the player begins the wave.
+eng::Task<> PackBackpack(BaseBattle&, OpenBagMode);
+
+}

@@ -1,0 +1,72 @@
+#include "ui/battle/XRoleDetailWindow.h"
+
+#include "data/TableManager.h"
+#include "meta/common/GameRules.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/settings/LanguageManager.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+namespace DAded {
+
+WINDOW(XRoleDetail, "X_RoleDetail", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+// The first battle teaches buying before it lets anybody sell.
+bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& role) const {
+    const auto& guide = MainGame::GuideManager::Ins();
+    constexpr int lesson = 2;  // waves
+    return role.Item.IsBuy && battle.bag.SellPrice(battle, role) > 0 &&
+           (!guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= lesson);
+}
+
+void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* role, std::function<void()> sell) {
+    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
+    const auto& hero = *role->Hero;
+    const auto& fight = *role->HeroFightCfg;
+    const std::size_t star = std::size_t(std::max(role->Item.Star, 1)) - 1;
+    auto& tables = Tessel::TableManager::Ins();
+    const auto* card = hero.SkillID.empty() ? nullptr : tables.Row<ZavUroz::SkillListCfg>(hero.SkillID[0]);
+    const auto* skill =
+        card && !card->SkillEffect.empty() ? tables.Row<ZavUroz::SkillCfg>(card->SkillEffect[0]) : nullptr;
+
+    double ratio = 0;
+    if (star < fight.HeroStarAtk.size() && fight.HeroStarAtk[star].size() > 1 &&
+        fight.HeroStarAtk[star][0] == int(AttrType::BasicAtk))
+        ratio = fight.HeroStarAtk[star][1] / 10000.;
+    const double attack = ratio * ZavUroz::PeripheryAttr(role->HeroData).GetValue(AttrType::BasicAtk);
+
+    auto& action = *view->action;
+    const std::string level = role->CanMix() ? fmt::format("Lv.{}", role->Item.Star) : "Lv.Max";
+    action.pages("isSSR").set(hero.Rarity == 100);
+    action.pages("star").set(int(star));
+    action.set(
+        {{"text_roleName", text(hero.HeroName) + " " + level},
+         {"role_icon", "Common/" + (star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon)},
+         {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
+         {"rarity", MainGame::CommonTools::GetRarityIcon(hero.Rarity)},
+         {"text_atk_value", int(attack)}});
+    if (skill) {
+        const int damage = std::max(1, int(std::floor(attack * card->SkillTextPara / 10000)));
+        std::string does = text(card->SkillText);
+        try {
+            does = fmt::format(fmt::runtime(does), damage, fmt::format("{}%", card->SkillTextPara / 100));
+        } catch (const fmt::format_error&) {
+            eng::log(eng::Level::Error, "The text " + card->SkillText + " asks for more than a card has");
+        }
+        action.set({{"text_cool_value", fmt::format("{:.1f}{}", skill->SkillCD / 1000., text("Common_Second"))},
+                    {"text_skillName", text(card->SkillName)},
+                    {"text_skillDes", does},
+                    {"skillBtn/loader_icon", card->SkillIcon}});
+    }
+    view->sell->visible = MaySell(*battle, *role);
+    view->sell->set("text_num", battle->bag.SellPrice(*battle, *role));
+    OnTap(*view->back, [this] { Close(); });
+    OnTap(*view->sell, [this, sell] {
+        Close();
+        sell();
+    });
+}
+
+}

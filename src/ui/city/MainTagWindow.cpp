@@ -1,0 +1,97 @@
+#include "ui/city/MainTagWindow.h"
+
+#include "engine/device/input.h"
+#include "framework/UIManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+
+namespace ZavUroz {
+using MainGame::PlayerManager, Tessel::UIManager;
+
+WINDOW(MainTag, "MainTagWin", Tessel::UILayer::MainTagWin, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr double betweenTaps = 0.3;  // seconds
+
+struct Tab {
+    EMainBtnTag tag;
+    const char* button;
+    const char* window;                        // by its name
+    std::optional<PlayerSystemUnlock> system;  // none: always open
+    bool isAnnounced{};                        // shows with a lock before there is a window
+};
+constexpr Tab tabs[] = {
+    {EMainBtnTag::Shop, "Btn_Shop", "Shop", PlayerSystemUnlock::Shop},
+    {EMainBtnTag::Hero, "Btn_Hero", "Hero", PlayerSystemUnlock::Hero1},
+    {EMainBtnTag::Combat, "Btn_Combat", "City", {}},
+    {EMainBtnTag::Test, "Btn_Test", "ChallengeTag", PlayerSystemUnlock::FightDay},
+    {EMainBtnTag::DivineTree, "Btn_Tree", "DivineTree", PlayerSystemUnlock::DivineTree, true},
+    {EMainBtnTag::Tech, "Btn_Talent", "Technology", PlayerSystemUnlock::Power, true},
+};
+
+const Tab& RowOf(EMainBtnTag tag) { return *std::ranges::find(tabs, tag, &Tab::tag); }
+
+bool IsBuilt(const Tab& tab) { return UIManager::IsRegistered(tab.window); }
+
+}
+
+const EMainBtnTag* TabOf(PlayerSystemUnlock system) {
+    for (const auto& tab : tabs)
+        if (tab.system == system && IsBuilt(tab)) return &tab.tag;
+    return nullptr;
+}
+
+void MainTagPresenter::OnCreated() {
+    for (const auto& tab : tabs)
+        OnTap(view->tabs->get(tab.button), [this, tag = tab.tag] {
+            const double now = eng::ins<eng::Time>().realNow;
+            if (now - std::exchange(lastTap_, now) >= betweenTaps) BottomTagChange(tag);
+        });
+    changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
+    Refresh();
+}
+
+bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
+    const Tab& tab = RowOf(tag);
+    SystemUnlockStruct why;
+    auto& player = PlayerManager::Ins();
+    if (tab.system && !player.CheckSystemUnlock(*tab.system, &why, true)) {
+        player.SystemUnlockHud(why, true, true);
+        return false;
+    }
+    auto& windows = UIManager::Ins();
+    if (!IsBuilt(tab) || !windows.ShowWindowWithName(tab.window)) return false;
+    selected_ = tag;
+    for (const auto& other : tabs)
+        if (other.tag != tag && other.tag != EMainBtnTag::Combat) windows.Hide(windows.GetWindowWithName(other.window));
+    Refresh();
+    return true;
+}
+
+void MainTagPresenter::Refresh() {
+    for (const auto& tab : tabs) {
+        auto& button = view->tabs->get<eng::ui::Component>(tab.button);
+        button.visible = tab.isAnnounced || IsBuilt(tab);
+        if (button.visible)
+            button.set({{"style", tab.tag == selected_},
+                        {"status", tab.system ? Badge(*tab.system) : BtnState::HideRedPoint}});
+    }
+}
+
+void MainTagPresenter::ShowHand(eng::Vec2 place, float seconds) {
+    view->hand->x = place.x;
+    view->hand->y = place.y;
+    view->hand->visible = true;
+    view->content->transition("Point").play(-1);
+    handUntil_ = eng::ins<eng::Time>().realNow + seconds;
+}
+
+void MainTagPresenter::OnUpdate(float) {
+    if (!view->hand->visible) return;
+    if (eng::ins<eng::Time>().realNow < handUntil_ && !eng::ins<eng::Input>().held) return;
+    view->hand->visible = false;
+    view->content->transition("Point").stop();
+}
+
+}

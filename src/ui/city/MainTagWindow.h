@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/city/Define.h"
+#include "meta/player/Define.h"
+
+namespace ZavUroz {
+
+class MainTagView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> tabs{this, "BottomBar/com_tag"};
+    Tessel::Child<eng::ui::Node> hand{this, "action_btn"};
+};
+
+// The bar of tabs below the city and its large windows. A tab opens its window and closes those of the others; it
+// appears as soon as that window exists.
+class MainTagPresenter : public Tessel::BasePersenter<MainTagView> {
+public:
+    void OnCreated() override;
+    void OnOpened() {}
+    void OnUpdate(float) override;
+
+    bool BottomTagChange(EMainBtnTag);              // no: that tab is still locked, and the player is told until when
+    void ShowHand(eng::Vec2 place, float seconds);  // a finger points there until the next touch
+
+private:
+    void Refresh();
+
+    EMainBtnTag selected_{EMainBtnTag::Combat};
+    double lastTap_{-1}, handUntil_{};  // real time
+    eng::Sub changed_;
+};
+
+// For GoTo: the tab of that part of the game, if it has one.
+const EMainBtnTag* TabOf(PlayerSystemUnlock);
+
+}

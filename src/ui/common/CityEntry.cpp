@@ -1,0 +1,39 @@
+#include "ui/common/CityEntry.h"
+
+#include "framework/UIManager.h"
+#include "meta/player/PlayerManager.h"
+#include "ui/city/MainTagWindow.h"
+
+namespace ZavUroz {
+namespace {
+
+const CityEntry* Find(PlayerSystemUnlock system) {
+    for (const auto* entry : Tessel::Listed<CityEntry>::All())
+        if (entry->System == system) return entry;
+    return nullptr;
+}
+
+}
+
+bool GoTo(EMainBtnTag tag) {
+    auto* bar = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
+    return bar && bar->BottomTagChange(tag);
+}
+
+bool GoTo(PlayerSystemUnlock system) {
+    if (const auto* tag = TabOf(system)) return GoTo(*tag);
+    const auto* entry = Find(system);
+    if (!entry) return false;
+    auto& player = MainGame::PlayerManager::Ins();
+    SystemUnlockStruct why;
+    const bool isOpen = player.CheckSystemUnlock(system, &why, true);
+    if (isOpen)
+        entry->Open();
+    else
+        player.SystemUnlockHud(why, true, true);
+    return isOpen;
+}
+
+bool CanGoTo(PlayerSystemUnlock system) { return TabOf(system) || Find(system); }
+
+}

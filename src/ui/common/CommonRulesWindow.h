@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+// How a feature is played, in its own words.
+class CommonRulesPresenter : public Tessel::BasePersenter<> {
+public:
+    void OnOpened(std::string text) { view->content->set("action/com_rule/des", text); }
+};
+
+}

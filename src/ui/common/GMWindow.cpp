@@ -1,0 +1,62 @@
+#include "ui/common/GMWindow.h"
+
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/GMCommand.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(GM, "GMWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr double doubleTap = 0.5;  // seconds
+
+void Fill(eng::ui::Component& button, const GMCommand* command) {
+    std::string label = command->Label;
+    if (command->State) label += fmt::format("<br>当前：[color=#FF0000]{}[/color]", command->State());
+    button.set({{"title", label}, {"state", command->IsTyped}});
+}
+
+}
+
+void GMPresenter::OnCreated() {
+    OnTap(*view->handle, [this] {
+        const double now = eng::ins<eng::Time>().realNow;
+        if (now - std::exchange(lastTap_, now) < doubleTap) view->body->visible = !view->body->visible;
+    });
+    OnTap(view->body->get("btn_close"), [this] { view->body->visible = false; });
+
+    auto commands = Tessel::Listed<GMCommand>::All();
+    std::ranges::sort(commands, {}, &GMCommand::Place);
+    view->list->setItems(commands, [this](eng::ui::Component& button, const GMCommand* command) {
+        Fill(button, command);
+        button.click.set([this, command, &button] {
+            Run(*command);
+            Fill(button, command);
+        });
+    });
+}
+
+void GMPresenter::Run(const GMCommand& command) {
+    const auto* scene = Tessel::SceneManager::Ins().CurScene();
+    if (command.Scene && (!scene || scene->Name != command.Scene)) return;
+    if (command.IsLast) view->body->visible = false;
+    try {
+        command.Run(view->typed->text);
+    } catch (const std::runtime_error& error) {
+        Tip tip;
+        tip.Content = error.what();
+        Displays::Ins().ShowTip(tip);
+    }
+}
+
+void ShowDeveloperPanel() {
+    if (eng::ins<CommonConfig>().GMOrderEnable) Tessel::UIManager::Ins().ShowWindow<GMPresenter>();
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+struct GMCommand;
+
+class GMView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> handle{this, "btn_action"};
+    Tessel::Child<eng::ui::Component> body{this, "group"};
+    Tessel::Child<eng::ui::List> list{this, "group/list"};
+    Tessel::Child<eng::ui::TextInput> typed{this, "group/input"};
+};
+
+// The developers' commands (GMCommand), behind a handle that opens with two quick taps.
+class GMPresenter : public Tessel::BasePersenter<GMView> {
+public:
+    void OnCreated() override;
+    void OnOpened() {}
+
+private:
+    void Run(const GMCommand&);
+
+    double lastTap_{-1};  // real time
+};
+
+void ShowDeveloperPanel();  // for scenes: only in builds for developers
+
+}

@@ -1,0 +1,189 @@
+#include "ui/settings/SettingsWindow.h"
+
+#include "data/HotFixManager.h"
+#include "data/sdk/RUVURA.h"
+#include "data/sdk/TAParams.h"
+#include "data/sdk/TASDK.h"
+#include "engine/device/device.h"
+#include "framework/TesselLog.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/tables/DataManager.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::DataManager, MainGame::LanguageManager, MainGame::SettingManager, Tessel::UIManager;
+using Tessel::Scripts::Modules::HotFix::HotFixManager;
+
+WINDOW(Settings, "SettingsWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+
+namespace {
+
+enum ShareState { NotShared = 1, Waiting, Rewarded };
+
+// Buttons that open another window. Those whose window does not exist do not show.
+constexpr struct {
+    const char* button;
+    const char* window;
+    bool isHideable;  // the server may ask to hide it
+} ways[] = {{"btn_lang", "SetLanguage", false},
+            {"btn_code", "GiftCode", true},
+            {"btn_envelope", "Feedback", true},
+            {"btn_announcement", "Announcement", true},
+            {"btn_version_preview", "VersionPreview", true}};
+
+const Tessel::Listed<CityEntry> entry{{.System = PlayerSystemUnlock::Setting,
+                                       .Side = ECityListType::RightTop,
+                                       .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
+const Tessel::Listed<RedDot> dot{{PlayerSystemUnlock::Setting, [] {
+                                      const auto& settings = SettingManager::Ins();
+                                      const bool isAllTaken = settings.GetShareFacebookState() == Rewarded &&
+                                                              settings.GetShareDiscardState() == Rewarded;
+                                      return isAllTaken ? BtnState::HideRedPoint : BtnState::ShowRedPonit;
+                                  }}};
+
+}
+
+// The two places where players of the game meet.
+struct SettingsPresenter::Community {
+    const char *button, *reward;
+    GlobalConfig address;
+    std::size_t drop;  // of ShareReward
+    const char *name, *reason;
+    Tessel::Prop<std::vector<int>> MainGame::SettingData::*firstVisit;
+    Tessel::Prop<bool> MainGame::SettingData::*isRewarded;
+    int (SettingManager::*state)() const;
+};
+const SettingsPresenter::Community SettingsPresenter::communities[] = {
+    {"action/facebook_btn", "action/face_reward", GlobalConfig::FacebookUrl, 0, "facebook",
+     ta::TAEvents::NewResChangeReason::ShareFacebookReward, &MainGame::SettingData::FirstShareFacebookData,
+     &MainGame::SettingData::IsGetShareFacebookReward, &SettingManager::GetShareFacebookState},
+    {"action/discard_btn", "action/dis_reward", GlobalConfig::DiscordUrl, 1, "discord",
+     ta::TAEvents::NewResChangeReason::ShareDiscardReward, &MainGame::SettingData::FirstShareDiscardData,
+     &MainGame::SettingData::IsGetShareDiscardReward, &SettingManager::GetShareDiscardState}};
+
+void SettingsPresenter::OnCreated() {
+    auto& settings = SettingManager::Ins();
+    OnTap(view->panel->get("btn_music"), [&settings, this] {
+        settings.SetBgmActive(!settings.GetBgmActive());
+        RefreshSwitches();
+    });
+    OnTap(view->panel->get("btn_audio"), [&settings, this] {
+        settings.SetEftActive(!settings.GetEftActive());
+        RefreshSwitches();
+    });
+    for (const auto& way : ways) {
+        auto& button = view->panel->get(way.button);
+        button.visible = UIManager::IsRegistered(way.window) && !(way.isHideable && HotFixManager::Ins().IsNeedSnrw());
+        OnTap(button, [&way] { UIManager::Ins().ShowWindowWithName(way.window); });
+    }
+    OnTap(view->panel->get("btn_account"), OpenAccountCenter);
+
+    for (auto [button, sheet] : {std::pair{"btn_share", &*view->share}, std::pair{"btn_gameSetting", &*view->game}}) {
+        OnTap(view->panel->get(button), [sheet] {
+            sheet->visible = true;
+            sheet->transition("open").play();
+        });
+        for (const char* way : {"mask", "action/btn_close"})
+            OnTap(sheet->get(way), [sheet] { sheet->visible = false; });
+    }
+    for (const auto& community : communities) {
+        OnTap(view->share->get(community.button), [this, &community] { OpenPage(community); });
+        auto& cell = view->share->get<eng::ui::Component>(community.reward);
+        OnTap(cell, [this, &community, &cell] { TakeReward(community, cell); });
+    }
+}
+
+void SettingsPresenter::OnOpened() {
+    const auto& game = Tessel::GameFacade::Ins();
+    view->content->set(
+        {{"ActMain/text_uid", game.UID.empty() ? "" : "UID:" + game.UID},
+         {"ActMain/text_version", fmt::format("{}{}-{}", LanguageManager::Ins().GetString("setting_version_info"),
+                                              game.Settings.AppVer, HotFixManager::Ins().HotFixVersion())}});
+    RefreshSwitches();
+    RefreshShareView();
+    auto& merges = SettingManager::Ins().Data().BagAutoMixState;
+    auto& choice = view->game->pages("action/autoState");
+    choice.set(merges);
+    choice.changed.set([&merges](int page) { merges = page; });
+}
+
+void SettingsPresenter::RefreshSwitches() {
+    const auto& settings = SettingManager::Ins();
+    view->panel->set({{"btn_music/select", !settings.GetBgmActive()}, {"btn_audio/select", !settings.GetEftActive()}});
+}
+
+void SettingsPresenter::RefreshShareView() {
+    bool isWaiting = false;
+    const auto& settings = SettingManager::Ins();
+    for (const auto& community : communities) {
+        const int state = (settings.*community.state)();
+        isWaiting = isWaiting || state != Rewarded;
+        view->share->set(fmt::format("{}/reddot", community.button), state == NotShared);
+        auto rewards = RewardTools::RollDrop(DataManager::GlobalCfgs(GlobalConfig::ShareReward).Int(community.drop));
+        if (rewards.items.empty()) continue;
+        const auto& [id, count] = *rewards.items.begin();
+        auto show = RewardTools::GetRewardShowById(id, count);
+        show.ShowMask = state == Rewarded;
+        show.RedDot = state == Waiting;
+        FillReward(view->share->get<eng::ui::Component>(community.reward), show);
+    }
+    view->panel->set("btn_share/status", isWaiting);
+}
+
+void SettingsPresenter::OpenPage(const Community& community) {
+    auto& data = SettingManager::Ins().Data();
+    data.*community.firstVisit = MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
+    const std::string address = DataManager::GlobalCfgs(community.address).Text();
+    auto& device = eng::ins<eng::Device>();
+    device.openUrl(address);
+    device.copyText(address);
+    RefreshShareView();
+    RedDots::Ins().Renew();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
+}
+
+void SettingsPresenter::TakeReward(const Community& community, eng::ui::Component& cell) {
+    auto& settings = SettingManager::Ins();
+    const int drop = DataManager::GlobalCfgs(GlobalConfig::ShareReward).Int(community.drop);
+    ShowRewardStruct show;
+    show.RewardDic = RewardTools::RollDrop(drop).items;
+    switch ((settings.*community.state)()) {
+    case Rewarded: return SimTools::ShowStringTipHud("Common_Get_Rewards");
+    case Waiting:
+        settings.Data().*community.isRewarded = true;
+        show.IsAddRwd = true;
+        SimTools::ShowReward(show, community.reason);
+        RefreshShareView();
+        return RedDots::Ins().Renew();
+    default:
+        if (const auto& explain = Displays::Ins().Explain; explain && !show.RewardDic.empty())
+            explain(show.RewardDic.begin()->key, cell.toRoot({cell.width / 2, 0}));
+    }
+}
+
+// Whoever signs in as somebody else, or deletes the account, starts anew.
+void SettingsPresenter::OpenAccountCenter() {
+    using Tessel::SDK::SDKStatusCode;
+    Tessel::SDK::OrbikG::RUVURA::Ins().ShowAccountCenter([](const auto& answer) {
+        if (answer.Status == SDKStatusCode::Failure)
+            return Tessel::TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
+        const std::string& event = answer.EventStr;
+        if (event.starts_with("EVENT_SWITCH_") || event == "EVENT_DELETE_ACCOUNT") {
+            auto& player = MainGame::PlayerManager::Ins();
+            eng::App::current().tasks.start(player.Run(player.ChangeAccount()));
+        }
+    });
+}
+
+}

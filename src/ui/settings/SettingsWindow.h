@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class SettingsView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "ActMain/panel"};
+    Tessel::Child<eng::ui::Component> share{this, "ShareFriend"};
+    Tessel::Child<eng::ui::Component> game{this, "GameSetting"};
+};
+
+// Sound, music, language, the account, and the ways to the game's community, which reward the first visit.
+class SettingsPresenter : public Tessel::BasePersenter<SettingsView> {
+public:
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    struct Community;
+    static const Community communities[2];
+
+    void RefreshSwitches();
+    void RefreshShareView();
+    void OpenPage(const Community&);
+    void TakeReward(const Community&, eng::ui::Component& cell);
+    static void OpenAccountCenter();
+};
+
+}

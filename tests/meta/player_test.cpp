@@ -1,0 +1,137 @@
+#include "CityGame.h"
+#include "engine/events.h"
+#include "meta/items/TicketClock.h"
+#include "meta/player/FuncPushManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/tables/ItemTables.h"
+
+#include <nlohmann/json.hpp>
+
+using namespace ZavUroz;
+using MainGame::PlayerManager;
+
+namespace {
+
+struct Player : CityGame {
+    // The same player, from what another version of the game has saved.
+    PlayerManager& Restore(const char* profile) {
+        app.reset();
+        std::filesystem::remove_all(folder.path + "/data");
+        app.emplace(eng::Setup{.data = folder.path + "/data", .scene = "", .utc = morning});
+        EXPECT_TRUE(eng::make<Tessel::LocalDataManager>().SyncToDB({{"data", {{"PlayerDB", profile}}}}));
+        return PlayerManager::Ins();
+    }
+};
+
+}
+
+TEST_F(Player, GetsTicketsBackWithTime) {
+    constexpr std::int64_t minute = 60;
+    auto& since = Ledger().LevelDB.Timing;
+    auto& clock = TicketClock::Ins();
+    const auto held = [] { return Ledger().GetResItemNum(ItemId::Ticket); };
+    auto now = morning;
+    const auto pass = [&](std::int64_t seconds) {
+        TimeManager::Ins().SetSeconds(now += seconds);
+        clock.Update(0);
+    };
+    pass(0);
+    EXPECT_EQ(held(), 30);
+    EXPECT_EQ(clock.SecondsToNext(), 0);
+
+    struct {
+        int spent;
+        std::int64_t seconds;
+        int held, next;
+        const char* what;
+    } steps[] = {{0, 50 * minute, 30, 0, "a full stock does not grow"},
+                 {2, 0, 28, 1200, "the first one that is missing starts the clock"},
+                 {0, 19 * minute, 28, 60, "not yet"},
+                 {1, 0, 27, 60, "the next one spent does not start it again"},
+                 {0, 2 * minute, 28, 1140, "the rest of a period counts for the next one"},
+                 {0, -5 * 60 * minute, 28, 1200, "a clock put back takes nothing"},
+                 {0, 500 * minute, 30, 0, "never more than the limit"}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.what);
+        if (step.spent) Ledger().Spend(ItemId::Ticket, step.spent, "test");
+        pass(step.seconds);
+        EXPECT_EQ(held(), step.held);
+        EXPECT_EQ(clock.SecondsToNext(), step.next);
+    }
+
+    Ledger().Add(ItemId::Ticket, 25, {});
+    Ledger().Spend(ItemId::Ticket, 5, "test");
+    pass(500 * minute);
+    EXPECT_EQ(held(), 50) << "what was won beyond the limit stays";
+    EXPECT_GT(since, 0);
+}
+
+TEST_F(Player, KeepsHisPurchasesFromOlderVersions) {
+    folder.Write("data/hotfix/FirstRecharge.csv", "ID^Reward\n^\n1^1;2;3\n");
+    {
+        const auto& bought =
+            Restore(R"({"Ver":2,"Lv":7,"Lv_":3,"IsFirstRecharge":true,"FirstRechargeTime":[2025,1,2,3,4,5],)"
+                    R"("FirstRechargeReceive":[1],"MonthCardDeadline":5000000000,"SpeedIndex":9})")
+                .PlayerData;
+        EXPECT_EQ(bought.Lv, 7);
+        EXPECT_NE(bought.ToJSON().find(R"("Lv_":7)"), std::string::npos);
+        EXPECT_EQ(*bought.NewFirstRechargeBuyIds, std::vector{1});
+        EXPECT_EQ(bought.NewFirstRechargeBuyTime->find(1)->at(0), 2025);
+        EXPECT_EQ(bought.NewFirstRechargeReceive->find(1)->front(), 1);
+        EXPECT_EQ(bought.AdMonthCardDeadline, 5'000'000'000);
+        EXPECT_EQ(bought.GetCurShowSpeed(), 2) << "a speed that does not exist";
+    }
+    EXPECT_TRUE(Restore(R"({"Ver":3,"IsFirstRecharge":true})").PlayerData.NewFirstRechargeBuyIds->empty());
+}
+
+TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
+    folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n"
+                                                 "9^Mail^0^0^1\n11^Bag^3^5^0\n12^Compost^0^0^0\n");
+    auto& player = PlayerManager::Ins();
+    std::string told;
+    const auto sub = eng::ins<eng::Events>().on(EventConfig::SystemUnlockFirst,
+                                                [&](const SystemFirstUnlock& part) { told += part.Name + " "; });
+    EXPECT_TRUE(player.CheckSystemUnlock(PlayerSystemUnlock::Mail));
+    EXPECT_FALSE(player.CheckSystemUnlock(PlayerSystemUnlock::Mail, nullptr, true)) << "its notice comes first";
+    EXPECT_EQ(Badge(PlayerSystemUnlock::Mail), BtnState::Lock);
+    FuncPushManager::Ins().SaveData(PlayerSystemUnlock::Mail);
+    EXPECT_NE(Badge(PlayerSystemUnlock::Mail), BtnState::Lock);
+
+    EXPECT_FALSE(player.CheckSystemUnlock(PlayerSystemUnlock::Bag, nullptr, true));
+    player.PlayerData.Lv = 5;
+    for (int i = 0; i < 2; i++) EXPECT_TRUE(player.CheckSystemUnlock(PlayerSystemUnlock::Bag, nullptr, true));
+    EXPECT_EQ(told, "Mail Bag ");
+    EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u) << "of the row that names nothing";
+}
+
+TEST_F(Player, WinsFacesAndKeepsHisName) {
+    folder.Write("data/hotfix/PlayerIcon.csv", "ID^Type^Icon^LockWay^WayParameter\n^^^^\n"
+                                               "5^1^star^2^3\n6^1^leaf^0^0\n7^2^ring^0^0\n8^1^coin^3^100001\n");
+    auto& player = PlayerManager::Ins();
+    Tessel::GameFacade::Ins().UID = "1234567890";
+    EXPECT_EQ(player.GetPlayerName(), "Player567890");
+    EXPECT_EQ(player.GetPlayerAvatar()->Icon, "leaf");
+    EXPECT_EQ(player.GetPlayerAvatarFrame()->Icon, "ring");
+    player.UpdateAvatorUnlockState();
+    EXPECT_FALSE(player.PlayerData.UnlockAvatarList->has(5));
+    EXPECT_TRUE(player.IsNewUnlockAvatar(8));
+    EXPECT_FALSE(player.IsNewUnlockAvatar(6)) << "nobody had to win it";
+    Ledger().LevelDB.CurrentLevel = 4;
+    player.UpdateAvatorUnlockState();
+    EXPECT_TRUE(player.IsNewUnlockAvatar(5));
+}
+
+TEST_F(Player, TradesVouchersForDaysWithoutVideos) {
+    auto& player = PlayerManager::Ins();
+    auto& end = player.PlayerData.AdMonthCardDeadline;
+    constexpr int voucher = 103301, sevenVouchers = 120'960;  // seconds
+    for (auto [before, after] :
+         {std::pair{std::int64_t{0}, morning + sevenVouchers},
+          std::pair{morning + 1000, morning + 1000 + sevenVouchers}, std::pair{MainGame::forEver, MainGame::forEver}}) {
+        end = before;
+        Tessel::LocalDataManager::Ins().GetData<ItemsData>().Add(voucher, 7);
+        player.EnterScene(nullptr);
+        EXPECT_NEAR(double(*end), double(after), 2);
+        EXPECT_EQ(Ledger().GetResItemNum(voucher), 0);
+    }
+}

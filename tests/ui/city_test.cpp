@@ -1,0 +1,109 @@
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "engine/play/play.h"
+#include "engine/play/test.h"
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "TestFolder.h"
+#include "ui/city/CityWindow.h"
+#include "ui/city/MainTagWindow.h"
+
+using namespace ZavUroz;
+using Tessel::Listed;
+
+namespace {
+
+// What a feature lists. They stand here in another order than in the city.
+std::string opened;
+int secondsLeft;
+BtnState letters;
+const Listed<CityEntry> mail{
+    {.System = PlayerSystemUnlock::Mail, .Side = ECityListType::Left, .Open = [] { opened += "Mail "; }}};
+const Listed<CityEntry> gift{{.System = PlayerSystemUnlock::PotatoGift,
+                              .Side = ECityListType::Left,
+                              .Open = [] { opened += "Gift "; },
+                              .SecondsLeft = [] { return secondsLeft; },
+                              .IsLively = true}};
+const Listed<CityEntry> friends{
+    {.System = PlayerSystemUnlock::Friend, .Side = ECityListType::Left, .Open = [] { opened += "Friends "; }}};
+const Listed<RedDot> dot{{PlayerSystemUnlock::Mail, [] { return letters; }}};
+
+struct City : testing::Test {
+    TestFolder folder;
+    std::optional<eng::App> app;
+
+    City() {
+        folder.Write("data/hotfix/SystemUnlock.csv",
+                     "ID^SystemUnlock^SystemName^Type1^Pram1^ShowLockType^ShowLockPram^Icon\n^^^^^^^\n"
+                     "0^Friend^System_Friend^3^5^1^0^system_Friend\n8^PotatoGift^System_PotatoGift^0^0^0^0^gift\n"
+                     "9^Mail^System_Mail^0^0^0^0^system_Mail\n10^Setting^System_Setting^3^9^0^0^\n"
+                     "21^Power^System_Power^3^99^0^0^\n25^Hero1^System_Hero^0^0^0^0^\n42^DivineTree^System_DivineTree^"
+                     "3^3^0^0^\n");
+        app.emplace(eng::Setup{.data = folder.path + "/data", .scene = "", .utc = 1'800'000'000});
+        Tessel::SDK::Analytics::TASDK::Ins().Init();
+        eng::make<Tessel::LocalDataManager>();
+        eng::make<Tessel::UIManager>();
+        eng::make<Tessel::SceneManager>();
+        MainGame::LanguageManager::Ins();
+        opened.clear();
+        secondsLeft = 3600;
+        letters = BtnState::HideRedPoint;
+        Displays::Ins().ShowTip = [](const Tip& tip) { opened += tip.Content + ' '; };
+        auto& windows = Tessel::UIManager::Ins();
+        windows.ShowWindow<MainTagPresenter>();
+        windows.ShowWindow<CityPresenter>();
+        Frames(5);
+    }
+    void Frames(int count) {
+        while (count--) app->step();
+    }
+    void Tap(const std::string& path) {
+        eng::tap(path);
+        Frames(2);
+    }
+    static std::string Names() {
+        auto& list = dynamic_cast<eng::ui::List&>(eng::ins<eng::Play>().get("City/list_left_btn_system"));
+        std::string names;
+        for (int i = 0; i < list.itemCount(); i++) names += list.item(i)->get<eng::ui::Text>("text_name").text + ' ';
+        return names;
+    }
+    static int Status(int button) {
+        auto& list = dynamic_cast<eng::ui::List&>(eng::ins<eng::Play>().get("City/list_left_btn_system"));
+        return list.item(button)->pages("status").page();
+    }
+};
+
+}
+
+TEST_F(City, ShowsWhatFeaturesList) {
+    EXPECT_EQ(Names(), "Friends Gardener's Gift Mail ");
+    EXPECT_EQ(Status(0), int(BtnState::Lock));
+    for (const char* button : {"[0]", "[1]", "[2]"}) Tap(std::string("City/list_left_btn_system") + button);
+    EXPECT_EQ(opened, "Opens at level 5 [color=#FFF600]Friends[/color] Gift Mail ");
+
+    letters = BtnState::ShowRedPonit;
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 5;
+    RedDots::Ins().Renew();
+    Frames(2);
+    EXPECT_EQ(Status(0), int(BtnState::HideRedPoint));
+    EXPECT_EQ(Status(2), int(BtnState::ShowRedPonit));
+
+    EXPECT_EQ(eng::ins<eng::Play>().text("City/list_left_btn_system[1]/timer/title"), "01:00:00");
+    secondsLeft = 0;
+    Frames(65);
+    EXPECT_EQ(Names(), "Friends Mail ");
+    EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::Bag)) << "nobody has built it";
+}
+
+TEST_F(City, TabsWaitForTheirWindowsAndSayWhy) {
+    const auto& play = eng::ins<eng::Play>();
+    EXPECT_FALSE(play.inSight("MainTag/BottomBar/com_tag/Btn_Shop"));
+    Tap("MainTag/BottomBar/com_tag/Btn_Talent");
+    Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // too soon after the first
+    EXPECT_EQ(opened, "Comes later [color=#FFF600]Technology[/color] ");
+    EXPECT_TRUE(GoTo(EMainBtnTag::Combat));
+}
