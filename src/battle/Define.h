@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/scene/CombatType.h"
+#include "framework/Listed.h"
 #include "meta/hero/AttributeSet.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/LevelTables.h"
@@ -52,11 +53,5 @@ struct FighterId {
 };
 using FighterIds = std::vector<FighterId>;
 
-// A row that makes itself known when the program starts. All of one sort hang in a list; a new kind is a new file:
-//   static const Listed kind{SkillKind{.type = ESkillType::Summon, .body = Summon, .needsTarget = false}};
-template <class Row> struct Listed : Row {
-    explicit Listed(Row row) : Row(row), next(std::exchange(first, this)) {}
-    const Listed* const next;
-    inline static const Listed* first{};
-};
+using Tessel::Listed;  // a new kind of skill, shot or battle is a new file
 }

@@ -37,6 +37,7 @@ std::string TableType::Name() const {
 
 bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
                const std::function<void(const TableSlip&)>& onSlip) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // of editors that mark their files
     const auto fields = list.item().fields();
     const auto lines = eng::readCells(text, '^');
     if (lines.empty()) return false;
@@ -45,6 +46,9 @@ bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
     if (columns.front() != &fields.front()) return false;
     for (std::size_t i = 0; i < columns.size(); i++)
         if (!columns[i]) onSlip({TableSlip::UnknownColumn, 1, header[i], {}});
+    for (const auto& field : fields)
+        if (std::ranges::find(columns, &field) == columns.end())
+            onSlip({TableSlip::MissingColumn, 1, std::string(field.name), {}});
 
     struct Row {
         int line;

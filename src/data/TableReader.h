@@ -19,7 +19,7 @@ std::map<std::string, const TableType*>& Tables();
 
 // A slip in the text of a table.
 struct TableSlip {
-    enum Kind { BadCell, NoKey, SameKey, UnknownColumn, TooManyCells } kind;
+    enum Kind { BadCell, NoKey, SameKey, UnknownColumn, MissingColumn, TooManyCells } kind;
     int line;  // of the text, from 1
     std::string column;
     std::string cell;

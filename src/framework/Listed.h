@@ -1,29 +1,20 @@
 #pragma once
 
-#include <vector>
+#include <utility>
 
 namespace Tessel {
 
-// A row that a feature adds to a list of the whole game. It stands as a constant in the feature's own file and is there
-// before the game starts; nothing else has to know of it.
+// A row that makes itself known when the program starts. All of one sort hang in a list, so a feature adds to a list of
+// the whole game from its own file:
 //
-//   static const Tessel::Listed<CityEntry> mail{{.System = PlayerSystemUnlock::Mail, …}};
+//   static const Listed mail{CityEntry{.System = PlayerSystemUnlock::Mail, …}};
 //
-//   for (const auto* entry : Tessel::Listed<CityEntry>::All()) …
-template <class Row> class Listed {
-public:
-    explicit Listed(Row row) : row_(row) { Rows().push_back(&row_); }
+//   for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next) …
+template <class Row> struct Listed : Row {
+    explicit Listed(Row row) : Row(row), next(std::exchange(first, this)) {}
     Listed(const Listed&) = delete;
-
-    static const std::vector<const Row*>& All() { return Rows(); }
-
-private:
-    static std::vector<const Row*>& Rows() {
-        static std::vector<const Row*> rows;
-        return rows;
-    }
-
-    const Row row_;
+    const Listed* const next;
+    inline static const Listed* first{};
 };
 
 }

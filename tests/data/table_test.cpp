@@ -53,7 +53,7 @@ TEST_F(Tables, ReadEveryKindOfCell) {
 }
 
 TEST_F(Tables, LoseOnlyWhatIsWrong) {
-    folder.Write("Table/Seed.csv", "ID^Name^Soils\n\n1^a^3\n\n2^b^1;x;3\n1^c^5\n");
+    folder.Write("Table/Seed.csv", "\xEF\xBB\xBFID^Name^Soils\n\n1^a^3\n\n2^b^1;x;3\n1^c^5\n");
     Start();
     const auto& seeds = TableManager::Ins().Rows<SeedCfg>();
     ASSERT_EQ(seeds.size(), 2u);

@@ -21,16 +21,16 @@ namespace {
 std::string opened;
 int secondsLeft;
 BtnState letters;
-const Listed<CityEntry> mail{
-    {.System = PlayerSystemUnlock::Mail, .Side = ECityListType::Left, .Open = [] { opened += "Mail "; }}};
-const Listed<CityEntry> gift{{.System = PlayerSystemUnlock::PotatoGift,
-                              .Side = ECityListType::Left,
-                              .Open = [] { opened += "Gift "; },
-                              .SecondsLeft = [] { return secondsLeft; },
-                              .IsLively = true}};
-const Listed<CityEntry> friends{
-    {.System = PlayerSystemUnlock::Friend, .Side = ECityListType::Left, .Open = [] { opened += "Friends "; }}};
-const Listed<RedDot> dot{{PlayerSystemUnlock::Mail, [] { return letters; }}};
+const Listed mail{
+    CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::Left, .Open = [] { opened += "Mail "; }}};
+const Listed gift{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
+                            .Side = ECityListType::Left,
+                            .Open = [] { opened += "Gift "; },
+                            .SecondsLeft = [] { return secondsLeft; },
+                            .IsLively = true}};
+const Listed friends{
+    CityEntry{.System = PlayerSystemUnlock::Friend, .Side = ECityListType::Left, .Open = [] { opened += "Friends "; }}};
+const Listed dot{RedDot{PlayerSystemUnlock::Mail, [] { return letters; }}};
 
 struct City : testing::Test {
     TestFolder folder;

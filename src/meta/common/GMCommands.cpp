@@ -116,73 +116,73 @@ struct Skip {
 bool IsLocalTime() { return eng::ins<eng::Prefs>().number("IsLocalTime") == 1; }
 
 const Listed<GMCommand> commands[] = {
-    Listed<GMCommand>{
-        {.Place = 0, .Label = "增加金币", .Scene = city, .Run = [](auto&) { Give(ItemId::Gold, 100'000'000); }}},
-    Listed<GMCommand>{
-        {.Place = 1, .Label = "增加钻石", .Scene = city, .Run = [](auto&) { Give(ItemId::Diamond, 10'000); }}},
-    Listed<GMCommand>{{.Place = 2, .Label = "增加经验10000", .Run = [](auto&) { Give(ItemId::Exp, 10'000); }}},
-    Listed<GMCommand>{{.Place = 3, .Label = "增加经验100", .Run = [](auto&) { Give(ItemId::Exp, 100); }}},
-    Listed<GMCommand>{{.Place = 4,
-                       .Label = "增加资源",
-                       .Scene = city,
-                       .IsLast = true,
-                       .Run =
-                           [](auto&) {
-                               for (const auto& [id, count] : resources)
-                                   if (TableManager::Ins().Find<ItemsCfg>(id)) Give(id, count);
-                           }}},
-    Listed<GMCommand>{{.Place = 5, .Label = "增加角色", .Scene = city, .Run = [](auto&) { GiveFive<HeroCfg>(); }}},
-    Listed<GMCommand>{
-        {.Place = 6, .Label = "增加果实", .Scene = city, .Run = [](auto&) { GiveFive<DivineTreeFruitCfg>(); }}},
-    Listed<GMCommand>{{.Place = 9,
-                       .Label = "时间切换",
-                       .Run =
-                           [](auto&) {
-                               eng::ins<eng::Prefs>().set("IsLocalTime", IsLocalTime() ? 0 : 1);
-                               TimeManager::Ins().GetServerSceonds();
-                           },
-                       .State = [] { return std::string(IsLocalTime() ? "本地" : "服务器"); }}},
-    Listed<GMCommand>{{.Place = 19,
-                       .Label = "广告集成测试助手",
-                       .IsLast = true,
-                       .Run = [](auto&) { Tessel::SDK::Ads::ISSDK::Ins().LaunchTestSuite(); }}},
-    Listed<GMCommand>{{.Place = 20,
-                       .Label = "主动补单",
-                       .IsLast = true,
-                       .Run = [](auto&) { Tessel::SDK::OrbikG::RUVURA::Ins().ReplenishmentOrder(); }}},
-    Listed<GMCommand>{{.Place = 21,
-                       .Label = "跳过广告",
-                       .Run = [](auto&) { eng::ins<Skip>().isOn = !eng::ins<Skip>().isOn; },
-                       .State = [] { return std::string(eng::ins<Skip>().isOn ? "开" : "关"); }}},
-    Listed<GMCommand>{{.Place = 22,
-                       .Label = "跳转应用市场",
-                       .Run =
-                           [](auto&) {
-                               eng::ins<eng::Device>().openUrl("market://details?id=" +
-                                                               Tessel::GameFacade::Ins().Settings.SDK.PackageName);
-                           }}},
-    Listed<GMCommand>{{.Place = 23,
-                       .Label = "清除数据",
-                       .IsLast = true,
-                       .Run =
-                           [](auto&) {
-                               for (const char* other : {"GM_TEST_USERID", "GM_TEST_DEVID"})
-                                   eng::ins<eng::Prefs>().set(other, std::string());
-                               eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
-                           }}},
-    Listed<GMCommand>{
-        {.Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = PassLevel}},
-    Listed<GMCommand>{
-        {.Place = 31, .Label = "获取Drop", .Scene = city, .IsTyped = true, .IsLast = true, .Run = GiveDrop}},
-    Listed<GMCommand>{{.Place = 32,
-                       .Label = "加道具",
-                       .IsTyped = true,
-                       .Run =
-                           [](auto& typed) {
-                               const auto [id, count] = Typed(typed, 100);
-                               Give(id, count);
-                           }}},
-    Listed<GMCommand>{{.Place = 33, .Label = "切换账号", .IsTyped = true, .Run = PlayAs}},
+    Listed{GMCommand{
+        .Place = 0, .Label = "增加金币", .Scene = city, .Run = [](auto&) { Give(ItemId::Gold, 100'000'000); }}},
+    Listed{
+        GMCommand{.Place = 1, .Label = "增加钻石", .Scene = city, .Run = [](auto&) { Give(ItemId::Diamond, 10'000); }}},
+    Listed{GMCommand{.Place = 2, .Label = "增加经验10000", .Run = [](auto&) { Give(ItemId::Exp, 10'000); }}},
+    Listed{GMCommand{.Place = 3, .Label = "增加经验100", .Run = [](auto&) { Give(ItemId::Exp, 100); }}},
+    Listed{GMCommand{.Place = 4,
+                     .Label = "增加资源",
+                     .Scene = city,
+                     .IsLast = true,
+                     .Run =
+                         [](auto&) {
+                             for (const auto& [id, count] : resources)
+                                 if (TableManager::Ins().Find<ItemsCfg>(id)) Give(id, count);
+                         }}},
+    Listed{GMCommand{.Place = 5, .Label = "增加角色", .Scene = city, .Run = [](auto&) { GiveFive<HeroCfg>(); }}},
+    Listed{GMCommand{
+        .Place = 6, .Label = "增加果实", .Scene = city, .Run = [](auto&) { GiveFive<DivineTreeFruitCfg>(); }}},
+    Listed{GMCommand{.Place = 9,
+                     .Label = "时间切换",
+                     .Run =
+                         [](auto&) {
+                             eng::ins<eng::Prefs>().set("IsLocalTime", IsLocalTime() ? 0 : 1);
+                             TimeManager::Ins().GetServerSceonds();
+                         },
+                     .State = [] { return std::string(IsLocalTime() ? "本地" : "服务器"); }}},
+    Listed{GMCommand{.Place = 19,
+                     .Label = "广告集成测试助手",
+                     .IsLast = true,
+                     .Run = [](auto&) { Tessel::SDK::Ads::ISSDK::Ins().LaunchTestSuite(); }}},
+    Listed{GMCommand{.Place = 20,
+                     .Label = "主动补单",
+                     .IsLast = true,
+                     .Run = [](auto&) { Tessel::SDK::OrbikG::RUVURA::Ins().ReplenishmentOrder(); }}},
+    Listed{GMCommand{.Place = 21,
+                     .Label = "跳过广告",
+                     .Run = [](auto&) { eng::ins<Skip>().isOn = !eng::ins<Skip>().isOn; },
+                     .State = [] { return std::string(eng::ins<Skip>().isOn ? "开" : "关"); }}},
+    Listed{GMCommand{.Place = 22,
+                     .Label = "跳转应用市场",
+                     .Run =
+                         [](auto&) {
+                             eng::ins<eng::Device>().openUrl("market://details?id=" +
+                                                             Tessel::GameFacade::Ins().Settings.SDK.PackageName);
+                         }}},
+    Listed{GMCommand{.Place = 23,
+                     .Label = "清除数据",
+                     .IsLast = true,
+                     .Run =
+                         [](auto&) {
+                             for (const char* other : {"GM_TEST_USERID", "GM_TEST_DEVID"})
+                                 eng::ins<eng::Prefs>().set(other, std::string());
+                             eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
+                         }}},
+    Listed{GMCommand{
+        .Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = PassLevel}},
+    Listed{
+        GMCommand{.Place = 31, .Label = "获取Drop", .Scene = city, .IsTyped = true, .IsLast = true, .Run = GiveDrop}},
+    Listed{GMCommand{.Place = 32,
+                     .Label = "加道具",
+                     .IsTyped = true,
+                     .Run =
+                         [](auto& typed) {
+                             const auto [id, count] = Typed(typed, 100);
+                             Give(id, count);
+                         }}},
+    Listed{GMCommand{.Place = 33, .Label = "切换账号", .IsTyped = true, .Run = PlayAs}},
 };
 
 }

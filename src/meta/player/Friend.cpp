@@ -8,7 +8,8 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     Friend made{player.frid, player.name, player.icon, player.frame, player.lv, {}, player.v};
     if (player.friend_db.empty()) return made;
     const auto save = eng::parseJson(player.friend_db);
-    const auto heroes = save.is_object() ? save.value("/Data/DressHeros"_json_pointer, eng::Json()) : eng::Json();
+    const auto place = "/Data/DressHeros"_json_pointer;
+    const auto heroes = save.contains(place) ? save.at(place) : eng::Json();
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
         eng::log(eng::Level::Error, "好友数据解析错误: (unreadable friends) " + player.friend_db);
         made.DressHeros.clear();

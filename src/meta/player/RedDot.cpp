@@ -12,7 +12,7 @@ namespace ZavUroz {
 
 BtnState Badge(PlayerSystemUnlock system) {
     if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
-    for (const auto* dot : Tessel::Listed<RedDot>::All()) {
+    for (auto* dot = Tessel::Listed<RedDot>::first; dot; dot = dot->next) {
         if (dot->System != system) continue;
         if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;
     }

@@ -81,7 +81,7 @@ void CityPresenter::RefreshAllBtn() {
 
 void CityPresenter::RefreshList(Column& column) {
     column.shown.clear();
-    for (const auto* entry : Listed<CityEntry>::All())
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
     std::ranges::sort(column.shown, {}, &CityEntry::System);
     column.list->setItems(column.shown, FillEntry);

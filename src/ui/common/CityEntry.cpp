@@ -8,7 +8,7 @@ namespace ZavUroz {
 namespace {
 
 const CityEntry* Find(PlayerSystemUnlock system) {
-    for (const auto* entry : Tessel::Listed<CityEntry>::All())
+    for (auto* entry = Tessel::Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->System == system) return entry;
     return nullptr;
 }

@@ -31,7 +31,8 @@ void GMPresenter::OnCreated() {
     });
     OnTap(view->body->get("btn_close"), [this] { view->body->visible = false; });
 
-    auto commands = Tessel::Listed<GMCommand>::All();
+    std::vector<const GMCommand*> commands;
+    for (auto* row = Tessel::Listed<GMCommand>::first; row; row = row->next) commands.push_back(row);
     std::ranges::sort(commands, {}, &GMCommand::Place);
     view->list->setItems(commands, [this](eng::ui::Component& button, const GMCommand* command) {
         Fill(button, command);

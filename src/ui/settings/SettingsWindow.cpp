@@ -42,15 +42,15 @@ constexpr struct {
             {"btn_announcement", "Announcement", true},
             {"btn_version_preview", "VersionPreview", true}};
 
-const Tessel::Listed<CityEntry> entry{{.System = PlayerSystemUnlock::Setting,
-                                       .Side = ECityListType::RightTop,
-                                       .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
-const Tessel::Listed<RedDot> dot{{PlayerSystemUnlock::Setting, [] {
-                                      const auto& settings = SettingManager::Ins();
-                                      const bool isAllTaken = settings.GetShareFacebookState() == Rewarded &&
-                                                              settings.GetShareDiscardState() == Rewarded;
-                                      return isAllTaken ? BtnState::HideRedPoint : BtnState::ShowRedPonit;
-                                  }}};
+const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting,
+                                     .Side = ECityListType::RightTop,
+                                     .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {
+                                    const auto& settings = SettingManager::Ins();
+                                    const bool isAllTaken = settings.GetShareFacebookState() == Rewarded &&
+                                                            settings.GetShareDiscardState() == Rewarded;
+                                    return isAllTaken ? BtnState::HideRedPoint : BtnState::ShowRedPonit;
+                                }}};
 
 }
 
