@@ -47,8 +47,8 @@ LocalDataManager::State LocalDataManager::TryOpen() {
     if (!LockFolder()) return State::InUse;
     blocks_.clear();
     OpenStore();
-    hadRows_ = !store_.tables().empty();
     isOpen_ = true;
+    hadRows_ = !store_.tables().empty();
 
     bool hasBlocks = false;
     for (const auto& table : store_.tables()) {
