@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
+#include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/Define.h"
 #include "meta/tables/DataManager.h"
