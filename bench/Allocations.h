@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <new>
 
-// Counts what a program asks for memory. Weak, so that several of its files may include this.
+// Counts what a program asks for memory. Weak, so that several of its source files may include this.
 inline std::atomic<long> allocations;
 [[gnu::weak]] void* operator new(std::size_t size) {
     allocations++;

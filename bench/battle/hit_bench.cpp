@@ -3,9 +3,7 @@
 #include "data/LocalDataManager.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
 using namespace DAded;
 
@@ -50,6 +48,7 @@ void TenThousandHits(benchmark::State& state) {
     };
     const auto tick = [&] {
         for (Fighter* pest : crowd.pests) TickBuffs(crowd.battle, *pest, .02f);
+        crowd.app.step(.02f);  // what is shown once is gone with its frame
     };
     round(), tick(), round(), tick();
     long before = 0, made = 0;

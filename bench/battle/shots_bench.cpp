@@ -47,17 +47,16 @@ void frameOfShots(benchmark::State& state) {
                                                       {"Worm", &seed},     {"Curve", &lance}, {"Wave", &lance},
                                                       {"Snowball", &lance}};
     const auto fill = [&] {
-        const std::size_t most = std::size_t(state.range(0)), beams = std::size_t(state.range(1));
-        std::size_t count = field.battle.shots.All().size();
-        for (std::size_t i = count; i < most; i++) {
-            const auto& [file, blow] = kinds[i % std::size(kinds)];
+        auto all = field.battle.shots.All();
+        const auto beams = std::ranges::count(all, ShotLook::Beam, [](const Shot& shot) { return shot.cfg->Look; });
+        const auto pest = [&] { return field.pests[std::size_t(chance.number(0, 300))]; };
+        for (long i = std::ssize(all) - beams; i < state.range(0); i++) {
+            const auto& [file, blow] = kinds[std::size_t(i) % std::size(kinds)];
             field.battle.shots.Launch(field.battle, file, *blow, {chance.real(-5, 5), chance.real(-5, 0)},
-                                      eng::heading(chance.real(60, 120)), chance.real(3, 14),
-                                      field.pests[std::size_t(chance.number(0, 300))]);
+                                      eng::heading(chance.real(60, 120)), chance.real(3, 14), pest());
         }
-        for (std::size_t i = 0; count < most && i < beams; i++)
-            field.battle.shots.Launch(field.battle, "Jet", jet, field.hero->AtkPoint(), {0, 1}, 40,
-                                      field.pests[std::size_t(chance.number(0, 300))]);
+        for (long i = beams; i < state.range(1); i++)
+            field.battle.shots.Launch(field.battle, "Jet", jet, field.hero->AtkPoint(), {0, 1}, 40, pest());
     };
     fill();
     for (int i = 0; i < 60; i++) fill(), field.battle.shots.Frame(field.battle, 1 / 60.f);

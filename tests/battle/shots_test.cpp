@@ -2,7 +2,9 @@
 #include "data/LocalDataManager.h"
 #include "TestFolder.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace DAded;
 
@@ -179,4 +181,59 @@ TEST_F(Range, EmittersLieInColumnsAndFans) {
     const VolleyCfg fan{.SpreadDegrees = 90, .Pitch = 5};  // tilts the second half the other way
     const float turns[]{-135 + 5, -45 + 5, 45 - 5, 135 - 5};
     for (int i = 0; i < 4; i++) EXPECT_NEAR(PlaceOf(fan, i, 4).turn, turns[i], 1e-3);
+}
+
+// Each kind has at least one file. Whatever is thrown at a crowd strikes somebody, and nothing flies for ever.
+TEST_F(Range, EveryShotStrikesAndEnds) {
+    const std::set<std::string> harmless{"Effect_88", "Mine", "Orb"};  // these only pull, hold or call
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& file : std::filesystem::directory_iterator("Assets/GameRes/Prefabs/X_Prefab/Bullet")) {
+        const std::string name = file.path().stem();
+        SCOPED_TRACE(name);
+        battle.fighters.ReleaseAll(Group::Monsters);
+        for (int i = 0; i < 5; i++) Pest({float(i) - 2, float(i % 2)});
+        struck.clear();
+        const FighterId target = battle.fighters.All(Group::Monsters).back()->id;
+        const Vec2 from = battle.shots.ShotFile(name)->Look == ShotLook::Ground ? Vec2{0, .5f} : Vec2{0, -2};
+        ASSERT_TRUE(battle.shots.Launch(battle, name, ByHero(0), from, {0, 1}, 8, target));
+        Run(15, .05f);
+        EXPECT_EQ(struck.empty(), harmless.contains(name));
+        if (name != "Mine") EXPECT_TRUE(battle.shots.All().empty());
+        battle.shots.Clear();
+    }
+}
+
+TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
+    Fighter& pest = Pest({0, 3});
+    battle.shots.Launch(battle, "Puddle", ByHero(0), {0, 0}, {0, 1});
+    const auto walkTo = [&](float y) {
+        pest.at.y = y;
+        battle.fighters.PlaceBodies();
+        Run(.5f);
+        return struck.size();
+    };
+    EXPECT_EQ(walkTo(3), 0u);
+    EXPECT_EQ(walkTo(0), 1u);
+    EXPECT_EQ(walkTo(.3f), 1u);  // still inside
+    EXPECT_EQ(walkTo(3), 1u);
+    EXPECT_EQ(walkTo(0), 2u);
+    Run(2);
+    EXPECT_TRUE(battle.shots.All().empty());  // it lives half of its time
+}
+
+TEST_F(Range, WhatIsOnlySeenPassesByItself) {
+    battle.effects.Show({.kind = Cue::Shake});
+    EXPECT_EQ(battle.effects.OfThisFrame().size(), 1u);
+    app.step();
+    EXPECT_TRUE(battle.effects.OfThisFrame().empty());
+
+    Fighter& pest = Pest({0, 3});
+    battle.now = 1000;
+    battle.effects.Warn({.caster = pest.id, .since = 1000, .until = 1500});
+    battle.effects.Warn({.caster = hero->id, .since = 1000, .until = 2000});
+    EXPECT_EQ(battle.effects.Warnings(battle).size(), 2u);
+    battle.now = 1500;
+    EXPECT_EQ(battle.effects.Warnings(battle).size(), 1u);
+    hero->attributes.SetValue(AttrType::HP, 0);  // his blow will never come
+    EXPECT_TRUE(battle.effects.Warnings(battle).empty());
 }

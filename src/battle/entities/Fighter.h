@@ -19,7 +19,7 @@ struct Buff {
     const ZavUroz::XBuffCfg* row{};
     Blow from{};
     Credit credit{};
-    double hurtAddition{};                    // fixed when it begins
+    double hurtAddition{};                    // of 10,000; fixed when it begins
     float age{}, sinceApplied{}, lifeTime{};  // seconds
     int applied{}, attacks{};
     bool isOver{};

@@ -74,10 +74,8 @@ void BaseBattle::BeginWave() {
 }
 
 void BaseBattle::ApplySpeed() {
-    const auto& speeds = ZavUroz::GameConfig::CombatSpeed;
-    const std::size_t chosen = std::size_t(MainGame::PlayerManager::Ins().PlayerData.SpeedIndex);
-    eng::ins<eng::Time>().scale =
-        Rules.HasChosenSpeed && InBattle() && chosen < std::size(speeds) ? speeds[chosen].timeScale : 1;
+    const auto& player = MainGame::PlayerManager::Ins().PlayerData;
+    eng::ins<eng::Time>().scale = Rules.HasChosenSpeed && InBattle() ? player.GetCurTimeSpeed() : 1;
 }
 
 eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {

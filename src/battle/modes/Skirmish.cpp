@@ -8,7 +8,8 @@ namespace DAded {
 using Tessel::TableManager;
 
 namespace {
-constexpr int kBetween = 350;  // ms from one monster to the next
+constexpr int kBetween = 350;   // ms from one monster to the next
+constexpr int kInSight = 6000;  // ms
 constexpr int kHeroes = 500000;
 
 class SkirmishBattle : public BaseBattle {
@@ -22,12 +23,15 @@ protected:
         };
         std::vector<Troop> troops;
         std::string volley;
+        KFValue gift;
         for (const std::string& word : eng::ins<Skirmish>().order) {
-            const auto mark = word.find_first_of(":x");
+            const auto mark = word.find_first_of(":x=");
             const int id = eng::parseInt(word.substr(0, mark));
             const int number = mark == word.npos ? 1 : eng::parseInt(word.substr(mark + 1));
             if (word.starts_with("N_"))
                 volley = word;
+            else if (word.find('=') != word.npos)
+                gift = {AttrType(id), ZavUroz::AttrParamFlag::SetValue, double(number)};
             else if (id > kHeroes)
                 heroes_.push_back(MakeHero(id, number));
             else
@@ -47,7 +51,9 @@ protected:
             for (Troop& troop : troops) {
                 if (troop.count-- <= 0) continue;
                 isAnyLeft = true;
-                CreateMonster(*this, troop.monster, map.GetMonsterPoint(), {});
+                Fighter* monster = CreateMonster(*this, troop.monster, map.GetMonsterPoint(), {});
+                if (monster && gift.value != 0 && troop.count % 2)
+                    fighters.Start(*monster, Give(*this, *monster, gift));
                 co_await eng::delay(kBetween);
             }
         }
@@ -55,6 +61,11 @@ protected:
     }
 
 private:
+    static eng::Task<> Give(BaseBattle& battle, Fighter& monster, KFValue gift) {
+        co_await eng::delay(kInSight);
+        Set(battle, monster, gift.key, gift.value);
+    }
+
     static RoleEntity MakeHero(int id, int star) {
         RoleEntity role;
         role.Item = {.Type = EBagItemType::Hero, .Id = id, .Star = star};

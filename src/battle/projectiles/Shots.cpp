@@ -1,5 +1,6 @@
 #include "battle/projectiles/Shots.h"
 
+#include "battle/projectiles/CollisionBody.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
@@ -116,6 +117,7 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
 
     const auto strike = [&](float addition) {
         if (shot.cfg->Explosion) battle.effects.ShowEffect(battle, shot.cfg->Explosion, target.HitPoint());
+        CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);
     };
     shot.hits++;
@@ -291,6 +293,8 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (!who) {  // an obstacle, or a piece of the wall
         static constexpr std::string_view obstacle = "Obstacle", wall = "Wall";
         const int layer = hit.collider->object->layer;
+        if (auto* body = hit.collider->object->get<CollisionBody>(); body && shot.cfg->DamagePerHit > 0)
+            body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
         if (layer == eng::layerNamed(obstacle) && !shot.cfg->IsIgnoreObstacle) End(battle, shot);
         if (layer == eng::layerNamed(wall) && shot.wallRebounds < shot.cfg->CatapultOnTheWallCount) {
             shot.wallRebounds++;

@@ -18,6 +18,7 @@ struct ShotCfg {
     Vec2 Size{.4f, .4f};
     float Radius{.2f}, Range{100}, FlyTime{100};  // units, seconds
     float HurtInterval{};                         // seconds after which all inside are struck again; 0: never
+    float DamagePerHit{};                         // to things that break
     float DelayedFiringTime{};                    // seconds for which it waits where it was placed
     bool IsCheckOffScreen{true}, IsIgnoreObstacle{}, EndsWithVolley{};
     bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // leaves towards its own target, and ahead of one who walks
@@ -29,15 +30,18 @@ struct ShotCfg {
     ShotLook Look{};
     eng::Colour Trail{1, 1, 1, .5f};
     float Spin{}, Pulse{}, Turn{}, FadeAfter{}, FadeTime{};
-    bool InheritStartRotation{};  // else it stays upright
-    int Explosion{};              // EffectCfg, where it strikes
+    bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
+    std::vector<eng::Colour> ColorShift{};       // to and fro between them
+    int colorShiftSpeed{};                       // 8: one second each
+    int Explosion{};                             // EffectCfg, where it strikes
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
-FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DelayedFiringTime, IsCheckOffScreen,
-       IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult, IsCatapultPlayer,
-       IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount, ProbabilityCatapult,
-       Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, InheritStartRotation, Explosion)
+FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamagePerHit, DelayedFiringTime,
+       IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
+       IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
+       ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, InheritStartRotation,
+       IsStartAnim, ColorShift, colorShiftSpeed, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
@@ -165,6 +169,7 @@ public:
     void Frame(BaseBattle&, float dt);                                      // flight and hits
     std::span<const Shot> All() const { return {shots_.data(), flying_}; }  // for whoever draws them
     std::size_t VolleyCount() const { return volleys_.size(); }
+    bool IsUnderWay(int volley) const { return std::ranges::find(volleys_, volley, &Volley::number) != volleys_.end(); }
 
     // The same for kinds that need more of theirs; their launch is not called.
     Shot& Add(BaseBattle&, const ShotCfg&, const Blow&, Vec2 at, Vec2 way, float speed, FighterId target);

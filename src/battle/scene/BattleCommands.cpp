@@ -1,6 +1,7 @@
 #include "battle/scene/BattleCommands.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/skills/Commands.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 
@@ -45,9 +46,21 @@ std::string Answer(const Words& words) {
 }
 
 void RegisterBattleCommands() {
+    RegisterSkillCommands();
     auto& play = eng::ins<eng::Play>();
     play.value("fight", Answer);
-    play.action("alone", [](const Words&) { BattlePrompts::Ins() = {}; });
+    // Somebody simple answers in the player's place: all questions, or those that are named.
+    play.action("alone", [](const Words& words) {
+        auto& prompts = BattlePrompts::Ins();
+        if (words.empty()) prompts = {};
+        for (const auto& word : words)
+            if (word == "cards")
+                prompts.ChooseCards = {};
+            else if (word == "backpack")
+                prompts.Backpack = {};
+            else
+                throw std::runtime_error("nobody asks for " + word);
+    });
     play.action("coins", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
     play.action("sweep", [](const Words&) {

@@ -4,6 +4,8 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 
+#include <fmt/format.h>
+
 namespace DAded {
 namespace {
 constexpr int kBolt = 5;  // EffectCfg.Type
@@ -34,6 +36,8 @@ std::span<const Warning> EffectManager::Warnings(const BaseBattle& battle) {
 void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Blow* blow) {
     const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::EffectCfg>(effect);
     if (!row) return;
+    if (row->IsLoop == 1)  // it would never end
+        return eng::log(eng::Level::Warning, fmt::format("{}特效不能用重复播", effect));
     const Fighter* caster = blow ? battle.fighters.Get(blow->by) : nullptr;
     const bool isBolt = row->Type == kBolt && caster;
     Show({.kind = Cue::Effect, .id = effect, .at = isBolt ? caster->AtkPoint() : at, .to = at});

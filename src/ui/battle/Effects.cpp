@@ -26,7 +26,7 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
 
-    const Vec2 from = who ? who->HitPoint() : cue.at;
+    const Vec2 from = who && row->Type != Bolt ? who->HitPoint() : cue.at;
     Playing next{.thing = thing, .from = from, .to = from, .seconds = Length(*thing->object)};
     if (row->Type == Follows) next.follows = cue.who;
     if (row->Type == OnItsWay) {

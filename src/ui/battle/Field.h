@@ -15,15 +15,20 @@ public:
 
 private:
     void Take(const BaseBattle&, const Cue&);
+    void Touch(BaseBattle&);
+    void DrawReach(const BaseBattle&);
     void DrawShot(const Shot&);
+    void DrawBeam(const Shot&, float alpha);
 
     Sketch sketch_;
     Figures figures_;
     Effects effects_;
     Numbers numbers_;
-    const eng::PicturePtr trail_ = eng::load<eng::Picture>("trail");
+    const eng::PicturePtr trail_ = eng::load<eng::Picture>("trail"), core_ = eng::load<eng::Picture>("bolt"),
+                          halo_ = eng::load<eng::Picture>("halo");
     const BaseBattle* battle_{};
-    bool isStruck_{};  // somebody, in this frame
+    FighterId reaching_{};  // the hero under the finger
+    bool isStruck_{};       // somebody, in this frame
 };
 
 // In the scene file of a battlefield: it is painted for as long as this is there.

@@ -12,6 +12,9 @@ using eng::Colour;
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // seconds
 constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
+constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
+constexpr std::size_t kFew = 4;
+constexpr float kFlight = .6f;  // how high, in units of his own size
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
@@ -41,7 +44,8 @@ Figures::Figures() {
                  .bubble = load("bubble"),
                  .aim = load("aim"),
                  .bar = load("dash"),
-                 .star = load("star_spark")};
+                 .star = load("star_spark"),
+                 .sheep = load("sheep")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -50,6 +54,10 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     Figure& known = figures_[who.id.place];
     if (known.id == who.id && known.root) return &known;
     known = {.id = who.id, .root = who.body->object, .clips = who.body->clips};
+    if (who.type == EntityType::WALL) {
+        wall_ = {};
+        return &known;
+    }
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
@@ -58,10 +66,11 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     return &known;
 }
 
-void Figures::Hit(FighterId id) {
+void Figures::Hit(FighterId id, Vec2 at) {
     if (id.place >= figures_.size() || figures_[id.place].id != id) return;
     Figure& figure = figures_[id.place];
     figure.sinceHit = 0;
+    if (!figure.sprite) wall_.struck = at;
     if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
 }
 
@@ -76,23 +85,46 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
+    const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
-        if (!figure || !figure->sprite) return;
+        if (!figure) return;
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
+        if (who.type == EntityType::WALL) return MoveWall(*figure);
+        if (!figure->sprite) return;
         Play(*figure, who);
         if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
         const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
-        const float size = who.type == EntityType::Boss ? kBossSize : 1;
+        const float size = who.type == EntityType::Boss                ? kBossSize
+                           : who.type == EntityType::HERO && isCrowded ? kCrowdedSize
+                                                                       : 1;
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
+        if (who.IsMonster())
+            figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
+                                       ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
+                                       : 0;
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
-        figure->sprite->shown = who.Value(AttrType::Conceal) < 1;
+        figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
         if (figure->gaze) Face(who, *figure->gaze);
     });
+}
+
+// The posts next to a bite light up and jump.
+void Figures::MoveWall(const Figure& figure) {
+    if (figure.sinceHit > kSqueeze * 2) return;
+    if (wall_.posts.empty())
+        for (auto* post : figure.root->all<eng::Sprite>()) wall_.posts.push_back(post);
+    const float jump = figure.sinceHit < kSqueeze ? std::sin(figure.sinceHit / kSqueeze * 3.14f) * .14f : 0;
+    for (const auto& post : wall_.posts) {
+        if (!post) continue;
+        const bool isNear = std::abs(post->object->worldAt().x - wall_.struck.x) < .55f;
+        post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
+        post->object->scale.y = 1 + (isNear ? jump : 0);
+    }
 }
 
 void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
@@ -121,6 +153,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    z);
         return;
     }
+    if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (has(AttrType::Burning) && !who.IsDead()) {
         const float high = 1 + .12f * std::sin(beat);
         sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{0, size.y * .22f}, {size.x * .95f, size.y * 1.1f * high},
@@ -164,8 +197,8 @@ void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
 void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
-        sketch.Add(Sketch::Signs, pictures_.star, who.at + Vec2{.27f * (float(i) - float(stars - 1) / 2), -.95f},
-                   {.3f, .3f});
+        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -.72f},
+                   {.28f, .28f}, {}, 0, who.at.y - .01f);
 }
 
 // Small bars for the wounded; a boss has his name over a large one.

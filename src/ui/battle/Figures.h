@@ -11,7 +11,7 @@ namespace DAded {
 class Figures {
 public:
     Figures();
-    void Hit(FighterId);  // a flash and a squeeze
+    void Hit(FighterId, Vec2 at);  // a flash and a squeeze; of the wall only there
     void Move(BaseBattle&, float dt);
     void Draw(const BaseBattle&, Sketch&) const;
     void Clear() { figures_.clear(); }
@@ -23,6 +23,7 @@ private:
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
         eng::Ref<Tessel::Gaze> gaze{};  // heroes have a face
+        eng::PicturePtr own{};          // while he is a sheep
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10};  // seconds
@@ -36,8 +37,14 @@ private:
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
+    struct Wall {
+        std::vector<eng::Ref<eng::Sprite>> posts{};
+        Vec2 struck{};
+    };
+    void MoveWall(const Figure&);
+    Wall wall_;
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep;
     } pictures_;
     float time_{};
 };

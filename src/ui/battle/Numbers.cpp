@@ -32,27 +32,16 @@ Word WordOf(EHurtType type) {
     default: return {};
     }
 }
-
-// The wall is wide: its wounds are shown where somebody gnaws at it.
-Vec2 PlaceOf(const BaseBattle& battle, const Fighter& who) {
-    if (who.type != EntityType::WALL) return who.HitPoint();
-    int gnawing = 0;
-    Vec2 place{eng::ins<eng::LookRandom>().real(-4, 4), who.HitPoint().y};
-    for (const Fighter* pest : battle.fighters.All(Group::Monsters))
-        if (pest->isActive && pest->isAttacking && eng::ins<eng::LookRandom>().number(0, ++gnawing) == 0)
-            place.x = pest->at.x;
-    return place;
-}
 }
 
-void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
+void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     const Fighter* who = battle.fighters.Get(cue.who);
     if (!who || shownNow_ >= kMostInFrame) return;
     const auto type = EHurtType(cue.id);
     const bool isOurs = who->camp == ECamp::Player && (who->type == EntityType::HERO || who->type == EntityType::WALL);
     auto& language = MainGame::LanguageManager::Ins();
 
-    Number next{.height = .42f, .colour = kBlue, .outline = kDark, .weight = 1e5};
+    Number next{.height = .3f, .colour = kBlue, .outline = kDark, .weight = 1};  // a word
     if (cue.kind == Cue::Word) {
         const bool isMiss = cue.text == "Miss";  // the same in all languages
         next.text = isMiss ? "Miss" : language.GetString(cue.text);
@@ -91,7 +80,7 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
     if (next.text.empty()) return;
     if (next.bottom == Colour{}) next.bottom = next.colour;
     auto& chance = eng::ins<eng::LookRandom>();
-    next.at = PlaceOf(battle, *who) + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
+    next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
 
     Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
     if (count_ < numbers_.size()) {

@@ -9,7 +9,7 @@ namespace DAded {
 class Numbers {
 public:
     void Begin() { shownNow_ = 0; }  // of a frame
-    void Add(const BaseBattle&, const Cue&);
+    void Add(const BaseBattle&, const Cue&, Vec2 at);
     void Move(float dt);
     void Draw(Sketch&) const;
     void Clear() { count_ = 0; }

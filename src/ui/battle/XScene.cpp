@@ -7,8 +7,11 @@
 #include "meta/guide/Define.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/BagWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/battle/XReliveWindow.h"
+#include "ui/campaign/SettlementWindow.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
 #include "ui/city/SimScene.h"
@@ -37,7 +40,11 @@ eng::Task<> XScene::OnLoading() {
         SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
         co_return;
     }
-    BattlePrompts::Ins().ChooseCards = ChooseCards;
+    auto& prompts = BattlePrompts::Ins();
+    prompts.Backpack = PackBackpack;
+    prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
+    prompts.Relive = XRelivePresenter::Ask;
+    prompts.Settlement = ZavUroz::SettlementPresenter::Settle;
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();

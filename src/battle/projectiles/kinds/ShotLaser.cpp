@@ -7,15 +7,22 @@ constexpr float kScreen = 2 * 9.6f * 16 / 9 * 1.25f;
 
 struct Laser {
     bool FollowTarget{};  // reaches as far as its target, and strikes all on the way
+    bool IsPacket{};      // flies on when its volley is over
     int AddedMaxDistance{};
 };
-FIELDS(Laser, FollowTarget, AddedMaxDistance)
+FIELDS(Laser, FollowTarget, IsPacket, AddedMaxDistance)
 
 void Grow(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Laser>(shot);
     const Fighter* caster = CasterOf(battle, shot);
     const Fighter* target = battle.fighters.Get(shot.target);
     if (!caster || !caster->isActive) return battle.shots.End(battle, shot);
+    float& length = shot.memory[0];
+    if (own.IsPacket && !battle.shots.IsUnderWay(shot.volley)) {
+        shot.at = shot.at + shot.way * (shot.speed * dt);
+        shot.tail = shot.at - shot.way * length;
+        return;
+    }
     shot.tail = caster->AtkPoint();
     float most = kScreen + float(own.AddedMaxDistance);
     if (own.FollowTarget) {
@@ -25,7 +32,6 @@ void Grow(BaseBattle& battle, Shot& shot, float dt) {
     } else {
         for (const Shot::Touch& touch : shot.inside) most = std::min(most, (touch.point - shot.tail).length());
     }
-    float& length = shot.memory[0];
     length = std::min(length + shot.speed * dt, most);
     shot.at = shot.tail + shot.way * length;
 }
