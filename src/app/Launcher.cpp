@@ -11,7 +11,6 @@
 #include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -82,6 +81,14 @@ Launcher::Launcher() {
 
 eng::Task<> Launcher::Boot() {
     ZavUroz::LoadingWinTool::Ins().SetProgress(55);
+    while (true) {
+        const auto state = LocalDataManager::Ins().TryOpen();
+        if (state == LocalDataManager::State::Open) break;
+        const bool isInUse = state == LocalDataManager::State::InUse;
+        TesselLog::LogError(isInUse ? "another game plays with this folder" : "there is no room to save anything");
+        co_await Prompts::Ins().Notice(isInUse ? "Save_In_Use" : "Save_No_Room");
+        if (isInUse) co_return eng::App::current().quit();
+    }
     if (!co_await VersionManager::CheckVersion()) co_return SDKHandler::ShowUpdateDialog();
     co_await LogIn();
     co_await ReadStartConfig();
@@ -124,8 +131,23 @@ eng::Task<bool> Launcher::LoadSave() {
 
     const bool isAsked = eng::ins<eng::Prefs>().text("GAME_SETTING_LOAD_SERVER") == "true" ||
                          HotFixManager::Ins().GetUserDataStatus() == UserDataStatus::Reload;
-    if (!isAsked && !saves.NeedsCloudCopy()) co_return true;
-    const auto loaded = co_await cloud.LoadData();
+    const std::string& uid = GameFacade::Ins().UID;
+    const std::string owner = *saves.Flag().Owner;
+    const bool isOthers = !owner.empty() && owner != uid;
+    if (isAsked || saves.NeedsCloudCopy() || isOthers) {
+        if (saves.CheckSaving() && !co_await cloud.SendStored(owner.empty() ? uid : owner)) co_return false;
+        if (isOthers) saves.MoveAside();
+        if (!co_await LoadCopy()) co_return false;
+    }
+    if (*saves.Flag().Owner != uid) {
+        saves.Flag().Owner = uid;
+        saves.CheckSave();
+    }
+    co_return true;
+}
+
+eng::Task<bool> Launcher::LoadCopy() {
+    const auto loaded = co_await ServerDataManager::Ins().LoadData();
     if (!loaded.ok)
         TesselLog::LogWarning(
             fmt::format("ErrCode:{} LoadData from server UID:{}", loaded.code, GameFacade::Ins().UID));
@@ -141,13 +163,13 @@ eng::Task<> Launcher::StartManagers() {
     auto& saves = LocalDataManager::Ins();
     saves.SetEnabled(true);
     if (saves.CheckSaving()) ServerDataManager::Ins().SaveAllToServer();
-    TASDK::Ins().Refresh = [](TASDK::PlayerState& player) {
+    TASDK::Ins().OnRefresh([](TASDK::PlayerState& player) {
         auto& ledger = ZavUroz::SimDataManager::Ins();
         player.level = PlayerManager::Ins().GetLv();
         player.gold = ledger.GetResItemNum(ZavUroz::ItemId::Gold);
         player.dia = ledger.GetResItemNum(ZavUroz::ItemId::Diamond);
         player.frid = HotFixManager::Ins().FriendId();
-    };
+    });
 }
 
 void Launcher::OpenFirstScene() {

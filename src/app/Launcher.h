@@ -15,6 +15,7 @@ private:
     eng::Task<> LogIn();
     eng::Task<> ReadStartConfig();
     eng::Task<bool> LoadSave();  // no: there is none that may be played with yet
+    eng::Task<bool> LoadCopy();
     eng::Task<> StartManagers();
     void OpenFirstScene();
 

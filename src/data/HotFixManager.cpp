@@ -14,6 +14,8 @@ namespace {
 constexpr const char* versionFlag = "HOTFIX_VERSION_FLAG";  // the app version that the folder was filled for
 constexpr const char* versionCode = "HOTFIX_VERSION_CODE";
 
+constexpr const char* refusedArchive = "HOTFIX_REFUSED";
+
 std::string folder() { return eng::dataPath("hotfix"); }
 std::string archive() { return folder() + "/hotfix.zip"; }
 
@@ -55,6 +57,7 @@ eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
 eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
     // The folder takes its name when it is whole, archive included. So a matching archive means that all is there.
     const std::string fresh = eng::dataPath("hotfix.new"), download = eng::dataPath("hotfix.zip");
+    if (eng::ins<eng::Prefs>().text(refusedArchive) == hotFix.md5) co_return;  // whole, but of no use
     try {
         if (!hasDigest(archive(), hotFix.md5)) {
             co_await Download(hotFix.url, download);
@@ -69,6 +72,9 @@ eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
         eng::ins<eng::Prefs>().set(versionCode, hotFix.version);
     } catch (const std::exception& failure) {
         eng::log(eng::Level::Error, failure.what());
+        std::error_code none;
+        if (hasDigest(download, hotFix.md5)) eng::ins<eng::Prefs>().set(refusedArchive, hotFix.md5);
+        fs::remove(download, none);
         ClearHotfixDir();
     }
 }

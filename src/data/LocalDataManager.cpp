@@ -5,9 +5,11 @@
 #include "engine/text.h"
 #include "framework/GameFacade.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
+#include <unistd.h>
 
 namespace Tessel {
 namespace {
@@ -19,6 +21,11 @@ constexpr double retrySeconds = 5;
 
 void Warn(std::string_view text) { eng::log(eng::Level::Warning, text); }
 
+// What a device remembers whoever's save lies on it.
+bool IsOfDevice(std::string_view table) {
+    return table == "SaveToServerFlag" || table == "ShippedOrders" || table.ends_with(unreadableSuffix);
+}
+
 }
 
 struct LocalDataManager::Row {
@@ -27,23 +34,45 @@ struct LocalDataManager::Row {
     std::vector<eng::Store::Write> unreadable;
 };
 
-LocalDataManager::LocalDataManager() {
+LocalDataManager::LocalDataManager() { TryOpen(); }
+
+LocalDataManager::~LocalDataManager() {
+    if (isQuitting_) CheckSave();  // managers may have changed something in their own quit hooks
+    if (lock_ >= 0) close(lock_);
+}
+
+LocalDataManager::State LocalDataManager::TryOpen() {
+    if (isOpen_) return State::Open;
+    if (!eng::Store::hasRoom(eng::dataPath(databaseFolder))) return State::NoRoom;
+    if (!LockFolder()) return State::InUse;
+    blocks_.clear();
     OpenStore();
+    isOpen_ = true;
+
     bool hasBlocks = false;
     for (const auto& table : store_.tables()) {
-        if (table == Flag().Name || table.ends_with(unreadableSuffix)) continue;
+        if (IsOfDevice(table)) continue;
         hasBlocks = true;
         const auto newest = store_.read(table, store_.greatestKey(table)).value_or("");
-        if (newest.starts_with('{') && !ReadNewest(table).json.is_object()) needsCloudCopy_ = true;
+        const bool isPlain =
+            !newest.empty() && !newest.starts_with('{') && !newest.ends_with('}');  // a word of the cloud
+        if (!isPlain && !ReadNewest(table).json.is_object()) needsCloudCopy_ = true;
     }
     if (!hasBlocks) needsCloudCopy_ = true;
     if (store_.greatestKey(Flag().Name) >= 0) savedAppVer_ = GetVersion(*Flag().AppVersion);
     wasSaving_ = Flag().IsSaving == 1;
+    return State::Open;
 }
 
-// Managers may have changed something in their own quit hooks.
-LocalDataManager::~LocalDataManager() {
-    if (isQuitting_) CheckSave();
+// Two games on one folder would overwrite each other. The lock ends with the process, however that ends, and does not
+// pass on to the processes that it starts.
+bool LocalDataManager::LockFolder() {
+    const std::string file =
+        eng::App::current().setup().data + "/in use";  // no file of the game's own: a wipe leaves it
+    if (lock_ < 0) lock_ = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    struct flock whole {};
+    whole.l_type = F_WRLCK;
+    return lock_ >= 0 && fcntl(lock_, F_SETLK, &whole) == 0;
 }
 
 // A damaged database is moved aside, never deleted: the player goes on with the copy of the cloud.
@@ -53,13 +82,34 @@ void LocalDataManager::OpenStore() {
         needsCloudCopy_ = !store_.existed();
         return;
     }
-    needsCloudCopy_ = true;
-
     eng::log(eng::Level::Error, "the save cannot be opened and is moved aside: " + folder);
+    Rename();
+}
+
+void LocalDataManager::Rename() {
+    needsCloudCopy_ = true;
+    const auto folder = eng::dataPath(databaseFolder);
     std::error_code error;
-    const auto aside = fmt::format("{}.damaged{}", databaseFolder, eng::ins<eng::Time>().utc());
+    std::string aside = fmt::format("{}.damaged{}", databaseFolder, eng::ins<eng::Time>().utc());
+    while (std::filesystem::exists(eng::dataPath(aside), error)) aside += '+';
     std::filesystem::rename(folder, eng::dataPath(aside), error);
     if (error || !store_.open(folder)) eng::log(eng::Level::Error, "nothing can be saved here " + error.message());
+}
+
+void LocalDataManager::MoveAside() {
+    Warn("this save is somebody else's and is moved aside");
+    store_.close();
+    blocks_.clear();
+    wasSaving_ = false;
+    Rename();
+}
+
+std::map<std::string, std::string> LocalDataManager::StoredBlocks() const {
+    std::map<std::string, std::string> blocks;
+    for (const auto& table : store_.tables())
+        if (const auto row = IsOfDevice(table) ? Row{} : ReadNewest(table); row.json.is_object())
+            blocks[table] = row.json.dump();
+    return blocks;
 }
 
 DataBlock& LocalDataManager::Open(const std::type_info& type, std::unique_ptr<DataBlock> made) {
@@ -77,7 +127,9 @@ DataBlock& LocalDataManager::Open(const std::type_info& type, std::unique_ptr<Da
 // their place.
 LocalDataManager::Row LocalDataManager::ReadNewest(const std::string& table) const {
     Row row;
-    for (row.ver = store_.greatestKey(table); row.ver >= 0; row.ver--) {
+    const auto keys = store_.keys(table);
+    for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
+        row.ver = *key;
         const auto text = store_.read(table, row.ver);
         if (!text) continue;
         row.json = eng::parseJson(*text);
@@ -85,6 +137,7 @@ LocalDataManager::Row LocalDataManager::ReadNewest(const std::string& table) con
         Warn(fmt::format("GetData Wrong ParseString == null: {} {}", table, row.ver));
         row.unreadable.push_back({table + unreadableSuffix, row.ver, text});
         row.unreadable.push_back({table, row.ver, {}});
+        row.ver = -1;
     }
     return row;
 }
@@ -119,7 +172,7 @@ void LocalDataManager::update(float) {
 }
 
 bool LocalDataManager::CheckSave() {
-    if (isDeleted_) return false;
+    if (isDeleted_ || !isOpen_) return false;
     auto* cloud = eng::tryIns<ServerDataManager>();
     if (cloud && !IsSaved()) Flag().IsSaving = 1;
 
@@ -151,8 +204,10 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
     const auto data = snapshot.find("data");
     if (!Blocks().empty() || data == snapshot.end() || !data->is_object()) return false;
     std::vector<eng::Store::Write> writes;
+    for (const auto& table : store_.tables())  // two saves are never mixed
+        if (!IsOfDevice(table) && !data->contains(table)) writes.push_back({table, -1, {}});
     for (const auto& [table, value] : data->items()) {
-        if (table == Flag().Name || table.empty() || value.is_null()) continue;
+        if (IsOfDevice(table) || table.empty() || value.is_null()) continue;
         std::string text = value.is_string() ? value.get<std::string>() : value.dump();
         if (text.empty()) continue;
         int ver = 0;
@@ -190,7 +245,13 @@ void LocalDataManager::SetAppVer(const std::string& version) {
 void LocalDataManager::CleanLocalData() {
     store_.close();
     isDeleted_ = true;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(eng::App::current().setup().data, none))
+        if (const std::string name = entry.path().filename();
+            name.starts_with(std::string(databaseFolder) + ".damaged"))
+            eng::dataPath(name);  // now it belongs to what is deleted
     eng::wipeData();
+    eng::ins<eng::Prefs>().set("HOTFIX_VERSION_CODE", 0);
     Warn("-------------CleanLocalData-------------");
 }
 

@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/store.h"
 
+#include <map>
 #include <typeindex>
 
 namespace Tessel {
@@ -14,6 +15,7 @@ public:
     SaveToServerFlag() : DataBlock("SaveToServerFlag") { isLocal_ = true; }
     Prop<int> IsSaving{this, "IsSaving"};  // 1: the cloud does not have all of this yet
     Prop<int> LastSaveTime{this, "LastSaveTime"};
+    Prop<std::string> Owner{this, "Owner"};                       // whose save it is; "": that of whoever logs in
     Prop<std::string> AppVersion{this, "AppVersion", "1.4.1.1"};  // the newest version that ran with this data
 };
 
@@ -27,6 +29,13 @@ public:
     LocalDataManager();
     ~LocalDataManager() override;
     static LocalDataManager& Ins() { return eng::ins<LocalDataManager>(); }
+
+    enum class State {
+        Open,
+        InUse,   // another game plays with this folder
+        NoRoom,  // nothing can be written here: a full disk, a read-only folder
+    };
+    State TryOpen();  // also again, once there is room
 
     // The block as it was saved, or a new player's. It lives as long as the app.
     template <class T> T& GetData() {
@@ -43,8 +52,10 @@ public:
     void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // no writing by itself while a wave runs
     void ResaveData(const std::vector<std::string>& names);      // the server asks for these again
 
-    // The cloud's copy takes the place of what is stored. False once any block is in use.
+    // The cloud's copy takes the place of all that is stored. False once any block is in use.
     bool SyncToDB(const eng::Json& snapshot);
+    std::map<std::string, std::string> StoredBlocks() const;  // those that can be read, as they are on the disk
+    void MoveAside();  // the save of somebody else; it is kept, and this player begins without one
     bool NeedsCloudCopy() const { return needsCloudCopy_; }  // no whole save here: a new device, or damage
     bool CheckSaving() const { return wasSaving_; }          // the last run ended before the cloud had all of it
 
@@ -66,15 +77,19 @@ public:
     void quit() override;
 
 private:
+    bool LockFolder();
     void OpenStore();
+    void Rename();
     DataBlock& Open(const std::type_info&, std::unique_ptr<DataBlock>);
     struct Row;
     Row ReadNewest(const std::string& table) const;
 
+    int lock_{-1};  // a file that only one game can hold
     eng::Store store_;
     std::map<std::type_index, std::unique_ptr<DataBlock>> blocks_;
     std::optional<double> dueAt_;  // real time
     std::string savedAppVer_;
+    bool isOpen_{};
     bool isEnabled_{};
     bool isQuitting_{};
     bool isDeleted_{};  // nothing is written any more

@@ -10,7 +10,8 @@ struct Prompts {
     static Prompts& Ins() { return eng::ins<Prompts>(); }
 
     std::function<void(std::string languageKey)> ShowTip{};
-    std::function<eng::Task<>()> ShowNetworkPrompt{};  // ends when the player asks to try again
+    std::function<eng::Task<>()> ShowNetworkPrompt{};                  // ends when the player asks to try again
+    std::function<eng::Task<>(std::string languageKey)> ShowNotice{};  // ends when the player has read it
     std::function<void(bool shown)> ShowWaiting{};
 
     void Tip(std::string languageKey) const {
@@ -22,6 +23,12 @@ struct Prompts {
         return {[this] {
             if (--covers_ == 0 && ShowWaiting) ShowWaiting(false);
         }};
+    }
+    eng::Task<> Notice(std::string languageKey) const {
+        if (ShowNotice)
+            co_await ShowNotice(std::move(languageKey));
+        else
+            co_await eng::delay(1000, eng::Clock::Real);
     }
     eng::Task<> NetworkPrompt() const {
         if (ShowNetworkPrompt)

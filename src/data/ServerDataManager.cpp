@@ -10,6 +10,14 @@
 #include <nlohmann/json.hpp>
 
 namespace Tessel {
+
+struct TSaveRsp {
+    int code{};
+    std::string message;
+    std::string data;
+};
+FIELDS(TSaveRsp, code, message, data)
+
 namespace {
 
 constexpr double sendSeconds = 5;
@@ -23,13 +31,6 @@ struct TSaveReq {
     std::map<std::string, std::string> data;
 };
 FIELDS(TSaveReq, uid, v, dev, ts, data)
-
-struct TSaveRsp {
-    int code{};
-    std::string message;
-    std::string data;
-};
-FIELDS(TSaveRsp, code, message, data)
 
 struct TSendAgain {
     std::vector<std::string> db_name;
@@ -109,20 +110,32 @@ eng::Task<> ServerDataManager::Send() {
     if (hasArrived && pending_.empty()) LocalDataManager::Ins().Flag().IsSaving = 0;
 }
 
-// False: the server does not have it, and it must be sent again.
-eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
+eng::Task<std::optional<TSaveRsp>> ServerDataManager::Ask(std::string owner, const Batch& batch) {
     const auto& player = GameFacade::Ins();
     auto request = RequestTo(url_ + "/api/data/saveData");
     request.method = "POST";
-    request.body = eng::toJson(TSaveReq{player.UID, player.DataVer, player.DevID, eng::ins<eng::Time>().utc(), batch});
+    request.body = eng::toJson(TSaveReq{owner, player.DataVer, player.DevID, eng::ins<eng::Time>().utc(), batch});
     request.body = eng::base64(eng::aes(eng::gzip(request.body), key_));
     const auto reply = co_await eng::send(std::move(request));
-
     TSaveRsp answer;
-    if (!reply.ok() || !eng::fromJson(reply.body, answer, true)) {
-        Warn("Error:" + Failure(reply));
-        co_return false;
-    }
+    if (reply.ok() && eng::fromJson(reply.body, answer, true)) co_return answer;
+    Warn("Error:" + Failure(reply));
+    co_return std::nullopt;
+}
+
+eng::Task<bool> ServerDataManager::SendStored(std::string owner) {
+    const Batch blocks = LocalDataManager::Ins().StoredBlocks();
+    if (blocks.empty()) co_return true;
+    const auto answer = co_await Ask(std::move(owner), blocks);
+    if (answer && answer->code != Success) Warn(fmt::format("the stored save is not taken: {}", answer->code));
+    co_return answer.has_value();
+}
+
+// False: the server does not have it, and it must be sent again.
+eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
+    const auto answered = co_await Ask(GameFacade::Ins().UID, batch);
+    if (!answered) co_return false;
+    const TSaveRsp& answer = *answered;
     switch (answer.code) {
     case Success: co_return true;
     case OtherDevice:
@@ -130,7 +143,7 @@ eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
     case LoginEnded:
         isRefused_ = true;
         GameFacade::Ins().ExitApp(answer.code);
-        co_return true;
+        co_return false;
     case SendAgain: {
         TSendAgain again;
         if (eng::fromJson(answer.data, again)) LocalDataManager::Ins().ResaveData(again.db_name);
@@ -141,9 +154,7 @@ eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
 }
 
 eng::Task<ServerDataManager::Loaded> ServerDataManager::LoadData() {
-    const auto loaded = co_await eng::withTimeout(RequestSave(), waitSeconds);
-    if (!loaded) Warn("LoadData Timeout.");
-    const auto result = loaded.value_or(Loaded{});
+    const auto result = co_await RequestSave();
     if (result.ok) eng::ins<eng::Prefs>().set("GAME_SETTING_LOAD_SERVER", std::string("false"));
     co_return result;
 }
@@ -154,7 +165,10 @@ eng::Task<ServerDataManager::Loaded> ServerDataManager::RequestSave() {
                           {"v", player.DataVer},
                           {"dev", player.DevID},
                           {"ts", std::to_string(eng::ins<eng::Time>().utc())}};
-    const auto reply = co_await eng::send(RequestTo(url_ + "/api/data/loadData?" + eng::query(query)));
+    auto request = RequestTo(url_ + "/api/data/loadData?" + eng::query(query));
+    request.patience = waitSeconds;  // a large save on a slow line is not cut off
+    const auto reply = co_await eng::send(std::move(request));
+    if (reply.error == eng::NetError::Timeout) Warn("LoadData Timeout.");
     TSaveRsp answer;
     if (!reply.ok() || !eng::fromJson(reply.body, answer, true)) {
         Warn("LoadData Error:" + Failure(reply));
@@ -180,7 +194,9 @@ eng::Task<ServerDataManager::Clock> ServerDataManager::GetServerTime() {
     const Clock device{false, eng::ins<eng::Time>().utc()};
     const auto reply = co_await eng::withTimeout(eng::send(RequestTo(url_ + "/api/data/time")), waitSeconds);
     TTimeRsp answer;
-    if (reply && reply->ok() && eng::fromJson(reply->body, answer, true) && answer.code == Success)
+    constexpr std::int64_t earliestMs = 100'000'000;  // an answer without a time reads as 1970
+    if (reply && reply->ok() && eng::fromJson(reply->body, answer, true) && answer.code == Success &&
+        answer.data.ts > earliestMs)
         co_return Clock{true, answer.data.ts / 1000};
     Warn(!reply ? "GetServerTime Timeout." : "GetServerTime Error:" + Failure(*reply));
     co_return device;

@@ -18,7 +18,7 @@ public:
     void Add(const std::string& name, std::string json);  // called by the local store for each block that it writes
     void SaveImmediately();                               // what was just paid for must not wait
     void SaveAllToServer();
-    bool IsSaved() const { return pending_.empty() && !isSending_; }
+    bool IsSaved() const { return pending_.empty() && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }
     void Stop() { isEnabled_ = false; }  // while a battle loads
 
@@ -27,6 +27,10 @@ public:
         bool ok{};      // this device may go on with what it has now
     };
     eng::Task<Loaded> LoadData();  // the server's copy takes the place of the stored one
+
+    // Before another save takes its place: what is stored here goes to its owner, once. False: no answer came. A
+    // refusal is one: another phone has played on since.
+    eng::Task<bool> SendStored(std::string owner);
 
     struct Clock {
         bool ok{};
@@ -42,6 +46,7 @@ private:
     using Batch = std::map<std::string, std::string>;  // block, JSON
     eng::Task<> Send();
     eng::Task<bool> Post(const Batch&);
+    eng::Task<std::optional<struct TSaveRsp>> Ask(std::string owner, const Batch&);
     eng::Task<Loaded> RequestSave();
     bool StoreCopy(std::string_view secret);
 

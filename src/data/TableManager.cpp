@@ -7,14 +7,6 @@
 #include <fmt/format.h>
 
 namespace Tessel {
-namespace {
-
-std::string ClassName(const TableType& type) {
-    const auto full = eng::typeName(type.rowClass);
-    return full.substr(full.rfind(':') + 1);
-}
-
-}
 
 const TableManager::Table& TableManager::Load(const TableType& type) {
     const auto [place, isNew] = tables_.try_emplace(&type);
@@ -22,14 +14,16 @@ const TableManager::Table& TableManager::Load(const TableType& type) {
     if (!isNew) return table;
 
     table.rows = type.make();
-    auto name = ClassName(type);
-    if (name.ends_with("Cfg")) name.resize(name.size() - 3);
+    const auto name = type.Name();
     const auto file = "Table/" + name + ".csv";
     const auto hotfix = eng::readFile(eng::dataPath("hotfix/" + name + ".csv"));
-    if (hotfix && !hotfix->empty() && Read(type, "hotfix/" + name + ".csv", *hotfix, table)) return table;
+    if (hotfix && !hotfix->empty()) {
+        if (Read(type, "hotfix/" + name + ".csv", *hotfix, table)) return table;
+        eng::log(eng::Level::Warning, "this hot-fix is no such table, and the shipped one is used: " + name);
+    }
     const auto shipped = eng::load<std::string>(file);
     if (!shipped || !Read(type, file, *shipped, table))
-        eng::log(eng::Level::Error, fmt::format("未加载名为:{}的表", ClassName(type)));
+        eng::log(eng::Level::Error, fmt::format("未加载名为:{}Cfg的表", name));
     return table;
 }
 
@@ -43,6 +37,7 @@ bool TableManager::Read(const TableType& type, const std::string& file, std::str
             eng::log(eng::Level::Warning, "a later row takes the place of this key: " + place);
             break;
         case TableSlip::UnknownColumn: eng::log(eng::Level::Warning, "nothing reads this column: " + place); break;
+        case TableSlip::MissingColumn: eng::log(eng::Level::Warning, "this column is missing: " + place); break;
         case TableSlip::TooManyCells: eng::log(eng::Level::Warning, "more cells than columns: " + place); break;
         }
     };

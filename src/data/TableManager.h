@@ -31,6 +31,7 @@ public:
     template <class T> const std::vector<T>& Rows() {
         return *static_cast<const std::vector<T>*>(Load(TableOf<T>()).rows.get());
     }
+    void ReadNow(const TableType& type) { Load(type); }  // for whoever looks for slips before they matter
 
 private:
     struct Table {

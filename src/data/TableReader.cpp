@@ -24,8 +24,20 @@ std::string KeyOf(const std::string& cell, const eng::Type& type) {
 
 }
 
+std::map<std::string, const TableType*>& Tables() {
+    static std::map<std::string, const TableType*> tables;
+    return tables;
+}
+
+std::string TableType::Name() const {
+    auto name = eng::typeName(rowClass);
+    name.erase(0, name.rfind(':') + 1);
+    return name.ends_with("Cfg") ? name.substr(0, name.size() - 3) : name;
+}
+
 bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
                const std::function<void(const TableSlip&)>& onSlip) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // of editors that mark their files
     const auto fields = list.item().fields();
     const auto lines = eng::readCells(text, '^');
     if (lines.empty()) return false;
@@ -34,6 +46,9 @@ bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
     if (columns.front() != &fields.front()) return false;
     for (std::size_t i = 0; i < columns.size(); i++)
         if (!columns[i]) onSlip({TableSlip::UnknownColumn, 1, header[i], {}});
+    for (const auto& field : fields)
+        if (std::ranges::find(columns, &field) == columns.end())
+            onSlip({TableSlip::MissingColumn, 1, std::string(field.name), {}});
 
     struct Row {
         int line;
@@ -45,7 +60,7 @@ bool ReadTable(std::string_view text, const eng::Type& list, void* rows,
     for (std::size_t i = 0; i < lines.size(); i++) {
         const int line = at++;
         for (const auto& cell : lines[i]) at += static_cast<int>(std::ranges::count(cell, '\n'));
-        if (i < 2) continue;
+        if (i < 2 || lines[i].front().starts_with("# ")) continue;
         const auto key = KeyOf(lines[i].front(), fields.front().type());
         if (key.empty()) {
             onSlip({TableSlip::NoKey, line, header.front(), lines[i].front()});

@@ -75,13 +75,13 @@ public:
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_CONNECT_ONLY, long(connectOnly));
         const long timeoutMs = std::max(1L, long(request.timeout * 1000));
-        if (request.saveTo.empty()) {
+        if (request.saveTo.empty() && request.patience <= 0) {
             set(CURLOPT_TIMEOUT_MS, timeoutMs);
         } else {
             set(CURLOPT_CONNECTTIMEOUT_MS, timeoutMs);
             silence_ = std::chrono::milliseconds(timeoutMs);
-            file_.emplace(request.saveTo);
         }
+        if (!request.saveTo.empty()) file_.emplace(request.saveTo);
         // A server on this machine goes by the device's clock, which a script may run fast and move.
         if (request.url.starts_with("http://127.0.0.1:"))
             addHeader(fmt::format("Device-Clock: {}", ins<Time>().utcMs()));
@@ -276,12 +276,17 @@ bool worthRepeating(const Request& request, NetError error) {
 
 Task<Reply> send(Request request) {
     const Net& net = ins<Net>();
+    double heard = ins<Time>().realNow;
+    const auto patience = [&] { return request.patience - float(ins<Time>().realNow - heard); };
     for (int repeated = 0;; ++repeated) {
+        if (request.patience > 0) request.timeout = patience();
         Reply reply = co_await attempt(request);
+        if (reply.status || reply.error == NetError::CutOff) heard = ins<Time>().realNow;
         if (!reply.ok() && reply.text.empty()) reply.text = fmt::format("HTTP status {}", reply.status);
         if (net.logRequests)
             log(Level::Log, fmt::format("{} {} {}", withoutQuery(request.url), reply.status, reply.text));
         if (repeated >= request.retries || !worthRepeating(request, reply.error)) co_return reply;
+        if (request.patience > 0 && patience() <= request.pause) co_return reply;
         if (request.onRetry) request.onRetry(repeated, reply);
         co_await delay(int(request.pause * 1000), Clock::Real);
     }

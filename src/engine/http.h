@@ -23,6 +23,7 @@ struct Request {
     float pause{2};        // seconds between attempts
     bool repeatable{};     // a POST that may arrive twice; others are repeated only when surely not sent
     std::string saveTo{};  // download to this file; the time-out then means silence, not the whole transfer
+    float patience{};  // seconds without a byte after which it is given up, repetitions included, in place of time-outs
     std::function<void(int attempt, const Reply&)> onRetry{};  // before each repetition, counted from 0
 };
 

@@ -1,5 +1,7 @@
 #include "engine/store.h"
 
+#include "engine/codec.h"
+
 #include <csignal>
 #include <cstring>
 #include <filesystem>
@@ -101,6 +103,15 @@ bool undamaged(const std::string& folder) {
 }
 }
 
+// A full disk ends the process that has mapped a file on it, so this is found out by writing something first.
+bool Store::hasRoom(const std::string& folder) {
+    const std::string trial = folder + "/trial";
+    const bool isWritten = writeFile(trial, std::string(1 << 18, '0'));
+    std::error_code error;
+    std::filesystem::remove(trial, error);
+    return isWritten;
+}
+
 bool Store::open(const std::string& folder) {
     close();
     std::error_code error;
@@ -144,6 +155,16 @@ int Store::greatestKey(std::string_view name) const {
     };
     if (const auto table = view.table(std::string(name))) view.rows(*table, last, true);
     return greatest;
+}
+
+std::vector<int> Store::keys(std::string_view name) const {
+    const Transaction view(env_, false);
+    std::vector<int> all;
+    const auto add = [&](std::string_view key, std::string_view) {
+        std::memcpy(&all.emplace_back(), key.data(), sizeof(int));
+    };
+    if (const auto table = view.table(std::string(name))) view.rows(*table, add);
+    return all;
 }
 
 bool Store::write(std::span<const Write> writes) {

@@ -15,13 +15,15 @@ public:
     Store(const Store&) = delete;
     ~Store() { close(); }
 
-    bool open(const std::string& folder);  // false: unreadable or damaged; nothing is changed
+    static bool hasRoom(const std::string& folder);  // false: it cannot be written there; nothing is mapped yet
+    bool open(const std::string& folder);            // false: unreadable or damaged; nothing is changed
     void close();
     bool existed() const { return existed_; }  // was there before open()
 
     std::vector<std::string> tables() const;
     std::optional<std::string> read(std::string_view table, int key) const;
     int greatestKey(std::string_view table) const;  // −1 = empty
+    std::vector<int> keys(std::string_view table) const;
 
     struct Write {
         std::string table;

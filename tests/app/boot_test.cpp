@@ -5,7 +5,6 @@
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "ui/city/SimScene.h"
 
 #include <algorithm>

@@ -75,7 +75,7 @@ TEST_F(SdkTest, AsksThePlayerAfterThreeRetries) {
 TEST_F(SdkTest, AnEventTellsThePlayersStateFirst) {
     SDKHandler::Ins();
     auto& analytics = Analytics::TASDK::Ins();
-    analytics.Refresh = [](Analytics::TASDK::PlayerState& state) { state = {5, 1200, 30, true, "10000001"}; };
+    analytics.OnRefresh([](Analytics::TASDK::PlayerState& state) { state = {5, 1200, 30, true, "10000001"}; });
     asked("ta.TAKit");
     ins<eng::Prefs>().set("HOTFIX_VERSION_CODE", 7);
     analytics.Track(ta::ShopBox{.box_id = 2, .cost_type = 1, .box_props_id = {}});

@@ -35,6 +35,7 @@ struct Tables : testing::Test {
 TEST_F(Tables, ReadEveryKindOfCell) {
     folder.Write("Table/Seed.csv", "id^NAME^Weight^Waters^Soils\n"
                                    "a note^^^^\n"
+                                   "# Spring^^^^\n"
                                    "7^ \"a \"\"b\"\"^\nc\"^ 12 ^1;2.5|3^3;5;7\n"
                                    "8^short\n"
                                    "9^^abc^^");  // no line feed at the end
@@ -47,11 +48,11 @@ TEST_F(Tables, ReadEveryKindOfCell) {
     EXPECT_EQ(seeds[0].Waters, (std::vector<std::vector<float>>{{1, 2.5f}, {3}}));
     EXPECT_EQ(seeds[1].Name, "short");
     EXPECT_EQ(seeds[2].Weight, 0);
-    EXPECT_EQ(eng::logged(eng::Level::Error), std::vector<std::string>{"检查配表 Table/Seed.csv:6 Weight abc"});
+    EXPECT_EQ(eng::logged(eng::Level::Error), std::vector<std::string>{"检查配表 Table/Seed.csv:7 Weight abc"});
 }
 
 TEST_F(Tables, LoseOnlyWhatIsWrong) {
-    folder.Write("Table/Seed.csv", "ID^Name^Soils\n\n1^a^3\n\n2^b^1;x;3\n1^c^5\n");
+    folder.Write("Table/Seed.csv", "\xEF\xBB\xBFID^Name^Soils\n\n1^a^3\n\n2^b^1;x;3\n1^c^5\n");
     Start();
     const auto& seeds = TableManager::Ins().Rows<SeedCfg>();
     ASSERT_EQ(seeds.size(), 2u);

@@ -189,6 +189,7 @@ TEST_F(HttpTest, KeepsADownloadOnlyWhenItIsWhole) {
         });
         EXPECT_TRUE(get({.url = slow.url(), .timeout = 0.2f, .retries = 0, .saveTo = file}).ok());
         EXPECT_EQ(content(), "xxxxxxxx");
+        EXPECT_TRUE(get({.url = slow.url(), .patience = 0.2f}).ok());
     }
     EXPECT_FALSE(std::filesystem::exists(file + ".part"));
     std::filesystem::remove(file);

@@ -5,7 +5,6 @@
 #include "data/sdk/TASDK.h"
 #include "engine/play/test.h"
 #include "framework/SceneManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"

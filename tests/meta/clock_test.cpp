@@ -3,6 +3,7 @@
 #include "data/Prompts.h"
 #include "data/ServerDataManager.h"
 #include "engine/device/device.h"
+#include "meta/common/GameConfig.h"
 
 using namespace ZavUroz;
 

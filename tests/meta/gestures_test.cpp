@@ -1,7 +1,6 @@
 #include "engine/device/input.h"
 #include "engine/events.h"
 #include "engine/play/test.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/InputController.h"
 
 #include <fmt/format.h>

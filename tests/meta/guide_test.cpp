@@ -1,5 +1,5 @@
 #include "CityGame.h"
-#include "meta/common/EventConfig.h"
+#include "meta/common/GameConfig.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 

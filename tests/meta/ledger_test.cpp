@@ -2,7 +2,6 @@
 #include "engine/events.h"
 #include "engine/play/play.h"
 #include "meta/common/Displays.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/LedgerCommands.h"

@@ -10,7 +10,6 @@
 #include "engine/play/play.h"
 #include "framework/GameFacade.h"
 #include "meta/common/DeveloperCommands.h"
-#include "meta/common/EventConfig.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "TestFolder.h"
@@ -43,19 +42,22 @@ void writePrices(const std::string& folder) {
 // A phone whose game sells seeds. It can be switched off at any moment and on again.
 struct Phone {
     explicit Phone(const TestFolder& folder)
-        : app({.data = folder.path,
+        : server(folder.path + "/server"),
+          app({.data = folder.path,
                .prefs = folder.path + "/prefs.json",
                .scene = "",
-               .server = [](const eng::Request&) { return eng::Reply{.status = 404}; }}) {
+               .server = [this](const eng::Request& request) { return server(request); }}) {
         writePrices(folder.path);
+        cloud.SetServerUrl("http://game", LocalServer::cipherKey);
         Tessel::SDK::SDKHandler::Ins();
         app.tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
         app.stepUntil([] { return !Tessel::SDK::SDKHandler::Ins().UID().empty(); });
         PayTool::Ins().OnPaid(PurchaseType::Shop, [this](const PayTool::Order& order, const OrderExtData& ext) {
+            if (isSoldOut) return std::optional<PayTool::Show>();
             seeds.Bought += 1;
             seeds.Ext = ext.Ext;
             ++seeds.Orders.Edit()[order.SDKOrderId];
-            return [this] { shown.push_back(seeds.Bought); };
+            return std::optional<PayTool::Show>([this] { shown.push_back(seeds.Bought); });
         });
     }
 
@@ -68,6 +70,12 @@ struct Phone {
         return result;
     }
 
+    bool IsAllReported() {
+        return app.stepUntil([] { return ins<SimSdk>().undelivered() == 0; }, 20);
+    }
+
+    LocalServer server;
+    bool isSoldOut{};
     eng::App app;
     Tessel::LocalDataManager& saves = eng::make<Tessel::LocalDataManager>();
     Tessel::ServerDataManager& cloud = eng::make<Tessel::ServerDataManager>();
@@ -89,7 +97,7 @@ TEST(PayTool, DeliversOnceAndCountsTheMoney) {
     const auto& player = MainGame::PlayerManager::Ins().PlayerData;
     EXPECT_EQ(player.RechageAmount, 499);
     EXPECT_EQ(player.DailyRechage->begin()->value, 499);
-    EXPECT_EQ(ins<SimSdk>().undelivered(), 0u);
+    EXPECT_TRUE(phone.IsAllReported());
 
     ins<SimSdk>().pay = SimSdk::Pay::Fails;
     EXPECT_EQ(phone.buy(1), false);
@@ -126,7 +134,34 @@ TEST(PayTool, ALateOrderArrivesAfterARestart) {
     EXPECT_EQ(phone.seeds.Bought, 2);
     phone.app.step();
     EXPECT_EQ(phone.seeds.Bought, 2);
-    EXPECT_EQ(ins<SimSdk>().undelivered(), 0u);
+    EXPECT_TRUE(phone.IsAllReported());
+}
+
+TEST(PayTool, WhatCannotBeDeliveredComesAgainAndCountsOnce) {
+    TestFolder folder;
+    {
+        Phone phone(folder);
+        phone.isSoldOut = true;
+        EXPECT_EQ(phone.buy(1), false);
+        for (int frame = 0; frame < 300; frame++) phone.app.step(.05f);
+        EXPECT_EQ(ins<SimSdk>().undelivered(), 1u);
+        EXPECT_EQ(MainGame::PlayerManager::Ins().PlayerData.RechageAmount, 0);
+    }
+    Phone phone(folder);
+    PayTool::Ins().AskForLateOrders();
+    EXPECT_TRUE(phone.IsAllReported());
+    EXPECT_EQ(phone.seeds.Bought, 1);
+}
+
+TEST(PayTool, TheServiceHearsOfAnOrderOnceTheCloudHasItsGoods) {
+    TestFolder folder;
+    Phone phone(folder);
+    phone.server.gone = true;
+    EXPECT_EQ(phone.buy(1), true);
+    for (int frame = 0; frame < 300; frame++) phone.app.step(.05f);
+    EXPECT_EQ(ins<SimSdk>().undelivered(), 1u);
+    phone.server.gone = false;
+    EXPECT_TRUE(phone.IsAllReported());
 }
 
 // The game buys without a pause and is killed sixty times, at any moment of a purchase. In the end each order that was
@@ -193,7 +228,7 @@ TEST(PayTool, IsPlayedByScript) {
         auto& seeds = saves.GetData<SeedsData>();
         PayTool::Ins().OnPaid(PurchaseType::Shop, [&](const PayTool::Order&, const OrderExtData&) {
             seeds.Bought += 1;
-            return nullptr;
+            return PayTool::Show();
         });
         ins<eng::Play>().value("seeds", [&](auto&) { return std::to_string(seeds.Bought); });
         const auto boot = []() -> eng::Task<> {

@@ -1,9 +1,9 @@
 #include "CityGame.h"
 #include "data/sdk/ISSDK.h"
 #include "engine/events.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/GameRules.h"
 #include "meta/player/Friend.h"
+#include "meta/shop/Define.h"
 
 using namespace ZavUroz;
 using MainGame::PlayerManager;

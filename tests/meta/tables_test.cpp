@@ -1,4 +1,4 @@
-#include "data/TableManager.h"
+#include "data/TableReader.h"
 #include "engine/play/test.h"
 #include "meta/tables/ActivityTables.h"
 #include "meta/tables/BackpackTables.h"
@@ -28,37 +28,14 @@ namespace {
 
 const std::filesystem::path folder = "Assets/GameRes/Table";
 
-#define TABLE(name) {#name, [] { TableManager::Ins().Rows<name##Cfg>(); }},
-const std::map<std::string, void (*)()> readers{
-    TABLE(Skill) TABLE(SkillList) TABLE(SkillCondition) TABLE(XBuff) TABLE(Effect) TABLE(Attribute) TABLE(XMonster)
-        TABLE(XWave) TABLE(XLevel) TABLE(XMap) TABLE(MapTitle) TABLE(FightLv) TABLE(FightDay) TABLE(FightPastChallenge)
-            TABLE(FightGroup) TABLE(FightGroupStage) TABLE(ArenaLevel) TABLE(PvPLevel) TABLE(ActiveDemon) TABLE(
-                HeroFight) TABLE(SpecialItem) TABLE(XEquip) TABLE(XEquipSynthesis) TABLE(Weapon) TABLE(Hero)
-                TABLE(EquipLv) TABLE(EquipSynthesis) TABLE(Pet) TABLE(Chip) TABLE(Equip) TABLE(DivineTree) TABLE(
-                    DivineTreeFruit) TABLE(Technology) TABLE(GardenHero) TABLE(Items) TABLE(ItemsGo) TABLE(QualityIcon)
-                    TABLE(PlayerExp) TABLE(PlayerIcon) TABLE(Drop) TABLE(MoneyTemplate) TABLE(ShopBox) TABLE(ShopDay)
-                        TABLE(ShopDiscount) TABLE(ShopGiftPack) TABLE(ShopResource) TABLE(TimeGiftPack)
-                            TABLE(FirstRecharge) TABLE(RechargeAccumulated) TABLE(PiggyBank) TABLE(MonthlyCard)
-                                TABLE(ActivityFund) TABLE(SeasonPass) TABLE(GiftCode) TABLE(CheckInComplex)
-                                    TABLE(CheckInDay) TABLE(ActiveCenter) TABLE(ActiveRank) TABLE(ActiveSecretTreasure)
-                                        TABLE(ActiveSecretTreasureExchange) TABLE(ActiveTask) TABLE(ActiveTemplate02)
-                                            TABLE(ActiveTemplate02_Wave) TABLE(ActiveTemplate02_WaveReward)
-                                                TABLE(ActivityExchange) TABLE(Task) TABLE(TaskComplex) TABLE(TaskMain)
-                                                    TABLE(ArenaChallengeReward) TABLE(PvPRank) TABLE(PvPSeason)
-                                                        TABLE(Email) TABLE(Language) TABLE(GuideLanguage)
-                                                            TABLE(TaskLanguage) TABLE(StoryLanguage) TABLE(GuideConfig)
-                                                                TABLE(Story) TABLE(StoryPoint) TABLE(SoundTable)
-                                                                    TABLE(RewardPopTable) TABLE(Global)
-                                                                        TABLE(SystemUnlock)};
-
 TEST(Tables, HaveOnlyColumnsAndCellsThatTheGameCanRead) {
     eng::App app({.scene = ""});
-    for (const auto& [name, read] : readers) read();
+    for (const auto& [name, type] : Tables()) TableManager::Ins().ReadNow(*type);
     for (const auto level : {eng::Level::Error, eng::Level::Warning})
         for (const auto& line : eng::logged(level)) ADD_FAILURE() << line;
 
     for (const auto& file : std::filesystem::directory_iterator(folder))
-        EXPECT_TRUE(readers.contains(file.path().stem())) << file.path() << " is read by nothing";
+        EXPECT_TRUE(Tables().contains(file.path().stem())) << file.path() << " is read by nothing";
 }
 
 // The second line of a table says what its cells hold. Where that is the key of another table, a text or a reward, it
@@ -94,7 +71,10 @@ private:
         auto& lines = sheets_[name];
         if (!lines.empty()) return lines;
         std::ifstream file(folder / (name + ".csv"));
-        return lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
+        lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
+        for (auto& line : lines)
+            if (line.front().starts_with("# ")) line.assign(lines[0].size(), "");
+        return lines;
     }
 
     static std::vector<std::string> Split(const std::string& text, const std::string& separator) {
@@ -137,7 +117,7 @@ private:
 
 TEST(Tables, NameOnlyWhatExists) {
     Promises promises;
-    for (const auto& [name, read] : readers) promises.Check(name);
+    for (const auto& [name, type] : Tables()) promises.Check(name);
 }
 
 TEST(Tables, HoldEverySettingOfTheRules) {

@@ -1,7 +1,6 @@
 #include "engine/device/device.h"
 #include "engine/play/test.h"
 #include "meta/common/Chance.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
 #include "meta/settings/LanguageManager.h"

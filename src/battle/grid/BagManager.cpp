@@ -2,7 +2,7 @@
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
+#include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/tables/DataManager.h"

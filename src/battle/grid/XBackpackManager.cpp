@@ -1,7 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
-#include "meta/common/GameConfig.h"
+#include "meta/guide/Define.h"
 #include "meta/common/GameRules.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroRoleManager.h"

@@ -11,6 +11,7 @@
 #include "battle/skills/Damage.h"
 #include "battle/skills/Targets.h"
 #include "framework/BaseManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/tables/GlobalConfig.h"
 
 namespace DAded {

@@ -50,7 +50,7 @@ void TASDK::TrackJson(const char* eventName, std::string json, bool containSuper
 }
 
 void TASDK::RefreshSuperProperties() {
-    if (Refresh) Refresh(state_);
+    for (const auto& tell : tellers_) tell(state_);
     SetSuperProperties("level", state_.level);
     SetSuperProperties("gold", state_.gold);
     SetSuperProperties("dia", state_.dia);

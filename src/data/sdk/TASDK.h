@@ -12,14 +12,14 @@ class TASDK {
 public:
     static TASDK& Ins() { return eng::ins<TASDK>(); }
 
-    // What every event tells about the player. The game sets Refresh once its managers hold data; before that, events
-    // repeat what was known last.
+    // What every event tells about the player. Whoever knows some of it registers once it holds data; before that,
+    // events repeat what was known last.
     struct PlayerState {
         int level{}, gold{}, dia{};
         bool is_vip{};
         std::string frid;
     };
-    std::function<void(PlayerState&)> Refresh{};
+    void OnRefresh(std::function<void(PlayerState&)> tell) { tellers_.push_back(std::move(tell)); }
 
     void Init();
     void Login(const std::string& uid);
@@ -50,6 +50,7 @@ private:
 
     eng::ForeignPtr kit_;
     PlayerState state_;
+    std::vector<std::function<void(PlayerState&)>> tellers_;
 };
 
 }

@@ -29,7 +29,7 @@ using Tessel::Listed, Tessel::TableManager;
 namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 constexpr const char* city = SceneConfig::SimSceneName;
 
-constexpr GameConfig::IdAndCount resources[] = {{ItemId::Ticket, 3000},
+constexpr IdAndCount resources[] = {{ItemId::Ticket, 3000},
                                                 {ItemId::ArenaTicket, 1},
                                                 {ItemId::Food, 20000},
                                                 {ItemId::Stone, 20000},
@@ -69,7 +69,7 @@ template <class Row> void GiveFive() {
 }
 
 // "100001-500": an id, and how many.
-GameConfig::IdAndCount Typed(const std::string& typed, int usualCount) {
+IdAndCount Typed(const std::string& typed, int usualCount) {
     const auto dash = typed.find('-');
     const int id = eng::parseInt(typed.substr(0, dash));
     if (id < 1) throw std::runtime_error("a number is missing");

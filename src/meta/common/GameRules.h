@@ -1,6 +1,6 @@
 #pragma once
 
-#include "meta/common/Records.h"
+#include "meta/activities/Define.h"
 
 // Small questions that the config tables answer, some of them with a look at the player.
 namespace MainGame::CommonTools {

@@ -3,15 +3,14 @@
 #include "engine/device/input.h"
 #include "engine/events.h"
 #include "engine/time.h"
-#include "meta/common/EventConfig.h"
-#include "meta/common/GameConfig.h"
 
 #include <cmath>
 
 namespace ZavUroz {
 namespace {
 
-constexpr float dragPixels = 3;  // more than this in one frame is a drag
+constexpr float dragPixels = 3;        // more than this in one frame is a drag
+constexpr float longPressTime = 0.3f;  // seconds
 
 template <class M> void Send(const eng::Event<M>& event, const std::type_identity_t<M>& message) {
     eng::ins<eng::Events>().send(event, message);
@@ -74,7 +73,7 @@ void InputController::Hold() {
         const auto from = World(before_), to = World(at);
         if (dt > 0) speed_ = (to - from) * (1 / dt);
         Send(EventConfig::MoveEvent, {from, to});
-    } else if (type_ != InputType::MouseMove && heldFor_ >= GameConfig::Input::LongPressTime) {
+    } else if (type_ != InputType::MouseMove && heldFor_ >= longPressTime) {
         type_ = InputType::LongPress;
         Send(EventConfig::LongPressEvent, {World(before_)});
     }

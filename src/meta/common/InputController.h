@@ -1,8 +1,39 @@
 #pragma once
 
 #include "engine/draw/draw.h"
+#include "engine/events.h"
 
 namespace ZavUroz {
+
+// What gestures tell. Places are in the world.
+struct ScaleEvent {
+    float Dis{};
+};  // change of the distance between two fingers
+struct MoveEvent {
+    eng::Vec3 OldWPos, NewWPos;
+};
+struct DownEvent {
+    eng::Vec3 WPos;
+};
+struct UpEvent {
+    eng::Vec3 Pos;
+    int State{};
+};
+struct MoveUpInertance {
+    eng::Vec3 Offset;
+};
+
+namespace EventConfig {
+inline constexpr eng::Event<ZavUroz::ScaleEvent> ScaleEvent{301};
+inline constexpr eng::Event<ZavUroz::MoveEvent> MoveEvent{302};
+inline constexpr eng::Event<ZavUroz::DownEvent> LongPressEvent{303};
+inline constexpr eng::Event<ZavUroz::DownEvent> DownEvent{304};
+inline constexpr eng::Event<ZavUroz::UpEvent> UpEvent{305};
+inline constexpr eng::Event<> DoubleClickEvent{306};
+inline constexpr eng::Event<ZavUroz::MoveUpInertance> MoveUpInertance{307};
+inline constexpr eng::Event<> MultFingers{308};
+inline constexpr eng::Event<> ChangeStateEvent{401};
+}
 
 // Turns what fingers, mouse and wheel do into gestures on the world: press, drag, long press, pinch, and the drift
 // after a drag. Whoever needs them owns one, calls Update each frame and hears the events 301 to 308.

@@ -4,6 +4,7 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
+#include "meta/city/Define.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/GameRules.h"

@@ -4,7 +4,6 @@
 #include "data/ServerDataManager.h"
 #include "engine/device/device.h"
 #include "framework/SceneManager.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/events.h"
 #include "framework/BaseManager.h"
 
 #include <map>
@@ -27,6 +28,14 @@ enum class NewDayStep {
     Arena,
     TeamUp,
 };
+
+struct AppFocusState {
+    bool IsFocus{};
+};
+namespace EventConfig {
+inline constexpr eng::Event<ZavUroz::AppFocusState> AppFocusState{402};
+inline constexpr eng::Event<> DailyChange{1601};
+}
 
 // The clock that all rules go by: the game server's, carried on by the device, also while that sleeps. Until the server
 // has answered it is the device's own. Each midnight it lets all features reset what they count by day or week.

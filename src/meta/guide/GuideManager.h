@@ -2,9 +2,9 @@
 
 #include "engine/events.h"
 #include "framework/BaseManager.h"
-#include "meta/common/Define.h"
 #include "meta/guide/GuideMapAction.h"
 #include "meta/guide/GuideScreen.h"
+#include "meta/player/Define.h"
 
 namespace MainGame {
 

@@ -1,6 +1,6 @@
 #include "meta/guide/GuideMapAction.h"
 
-#include "meta/common/GameConfig.h"
+#include "meta/guide/Define.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "data/DataBlock.h"
 #include "framework/BaseManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/guide/Define.h"
 #include "meta/tables/TextTables.h"
 
 #include <deque>

@@ -3,7 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/hero/Define.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"

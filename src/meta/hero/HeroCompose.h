@@ -1,6 +1,6 @@
 #pragma once
 
-#include "meta/common/Records.h"
+#include "meta/hero/Define.h"
 #include "meta/hero/HeroData.h"
 
 // Heroes become their next form by using up others, or items that stand for them. What was composed within one quality

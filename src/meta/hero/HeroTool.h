@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/city/Define.h"
 #include "meta/common/Records.h"
 #include "meta/hero/AttrType.h"
 #include "meta/hero/HeroData.h"

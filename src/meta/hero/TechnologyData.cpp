@@ -2,7 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/hero/Define.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/GrowthTables.h"

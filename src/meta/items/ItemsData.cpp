@@ -1,7 +1,7 @@
 #include "meta/items/ItemsData.h"
 
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
+#include "meta/items/Define.h"
 #include "meta/tables/ItemTables.h"
 
 namespace ZavUroz {

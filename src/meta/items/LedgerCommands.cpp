@@ -2,7 +2,6 @@
 
 #include "data/sdk/TAParams.h"
 #include "engine/play/play.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"

@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/TesselLog.h"
-#include "meta/common/GameConfig.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/BackpackTables.h"

@@ -6,8 +6,6 @@
 #include "data/TableManager.h"
 #include "framework/TesselLog.h"
 #include "meta/common/Displays.h"
-#include "meta/common/EventConfig.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -15,6 +13,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/ItemTables.h"
+#include "meta/tasks/Define.h"
 
 namespace ZavUroz {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/BaseManager.h"
-#include "meta/common/Records.h"
+#include "meta/items/Define.h"
 #include "meta/items/ItemsData.h"
 #include "meta/player/LevelData.h"
 

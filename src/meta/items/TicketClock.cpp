@@ -4,6 +4,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
 
 namespace ZavUroz {

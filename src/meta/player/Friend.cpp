@@ -10,7 +10,8 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     Friend made{player.frid, player.name, player.icon, player.frame, player.lv, {}, player.v};
     if (player.friend_db.empty()) return made;
     const auto save = eng::parseJson(player.friend_db);
-    const auto heroes = save.is_object() ? save.value("/Data/DressHeros"_json_pointer, eng::Json()) : eng::Json();
+    const auto place = "/Data/DressHeros"_json_pointer;
+    const auto heroes = save.contains(place) ? save.at(place) : eng::Json();
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
         Tessel::TesselLog::LogError("好友数据解析错误:" + player.friend_db);
         made.DressHeros.clear();

@@ -1,7 +1,6 @@
 #include "meta/player/FuncPushManager.h"
 
 #include "data/LocalDataManager.h"
-#include "meta/common/EventConfig.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/CommonTables.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/DataBlock.h"
-#include "meta/common/Define.h"
+#include "meta/player/Define.h"
 
 namespace ZavUroz {
 

@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
+#include "meta/modes/Define.h"
 #include "meta/tables/ShopTables.h"
 
 #include <algorithm>

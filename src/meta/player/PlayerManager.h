@@ -2,6 +2,7 @@
 
 #include "framework/BaseManager.h"
 #include "meta/common/Records.h"
+#include "meta/player/Define.h"
 #include "meta/player/PlayerDB.h"
 
 namespace ZavUroz {

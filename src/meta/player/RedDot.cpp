@@ -1,8 +1,12 @@
 #include "meta/player/RedDot.h"
 
 #include "framework/GameFacade.h"
-#include "meta/common/EventConfig.h"
+#include "meta/common/TimeManager.h"
+#include "meta/hero/Define.h"
+#include "meta/items/Define.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/Define.h"
+#include "meta/tasks/Define.h"
 
 namespace ZavUroz {
 

@@ -2,7 +2,8 @@
 
 #include "engine/app.h"
 #include "framework/Listed.h"
-#include "meta/common/Define.h"
+#include "meta/city/Define.h"
+#include "meta/player/Define.h"
 
 namespace ZavUroz {
 

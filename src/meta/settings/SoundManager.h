@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/BaseManager.h"
-#include "meta/common/Define.h"
+#include "meta/settings/Define.h"
 
 namespace MainGame {
 

@@ -24,17 +24,18 @@ ZavUroz::ItemCounts ContentOf(const ZavUroz::ShopResourceCfg& pack) {
 
 void RegisterDiamondShop() {
     using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-    PayTool::Ins().OnPaid(
-        ZavUroz::PurchaseType::Shop, [](const PayTool::Order&, const OrderExtData& ext) -> PayTool::Show {
-            const auto* pack = Tessel::TableManager::Ins().Row<ZavUroz::ShopResourceCfg>(eng::parseInt(ext.Ext));
-            if (!pack) return nullptr;
-            const auto content = ContentOf(*pack);
-            for (const auto& [item, count] : content)
-                ZavUroz::SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
-            return [shows = ZavUroz::RewardTools::CommonItemDict2RewardShowList(content)] {
-                if (auto& rewards = ZavUroz::Displays::Ins().Rewards) rewards(shows, {}, "");
-            };
-        });
+    PayTool::Ins().OnPaid(ZavUroz::PurchaseType::Shop,
+                          [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+                              const auto* pack =
+                                  Tessel::TableManager::Ins().Row<ZavUroz::ShopResourceCfg>(eng::parseInt(ext.Ext));
+                              if (!pack) return std::nullopt;
+                              const auto content = ContentOf(*pack);
+                              for (const auto& [item, count] : content)
+                                  ZavUroz::SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
+                              return [shows = ZavUroz::RewardTools::CommonItemDict2RewardShowList(content)] {
+                                  if (auto& rewards = ZavUroz::Displays::Ins().Rewards) rewards(shows, {}, "");
+                              };
+                          });
 }
 
 }

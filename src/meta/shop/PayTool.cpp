@@ -7,7 +7,6 @@
 #include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 
@@ -31,6 +30,15 @@ void reportFailure(const MoneyTemplateCfg& row, const std::string& orderId, cons
     const std::string id = std::to_string(row.ID);
     TASDK::Ins().Track(ta::RechargeFail{orderId, id, row.GoogleID, error.Code, error.Error});
     if (error.Code == paymentPending) TASDK::Ins().Track(ta::RechargePending{orderId, id, row.GoogleID, row.Name});
+}
+
+// Together with the goods: see ShippedOrdersData.
+void Remember(const PayTool::Order& order, const MoneyTemplateCfg& row) {
+    auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
+    const auto isSame = [&](const auto& known) { return known.transaction_id == order.SDKOrderId; };
+    if (std::ranges::any_of(*orders, isSame)) return;
+    orders.Edit().push_back({order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row.ID), order.Price,
+                             order.Currency, "google", row.GoogleID, row.Name, order.Environment});
 }
 
 }
@@ -70,30 +78,51 @@ Task<bool> PayTool::Deliver(Order order) {
                  fmt::format("Nobody delivers the order {} of price {}", order.CPOrderId, ext.FuncId));
         co_return false;
     }
-    const Show show = delivery->second(order, ext);
+    if (IsDelivered(order.SDKOrderId)) {  // the service has yet to hear of it
+        Remember(order, *row);
+        co_return true;
+    }
+    const std::optional<Show> show = delivery->second(order, ext);
+    if (!show) {
+        eng::log(eng::Level::Error,
+                 fmt::format("The order {} of price {} cannot be delivered now", order.CPOrderId, ext.FuncId));
+        co_return false;
+    }
+    LocalDataManager::Ins().GetData<DeliveredOrdersData>().Ids.Edit().push_back(order.SDKOrderId);
     ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, {cents(*row)});
     MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
-    LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported.Edit().push_back(
-        {order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row->ID), order.Price, order.Currency,
-         "google", row->GoogleID, row->Name, order.Environment});
-
+    Remember(order, *row);
     while (!LocalDataManager::Ins().CheckSave()) co_await eng::delay(diskFullPauseMs, eng::Clock::Real);
     Tessel::ServerDataManager::Ins().SaveImmediately();
-    ReportShipped();
+    tasks_.start(ReportShipped());
     Tessel::SDK::Social::FBSDK::Ins().LogPurchase(order.Price, order.Currency, 1, row->GoogleID);
-    if (show) show();
+    if (*show) (*show)();
     co_return true;
 }
 
-void PayTool::ReportShipped() {
+bool PayTool::IsDelivered(const std::string& order) const {
+    const auto& ids = *LocalDataManager::Ins().GetData<DeliveredOrdersData>().Ids;
+    return std::ranges::find(ids, order) != ids.end();
+}
+
+// What was delivered into a save that another one has replaced will come again, and must not be reported.
+void PayTool::ForgetOfOtherSaves() {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
-    if (orders->empty()) return;
+    const auto isGone = [this](const auto& order) { return !IsDelivered(order.transaction_id); };
+    if (std::ranges::any_of(*orders, isGone)) std::erase_if(orders.Edit(), isGone);
+}
+
+eng::Task<> PayTool::ReportShipped() {
+    auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
+    if (orders->empty()) co_return;
+    co_await eng::until([] { return Tessel::ServerDataManager::Ins().IsSaved(); });
     for (const auto& order : *orders) TASDK::Ins().Track(order);
     orders.Edit().clear();
 }
 
 void PayTool::AskForLateOrders() {
-    ReportShipped();
+    ForgetOfOtherSaves();
+    tasks_.start(ReportShipped());
     RUVURA::Ins().SetReplenishmentOrderCallback([this](Order order) {
         const auto deliver = [](PayTool& self, Order order) -> Task<> { co_await self.Deliver(std::move(order)); };
         tasks_.start(deliver(*this, std::move(order)));

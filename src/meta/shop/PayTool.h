@@ -3,7 +3,7 @@
 #include "data/DataBlock.h"
 #include "data/sdk/RUVURA.h"
 #include "data/sdk/TAParams.h"
-#include "meta/common/Define.h"
+#include "meta/shop/Define.h"
 #include "meta/tables/ShopTables.h"
 
 #include <map>
@@ -25,19 +25,28 @@ public:
     Tessel::Prop<std::vector<ta::RechargeOrderShipped>> Unreported{this, "Unreported"};
 };
 
+// The orders whose goods are in this save. It travels to the cloud with them, so an order that comes again is granted
+// only where the save lacks it.
+class DeliveredOrdersData : public Tessel::DataBlock {
+public:
+    DeliveredOrdersData() : DataBlock("DeliveredOrders") {}
+    Tessel::Prop<std::vector<std::string>> Ids{this, "Ids"};  // of the SDK
+};
+
 // Every purchase for real money. A feature registers once how its goods are delivered, and its windows pay:
 //
 //   PayTool::Ins().OnPaid(PurchaseType::PigBank, [this](const Order&, const OrderExtData& ext) { … });
 //   if (co_await PayTool::Ins().Pay(row.PriceId, ext)) …
 //
 // An order takes one road, whether its payment is answered at once or after a restart: its delivery grants, all of that
-// is on disk, and then it is shown.
+// is on disk, and then it is shown. The payment service hears of it once the cloud has the save with the goods.
 class PayTool {
 public:
     using Order = Tessel::SDK::OrbikG::PayCallbackParams;
     using Show = std::function<void()>;
-    using Delivery =
-        std::function<Show(const Order&, const OrderExtData&)>;  // grants at once; what it returns shows it
+    // Grants at once; what it returns shows it. None: it cannot deliver, has granted nothing, and the order comes again
+    // at the next start.
+    using Delivery = std::function<std::optional<Show>(const Order&, const OrderExtData&)>;
 
     static PayTool& Ins() { return eng::ins<PayTool>(); }
 
@@ -52,7 +61,9 @@ public:
 private:
     eng::Task<bool> Charge(int moneyTemplateCfgId, std::string ext);
     eng::Task<bool> Deliver(Order);
-    void ReportShipped();
+    bool IsDelivered(const std::string& order) const;
+    void ForgetOfOtherSaves();
+    eng::Task<> ReportShipped();
 
     std::map<ZavUroz::PurchaseType, Delivery> deliveries_;
     std::int64_t lastOrderId_{};

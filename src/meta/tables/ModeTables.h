@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/tables/Cells.h"
 
 // The other kinds of battle: daily challenge, past wars, team-up, arena, duel and devils.

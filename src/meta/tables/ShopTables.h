@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/items/Define.h"
 #include "meta/tables/Cells.h"
 
 // Shop, packs and everything that is paid for.

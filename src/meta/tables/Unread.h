@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/DataBlock.h"
-#include "meta/common/EventConfig.h"
 
 #include <array>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/UIManager.h"
+#include "meta/player/Define.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ResourcesBar.h"
 

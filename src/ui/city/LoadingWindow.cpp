@@ -5,7 +5,7 @@
 #include "data/sdk/TASDK.h"
 #include "framework/GameFacade.h"
 #include "framework/UIManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/city/Define.h"
 #include "meta/common/Looks.h"
 #include "meta/player/PlayerManager.h"
 #include "ui/city/AnnouncementWindow.h"

@@ -1,8 +1,8 @@
 #include "ui/city/SimScene.h"
 
+#include "battle/BattleConfig.h"
 #include "data/HotFixManager.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/SimDataManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/SceneManager.h"
-#include "meta/common/Define.h"
+#include "meta/common/GameConfig.h"
 
 #include <map>
 

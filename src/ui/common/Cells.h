@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ui.h"
-#include "meta/common/Records.h"
+#include "meta/shop/Define.h"
 
 // How the shared cells of the package Common are filled, one function each.
 namespace ZavUroz {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "framework/Listed.h"
-#include "meta/common/Define.h"
+#include "meta/city/Define.h"
+#include "meta/player/Define.h"
 
 namespace ZavUroz {
 

@@ -3,9 +3,12 @@
 #include "data/Prompts.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
+#include "meta/common/Records.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
+#include "meta/settings/LanguageManager.h"
 #include "ui/city/ExitNotice.h"
+#include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
@@ -33,6 +36,10 @@ void ConnectWindows() {
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
     prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
+    prompts.ShowNotice = [](const std::string& languageKey) -> eng::Task<> {
+        co_await ShowConfirmDialog(MainGame::LanguageManager::Ins().GetString("Common_Notice"),
+                                   MainGame::LanguageManager::Ins().GetString(languageKey));
+    };
     prompts.ShowWaiting = [&windows](bool shown) {
         if (shown)
             windows.ShowWindow<WaittingPresenter>();

@@ -1,7 +1,7 @@
 #include "ui/common/GuideWindow.h"
 
 #include "framework/UIManager.h"
-#include "meta/common/EventConfig.h"
+#include "meta/guide/Define.h"
 #include "meta/settings/LanguageManager.h"
 
 #include <fmt/format.h>

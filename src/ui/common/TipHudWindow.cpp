@@ -2,6 +2,7 @@
 
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
+#include "meta/common/Records.h"
 
 namespace ZavUroz {
 namespace {
