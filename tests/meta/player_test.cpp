@@ -1,7 +1,7 @@
 #include "CityGame.h"
 #include "engine/events.h"
-#include "meta/player/Define.h"
 #include "meta/items/TicketClock.h"
+#include "meta/player/Define.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/ItemTables.h"
