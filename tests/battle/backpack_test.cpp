@@ -224,6 +224,7 @@ TEST_F(Backpack, ALevelShowsItsNewHeroAndAFilmBringsAGoodOne) {
     EXPECT_TRUE(shows());
 
     battle->types = {{10, 70}, {2, 20}, {1, 10}};
+    battle->stars = {{1, 100}};
     const auto offers = battle->offers.CalRandoms(*battle, -1, true);
     EXPECT_EQ(offers.at(0).Type, EBagItemType::Hero);
     EXPECT_GE(offers.at(0).Star, 2);

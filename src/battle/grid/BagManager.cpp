@@ -91,7 +91,9 @@ void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, in
     ta::ChallengeShopRefresh report;
     report.refresh_type = reason;
     for (const BagItem& item : items) {
-        const Piece& piece = battle.grid.Add(battle.offers.MakeRole(battle, item));
+        RoleEntity role = battle.offers.MakeRole(battle, item);
+        if (!role.Hero && !role.SpecialItemCfg) continue;
+        const Piece& piece = battle.grid.Add(std::move(role));
         report.refresh_result.push_back(piece.Hero ? piece.Hero->ID : item.Id);
     }
     if (battle.BattleData.BattleType == CombatType::PVP) return;
@@ -144,6 +146,7 @@ Drop BagManager::Try(const BaseBattle& battle, Piece& piece, Place place, Int2 a
 }
 
 Drop BagManager::LetGo(BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) {
+    if (piece.place == Place::Apart) return {};  // it was merged or sold while a finger held it
     const Drop drop = Try(battle, piece, place, at, under);
     if (const int price = PriceOfDrop(battle, drop, place)) {
         Pay(battle, price);

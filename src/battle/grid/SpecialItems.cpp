@@ -115,7 +115,9 @@ void BagManager::Give(BaseBattle& battle, Piece* by, BagItem item, bool intoGrid
     if (item.Type == EBagItemType::FrozenPlant && !battle.offers.GetFrozenPlant(item)) return;
     item.IsAd = false;
     item.IsBuy = true;
-    Piece& piece = battle.grid.Add(battle.offers.MakeRole(battle, item));
+    RoleEntity role = battle.offers.MakeRole(battle, item);
+    if (!role.Hero && !role.SpecialItemCfg) return;
+    Piece& piece = battle.grid.Add(std::move(role));
     if (intoGrid && !piece.IsCell())
         if (const auto at = battle.grid.RoomFor(piece))
             battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = *at});
@@ -124,7 +126,9 @@ void BagManager::Give(BaseBattle& battle, Piece* by, BagItem item, bool intoGrid
 
 void BagManager::CreatGridWithRole(BaseBattle& battle, const BagItem& item) {
     if (item.Type != EBagItemType::Hero) return;
+    const std::size_t before = Works.size();
     Give(battle, nullptr, item, true);
+    if (Works.size() == before) return;
     Piece& piece = *Works.back().on;
     if (piece.place == Place::Grid) return;
     OpenOne(battle.grid);

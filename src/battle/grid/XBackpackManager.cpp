@@ -1,8 +1,8 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
-#include "meta/guide/Define.h"
 #include "meta/common/GameRules.h"
+#include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
@@ -225,7 +225,9 @@ std::optional<BagItem> XBackpackManager::GetRandom(Roll& roll, bool isFirst) {
 
     if (roll.isAd && isFirst) {
         heroesOnly([](const BagItem& item) { return item.Star >= 2; });
-        CalStar(items, roll.stars);
+        // Early waves know none but the first star: then he has two.
+        const auto isKnown = [](const auto& row) { return row.size() > 1 && row[0] >= 2 && row[1] > 0; };
+        CalStar(items, std::ranges::any_of(roll.stars, isKnown) ? roll.stars : IntRows{{2, 1}});
         if (!items.empty()) return Pick(items);
         eng::log(eng::Level::Error, "Nobody with two stars can be offered");
         return {};

@@ -168,11 +168,12 @@ void BagField::DrawBeds(Painter& painter) const {
         for (int x = 0; x < grid.Size().x; x++)
             if (grid.CellAt({x, y}).open) open.push_back({x, y});
     const auto corner = [this](Int2 cell) { return Corner(cell); };
-    DrawGroup(painter, open, corner, cell_, 17, 20, kInk);
-    DrawGroup(painter, open, corner, cell_, 11, 15, kWood);
-    DrawGroup(painter, open, corner, cell_, 3, 10, kDeep);
+    const auto carried = [this](Int2 cell) { return Corner(cell) + carried_; };
+    DrawGroup(painter, open, carried, cell_, 17, 20, kInk);
+    DrawGroup(painter, open, carried, cell_, 11, 15, kWood);
+    DrawGroup(painter, open, carried, cell_, 3, 10, kDeep);
     for (const Int2 cell : open) {
-        const Vec2 at = Corner(cell);
+        const Vec2 at = carried(cell);
         painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = kSoil, .radius = 14});
         for (const float furrow : {.3f, .5f, .7f})
             painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
@@ -260,7 +261,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
                 {.fill = kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1], .radius = 14});
     // Its shape
     const auto reach = piece.Reaches();
-    for (const Int2 cell : piece.Shape())
+    for (const Int2 cell : piece.IsCell() ? std::span<const Int2>{} : piece.Shape())
         painter.box({card.x + card.width - 24 - 22 * float(reach.size.x - cell.x + reach.from.x),
                      card.y + 24 + 22 * float(cell.y - reach.from.y), 20, 20},
                     {.fill = kFurrow, .radius = 4, .line = kInk, .lineWidth = 2});
@@ -298,11 +299,13 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     }
 }
 
+float BagField::ArtShare(const Piece& piece) {
+    const std::size_t cells = piece.Shape().size();
+    return !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
+}
+
 void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     if (!figure.picture) return;
-    const Piece& piece = *figure.piece;
-    const float cells = float(piece.Shape().size());
-    const float share = !piece.Hero ? .8f : cells < 2 ? 1 : cells < 3 ? 1.55f : 1.85f;
     float wide = 1, high = 1;
     if (figure.sinceJolt < joltTime) {  // squeezed, and back
         const float bend = std::sin(figure.sinceJolt / joltTime * 6.28f) * .2f;
@@ -310,11 +313,19 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
         high -= bend;
     }
     const auto before = painter.state;
-    const float size = figure.cell * share * figure.grown;
+    const float size = figure.cell * ArtShare(*figure.piece) * figure.grown;
     painter.state.transform = painter.state.transform * Transform::move(at + Vec2{0, size / 2}) *
                               Transform::turn(figure.turn) * Transform::scale({wide, high});
-    painter.picture(*figure.picture, {-size / 2, -size, size, size});
+    const float growth = std::min(1.f, figure.sinceGrowth / growthTime);
+    painter.picture(*figure.picture, {-size / 2, -size, size, size},
+                    {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});
     painter.state = before;
+    if (growth == 1) return;
+    constexpr int sparks = 10;
+    for (int i = 0; i < sparks; i++) {  // fly apart
+        const float far = figure.cell * (.3f + .75f * std::sqrt(growth)), spark = figure.cell * .26f * (1 - growth);
+        DrawPicture(painter, Known("star"), at + eng::heading(360.f / sparks * float(i)) * far, spark);
+    }
 }
 
 void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
@@ -327,7 +338,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         figure.at - Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} *
                         figure.cell;
     const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
-    const bool isPlaced = piece.place == Place::Grid || piece.place == Place::Apart;
+    const bool isPlaced = piece.place == Place::Grid || (piece.place == Place::Apart && !figure.into);
     if (piece.IsCell()) {
         if (piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece))
             painter.state.alpha *= .55f;
@@ -342,7 +353,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         painter.state = before;
         return;
     }
-    const float star = figure.cell * .27f;
+    const float star = piece.place == Place::Row ? 34 : figure.cell * .27f;
     Vec2 foot{};  // the middle of its lowest row
     int lowest = -100, inRow = 0;
     for (const Int2 cell : piece.Shape()) {
@@ -350,6 +361,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         if (cell.y == lowest) foot = foot + place(cell), inRow++;
     }
     foot = foot * (1 / float(inRow)) + Vec2{.5f, 1} * figure.cell;
+    if (piece.place == Place::Row) foot = figure.at + Vec2{0, 66};
     if (isPlaced) {
         DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
         DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,

@@ -35,6 +35,7 @@ void BagField::Open(BaseBattle& battle) {
     rises_.clear();
     isPlaced_ = isLaying_ = false;
     pressed_ = held_ = nullptr;
+    carried_ = {};
     awning_ = 0;
     bonds_.clear();
     for (const auto& [card, count] : battle.cards.Taken())
@@ -56,6 +57,7 @@ void BagField::Renew() {
 
 void BagField::Move(float dt) {
     if (!battle_) return;
+    if (held_ && held_->place == Place::Apart) held_ = nullptr;  // merged while he was carried
     time_ += dt;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     Arrange(dt);
@@ -89,12 +91,17 @@ void BagField::Arrange(float dt) {
     isPlaced_ = true;
     wall_ = Toward(wall_, wall, time);
     cell_ = Toward(cell_, cell, time);
-    if (!movesBeds_) origin_ = Toward(origin_, origin, time);
+    origin_ = Toward(origin_, origin, time);
+    if (!movesBeds_) carried_ = Toward(carried_, {}, time, 20);
 }
 
 float BagField::Shelf() const { return height - shelfHeight - eng::ins<eng::ui::Ui>().root().safeBottom(); }
 
 Rect BagField::Basket() const { return {width / 2 + 326, Shelf() + 110, basketWidth, 176}; }
+
+Vec2 BagField::BasketPlace() const { return {Basket().x + Basket().width / 2, Basket().y + Basket().height / 2}; }
+
+Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; }
 
 Rect BagField::Card(int index) const {
     const float count = float(std::max<std::size_t>(battle_->grid.In(Place::Row).size(), 3)), left = width / 2 - 496,
@@ -125,20 +132,23 @@ std::optional<Vec2> BagField::PlaceOf(const Piece& piece) const {
 void BagField::Guide(Figure& figure, float dt) {
     const Piece& piece = *figure.piece;
     figure.sinceJolt += dt;
+    figure.sinceGrowth += dt;
     const bool isNew = figure.age == 0;
     figure.age += dt;
     Vec2 at = figure.at;
     float cell = cell_, turn = 0, grown = 1, start = figure.card;
     const auto& row = battle_->grid.In(Place::Row);
     switch (piece.place) {
-    case Place::Grid:
+    case Place::Grid: at = MiddleOf(piece, Corner(piece.at) + carried_, cell_); break;
     case Place::Laid: at = MiddleOf(piece, Corner(piece.at), cell_); break;
     case Place::Row: {
         const Rect card = Card(int(std::ranges::find(row, &piece) - row.begin()));
         const auto reach = piece.Reaches();
         start = card.x;
         at = {card.x + card.width / 2, card.y + 70};
-        cell = std::min({92.f, 124 / float(reach.size.y), (card.width - 50) / float(reach.size.x)});
+        constexpr float art = 122;
+        cell = piece.IsCell() ? std::min({92.f, 112 / float(reach.size.y), (card.width - 50) / float(reach.size.x)})
+                              : art / ArtShare(piece);
         break;
     }
     case Place::Storage: {
@@ -229,7 +239,6 @@ bool BagField::takesDrag(Vec2) {
     if (!pressed_) {
         const Vec2 cell = (pressedAt_ - origin_) * (1 / cell_);
         movesBeds_ = isLaying_ && battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
-        if (movesBeds_) grip_ = origin_ - pressedAt_;
         return movesBeds_;
     }
     SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
@@ -237,14 +246,13 @@ bool BagField::takesDrag(Vec2) {
         if (Figure* figure = Find(*pressed_)) figure->sinceJolt = 0;
         return false;
     }
+    if (MayLift && !MayLift(*pressed_)) return false;
     held_ = pressed_;
     const Figure* figure = Find(*held_);
     const bool isPlaced = held_->place == Place::Grid || held_->place == Place::Laid;
     grip_ = isPlaced && figure ? figure->at - pressedAt_ : Vec2{};
     speed_ = {};
     if (held_->IsCell()) isLaying_ = true;
-
-    // Whom his neighbourhood would help
     helped_.clear();
     return true;
 }
@@ -259,12 +267,13 @@ void BagField::dragged(Vec2 at) {
     if (!battle_) return;
     const Vec2 before = std::exchange(finger_, fromRoot(at));
     speed_ = speed_ + (finger_ - before) * 12;
-    if (movesBeds_) origin_ = finger_ + grip_;
+    if (movesBeds_) carried_ = finger_ - pressedAt_;
     if (!held_) return;
     if (finger_.y < Shelf()) return AimAtGrid();
     const int count = int(battle_->grid.In(Place::Row).size());
     int index = 0;
-    while (index < count && Card(index).x + Card(index).width / 2 < finger_.x) index++;
+    for (int i = 0; i < count; i++)
+        if (battle_->grid.In(Place::Row)[std::size_t(i)] != held_ && Card(i).x + Card(i).width / 2 < finger_.x) index++;
     const bool isStored = !held_->IsCell() && Basket().has(finger_);
     Take({isStored ? Place::Storage : Place::Row, {index, 0}, PieceAt(finger_)});
 }
@@ -312,17 +321,17 @@ void BagField::dropped() {
     if (!battle_) return;
     if (std::exchange(movesBeds_, false)) {
         // The open cells fall onto those below them, if there are such.
-        const Vec2 way = finger_ - pressedAt_;
         SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
-        const Int2 by{int(std::lround(way.x / cell_)), int(std::lround(way.y / cell_))};
-        if (battle_->grid.ShiftOpen(by)) origin_ = origin_ - Vec2{float(by.x), float(by.y)} * cell_;
+        const Int2 by{int(std::lround(carried_.x / cell_)), int(std::lround(carried_.y / cell_))};
+        if (battle_->grid.ShiftOpen(by)) carried_ = carried_ - Vec2{float(by.x), float(by.y)} * cell_;
         return;
     }
-    if (!held_) return;
+    if (!held_ || aim_.place == Place::Apart) return;
     Piece& piece = *std::exchange(held_, nullptr);
     pressed_ = nullptr;
     SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
     const int coins = battle_->player.SilverCoin;
+    if (MustMerge && MustMerge() && drop_.what != Drop::Mixed) aim_ = {Place::Row};
     const Drop drop = battle_->bag.LetGo(*battle_, piece, aim_.place, aim_.at, aim_.under);
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
     aim_ = {};
@@ -337,7 +346,7 @@ void BagField::dropped() {
 
 void BagField::Merged(const Drop& drop) {
     SoundManager::Ins().PlayEft(Sound::BattleMix);
-    if (Figure* figure = Find(*drop.onto)) figure->sinceJolt = 0;
+    if (Figure* figure = Find(*drop.onto)) figure->sinceJolt = figure->sinceGrowth = 0;
     if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
 }
 

@@ -26,6 +26,11 @@ public:
     float WallLine() const { return wall_; }  // where the garden begins, from the top
     std::optional<eng::Vec2> PlaceOf(const Piece&) const;
 
+    eng::Vec2 BasketPlace() const;
+    eng::Vec2 GardenPlace() const;
+
+    std::function<bool(const Piece&)> MayLift;  // false: not now
+    std::function<bool()> MustMerge;            // true: any other drop goes back to the shelf
     std::function<void(Piece&)> Tapped;
     std::function<void(const Drop&)> Dropped;  // the board or the coins have changed
 
@@ -38,13 +43,13 @@ public:
     void dropped() override;
 
 private:
-    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .8f;  // seconds
+    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .8f, growthTime = .45f;  // seconds
     struct Figure {  // a piece as it is seen: its middle and the size of its cells
         const Piece* piece{};
         eng::Vec2 at{};
         float cell{}, turn{}, grown{1};
-        float card{};                         // where its card on the shelf begins
-        float age{}, sinceJolt{10}, fades{};  // seconds
+        float card{};                                          // where its card on the shelf begins
+        float age{}, sinceJolt{10}, sinceGrowth{10}, fades{};  // seconds
         std::string look{};
         eng::PicturePtr picture{};
         const Piece* into{};  // with whom it has become one
@@ -71,6 +76,8 @@ private:
     Figure* Find(const Piece&);
     const Figure* Find(const Piece&) const;
     void Guide(Figure&, float dt);
+
+    static float ArtShare(const Piece&);  // the size of its picture, in cells
 
     // The finger
     eng::Vec2 Ground() const;
@@ -105,6 +112,7 @@ private:
     Piece *pressed_{}, *held_{};
     eng::Vec2 finger_, pressedAt_, grip_, speed_;
     bool movesBeds_{};
+    eng::Vec2 carried_;  // how far the open cells are from their place
     Aim aim_;
     Drop drop_;
     std::vector<const Piece*> helped_;  // by the one who is held

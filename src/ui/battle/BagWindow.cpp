@@ -46,7 +46,13 @@ void BagPresenter::OnCreated() {
         if (drop.bond) ShowBond(drop.onto ? *drop.onto : *drop.piece, drop.bond);
         if (drop.what == Drop::Laid && drop.piece->Item.IsAd) WatchFor(*drop.piece);
         Refresh();
+        guide_->Done(drop);
     };
+    field_->MayLift = [this](const Piece& piece) { return guide_->MayLift(piece); };
+    field_->MustMerge = [this] { return guide_->MustMerge(); };
+    Expose("OnGuideItemBtnClick", [this] { view->itemRefresh->fireClick(); });
+    Expose("OnGuideStartClick", [this] { view->start->fireClick(); });
+    Expose("OnGuideSureClick", [this] { view->sure->fireClick(); });
     OnTap(*view->itemRefresh, [this] {
         if (!battle_->bag.Refresh(*battle_)) return ZavUroz::SimTools::ShowStringTipHud("Tips_item_error_1");
         field_->Renew();
@@ -68,11 +74,13 @@ void BagPresenter::OnOpened(BaseBattle* battle) {
                             : nullptr;
     view->start->set("place", level ? Text(level->Title) : "");
     field_->Open(*battle);
+    guide_.emplace(*field_, *battle);
     Refresh();
     view->tasks.start(PlayWorks());
 }
 
 void BagPresenter::OnClosed() {
+    guide_.reset();
     field_->Close();
     battle_ = nullptr;
 }
@@ -84,6 +92,7 @@ void BagPresenter::OnUpdate(float dt) {
     field_->Move(dt);
     view->hp->y = field_->WallLine() - 98;
     view->content->pages("state").set(field_->IsLaying());
+    if (coins_ != battle_->player.SilverCoin) Refresh();
     LookAtWall(dt);
 }
 
@@ -100,6 +109,7 @@ void BagPresenter::LookAtWall(float dt) {
 
 void BagPresenter::Refresh() {
     const BagManager& bag = battle_->bag;
+    coins_ = battle_->player.SilverCoin;
     const int price = bag.GetItemPrice(*battle_);
     const bool canPay = battle_->player.SilverCoin >= price, hasVideo = bag.CheckHasAdTimesWithWave(*battle_);
     view->itemRefresh->visible = canPay || !hasVideo;
@@ -109,15 +119,19 @@ void BagPresenter::Refresh() {
         button->pages("priceState").set(!canPay);
         button->set("price/item_num", price);
     }
-    view->adRefresh->set("icon", "Common/bag_film");
+    view->adRefresh->set("icon", CheckCombatAd() ? "Common/bag_film" : "Common/update");
     view->mix->visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::AutoMixLevel);
     view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
 
     if (const Fighter* wall = battle_->fighters.Wall()) {
-        const int now = wall->Value(AttrType::MaxHP), most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
-        const int life = wall->lastWaveMaxHP ? wall->lastWaveHP : wall->Value(AttrType::HP);
-        view->hpText->text = fmt::format("{}/{}", MainGame::CommonTools::FormatNum(life + most - now),
-                                         MainGame::CommonTools::FormatNum(most));
+        // It keeps its wounds, and grows with the heroes behind it.
+        const int most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
+        const int life =
+            wall->lastWaveMaxHP ? std::min(most, wall->lastWaveHP + std::max(0, most - wall->lastWaveMaxHP)) : most;
+        const auto shown = [&](int health) {
+            return MainGame::CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));
+        };
+        view->hpText->text = shown(life) + "/" + shown(most);
     }
 }
 
@@ -144,7 +158,7 @@ void BagPresenter::ShowInfo(Piece& piece) {
             Refresh();
         };
         Tessel::UIManager::Ins().ShowWindow<XRoleDetailPresenter>(battle_, &piece, std::function<void()>(sell));
-    } else if (piece.SpecialItemCfg) {
+    } else if (piece.SpecialItemCfg && !piece.IsCell()) {
         field_->Tell(piece, Text(piece.SpecialItemCfg->NameKey), Text(piece.SpecialItemCfg->DescKey));
     }
 }

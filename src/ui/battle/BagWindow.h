@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/UIManager.h"
-#include "ui/battle/BagField.h"
+#include "ui/battle/BagGuide.h"
 
 namespace DAded {
 
@@ -35,6 +35,8 @@ private:
 
     BagField* field_{};
     BaseBattle* battle_{};
+    int coins_{};  // for which the buttons stand
+    std::optional<BagGuide> guide_;
 };
 
 // The answer to BattlePrompts::Backpack: ends when the player begins the wave.
