@@ -61,7 +61,7 @@ void UseTestAccount() {
 Launcher::Launcher() {
     const auto& settings = GameFacade::Ins().Settings;
     eng::App::current().setFps(settings.TargetFPS);
-    eng::ins<LogSwitches>().IsShowLog = settings.IsShowLog;
+    TesselLog::SetShown(settings.IsShowLog);
     auto& config = eng::ins<ZavUroz::CommonConfig>();
     config.isGuide = settings.IsOpenGuide;
     config.GMOrderEnable = settings.IsOpenGM;
@@ -115,7 +115,7 @@ eng::Task<> Launcher::ReadStartConfig() {
     try {
         co_await HotFixManager::Ins().UpdateSysInitConfigAndHotFix();
     } catch (const Service::ServerException&) {
-        TesselLog::LogWarning("SysInit request failed");
+        eng::log(eng::Level::Warning, "SysInit request failed");
     }
     if (HotFixManager::Ins().IsNeedUpdate())
         co_await UIManager::Ins().ShowWindowAsync<ZavUroz::VersionUpdatePresenter>();
@@ -149,8 +149,8 @@ eng::Task<bool> Launcher::LoadSave() {
 eng::Task<bool> Launcher::LoadCopy() {
     const auto loaded = co_await ServerDataManager::Ins().LoadData();
     if (!loaded.ok)
-        TesselLog::LogWarning(
-            fmt::format("ErrCode:{} LoadData from server UID:{}", loaded.code, GameFacade::Ins().UID));
+        eng::log(eng::Level::Warning,
+                 fmt::format("ErrCode:{} LoadData from server UID:{}", loaded.code, GameFacade::Ins().UID));
     co_return loaded.ok;
 }
 

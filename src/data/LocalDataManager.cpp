@@ -48,7 +48,7 @@ LocalDataManager::State LocalDataManager::TryOpen() {
     blocks_.clear();
     OpenStore();
     isOpen_ = true;
-
+    hadRows_ = !store_.tables().empty();
     bool hasBlocks = false;
     for (const auto& table : store_.tables()) {
         if (IsOfDevice(table)) continue;
@@ -232,7 +232,7 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
 bool LocalDataManager::CheckOldUser() {
     constexpr const char* answer = "GET_V31_USER_REWARD";
     auto& prefs = eng::ins<eng::Prefs>();
-    const bool isAsked = store_.existed() && prefs.text(answer, "None") == "None";
+    const bool isAsked = hadRows_ && prefs.text(answer, "None") == "None";
     prefs.set(answer, std::string(isAsked ? "True" : "NewUser"));
     isOldUser_ = isAsked && (savedAppVer_.empty() || savedAppVer_ == "3.1");
     return isOldUser_;

@@ -94,6 +94,7 @@ private:
     bool isQuitting_{};
     bool isDeleted_{};  // nothing is written any more
     bool needsCloudCopy_{};
+    bool hadRows_{};  // something was saved before this start
     bool isOldUser_{};
     bool wasSaving_{};
 };

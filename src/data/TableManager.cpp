@@ -23,7 +23,7 @@ const TableManager::Table& TableManager::Load(const TableType& type) {
     }
     const auto shipped = eng::load<std::string>(file);
     if (!shipped || !Read(type, file, *shipped, table))
-        eng::log(eng::Level::Error, fmt::format("未加载名为:{}Cfg的表", name));
+        eng::log(eng::Level::Error, fmt::format("未加载名为:{}Cfg的表 (the table cannot be read)", name));
     return table;
 }
 
@@ -31,7 +31,7 @@ bool TableManager::Read(const TableType& type, const std::string& file, std::str
     const auto onSlip = [&](const TableSlip& slip) {
         const auto place = fmt::format("{}:{} {} {}", file, slip.line, slip.column, slip.cell);
         switch (slip.kind) {
-        case TableSlip::BadCell: eng::log(eng::Level::Error, "检查配表 " + place); break;
+        case TableSlip::BadCell: eng::log(eng::Level::Error, "检查配表 (a bad cell) " + place); break;
         case TableSlip::NoKey: eng::log(eng::Level::Warning, "Deserialize error:" + place); break;
         case TableSlip::SameKey:
             eng::log(eng::Level::Warning, "a later row takes the place of this key: " + place);
@@ -69,7 +69,8 @@ const void* TableManager::Look(const TableType& type, std::string_view key, bool
 
 const void* TableManager::Missing(const TableType& type, const std::string& key, bool mustExist) {
     if (mustExist && logged_.emplace(&type, key).second)
-        eng::log(eng::Level::Error, fmt::format("{}表中没有ID为{}的数据！", eng::typeName(type.rowClass), key));
+        eng::log(eng::Level::Error,
+                 fmt::format("{}表中没有ID为{}的数据！ (no such row)", eng::typeName(type.rowClass), key));
     return nullptr;
 }
 

@@ -111,9 +111,9 @@ void App::step(float seconds) {
     constexpr auto module = &Owned::module;
     constexpr auto engine = &Owned::engine;
     Time& time = ins<Time>();
-    if (!std::exchange(begun_, true)) each(engine, &EngineModule::begin);
+    if (!std::exchange(begun_, true)) each(engine, &EngineModule::begin);  // 0: the numbers are those in app.h
 
-    time.advance(seconds);
+    time.advance(seconds);  // 1
     waits_.beginFrame(time.now, time.realNow);
     if (worker_ && !setup_.realClock) worker_->finish();
     std::vector<std::function<void()>> posted;
@@ -122,30 +122,30 @@ void App::step(float seconds) {
         posted.swap(posted_);
     }
 
-    each(engine, &EngineModule::readInput);
+    each(engine, &EngineModule::readInput);  // 2
     each(engine, &EngineModule::uiInput);
     each(engine, &EngineModule::taps);
 
-    for (auto& call : posted) guarded(call);
+    for (auto& call : posted) guarded(call);  // 3
     each(engine, &EngineModule::replies, !setup_.realClock);
 
-    each(engine, &EngineModule::startHooks);
-    runFixedSteps(time);
-    each(engine, &EngineModule::startHooks);
+    each(engine, &EngineModule::startHooks);  // 4
+    runFixedSteps(time);                      // 5
+    each(engine, &EngineModule::startHooks);  // 6
 
-    each(module, &Module::update, time.dt);
+    each(module, &Module::update, time.dt);  // 7
     each(engine, &EngineModule::updateBehaviours, time.dt);
-    waits_.step(time);
-    each(engine, &EngineModule::motion, time.dt, time.realDt);
+    waits_.step(time);                                          // 8
+    each(engine, &EngineModule::motion, time.dt, time.realDt);  // 9
 
-    each(engine, &EngineModule::startHooks);
+    each(engine, &EngineModule::startHooks);  // 10
     each(module, &Module::lateUpdate, time.dt);
     each(engine, &EngineModule::lateBehaviours, time.dt);
 
-    each(engine, &EngineModule::windows, time.dt);
-    each(engine, &EngineModule::layout);
-    runDeletions();
-    each(engine, &EngineModule::present);
+    each(engine, &EngineModule::windows, time.dt);  // 11
+    each(engine, &EngineModule::layout);            // 12
+    runDeletions();                                 // 13
+    each(engine, &EngineModule::present);           // 14
 
     if (quitting_ && !std::exchange(ended_, true)) each(module, &Module::quit);
     each(engine, &EngineModule::endFrame);

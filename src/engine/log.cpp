@@ -39,8 +39,10 @@ std::string typeName(const std::type_info& type) { return demangled(type.name())
 
 void log(Level level, std::string_view text) {
     constexpr std::array names{"error", "assert", "warning", "log", "exception"};
+    LogBook* book = App::logBook();
+    if (book && book->onlyErrors && (level == Level::Log || level == Level::Warning)) return;
     fmt::print(stderr, "{}: {}\n", names[static_cast<std::size_t>(level)], text);
-    if (LogBook* book = App::logBook()) book->write(level, text);
+    if (book) book->write(level, text);
 }
 
 void logFailure(std::exception_ptr failure) {

@@ -17,6 +17,8 @@ public:
     void write(Level, std::string_view text);
     std::vector<std::string> lines(Level) const;
 
+    std::atomic<bool> onlyErrors{};  // the one switch of the log: notes and warnings are dropped
+
 private:
     struct Listener : Sub::Held {
         LogListener call;

@@ -3,8 +3,8 @@
 namespace MainGame {
 
 EntitySystemBase::~EntitySystemBase() {
-    Tasks.cancel();
-    Clear();
+    if (systems_.empty()) return;
+    eng::log(eng::Level::Error, "systems outlive what they use: the destructor of their owner calls End() first");
 }
 
 void EntitySystemBase::Add(std::unique_ptr<SystemBase> system) {
@@ -24,6 +24,11 @@ void EntitySystemBase::Remove(SystemBase* system) {
     eng::guarded([system] { system->OnDestroy(); });
     system->Tasks.cancel();
     std::erase_if(systems_, [system](const auto& one) { return one.get() == system; });
+}
+
+void EntitySystemBase::End() {
+    Tasks.cancel();
+    Clear();
 }
 
 void EntitySystemBase::Clear() {

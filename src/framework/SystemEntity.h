@@ -62,6 +62,8 @@ public:
     eng::Scope Tasks;  // for work that ends with the battle
 
 protected:
+    void End();  // the destructor of each derived class begins with it: OnDestroy still finds what the systems use
+
     // For hooks that only these systems have: Each(&BattleSystem::OnWaveStart, wave).
     template <class T, class... P, class... A> void Each(void (T::*hook)(P...), const A&... arguments) {
         for (const auto& system : systems_)

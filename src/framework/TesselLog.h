@@ -2,25 +2,22 @@
 
 #include "engine/app.h"
 
-#include <fmt/format.h>
-
 namespace Tessel {
+
+// Everybody logs with eng::log. In a game that is sold the switch is off, by IsShowLog in gameSettings.json: then only
+// errors are written.
+namespace TesselLog {
+void SetShown(bool isShown);
+inline void Log(std::string_view text) { eng::log(eng::Level::Log, text); }
+inline void LogWarning(std::string_view text) { eng::log(eng::Level::Warning, text); }
+inline void LogError(std::string_view text) { eng::log(eng::Level::Error, text); }
+}
 
 // Developers' channels. The one that is switched on, and DEFAULT, reach the log; NONE silences all.
 enum class LogKey { NONE = -1, DEFAULT, DEV1, DEV2, DEV3, DEV4, DEV5 };
-
-struct LogSwitches {  // one for the whole game
-    bool IsShowLog{true};
+struct LogChannel {  // one for the whole game
     LogKey EnabledKey{LogKey::DEFAULT};
 };
-
-// What developers read. An error is written in a developer's run even when the log is switched off.
-namespace TesselLog {
-void Log(std::string_view text);
-void LogWarning(std::string_view text);
-void LogError(std::string_view text);
-}
-
 namespace Debugger {
 void Log(LogKey, std::string_view text);
 void LogError(LogKey, std::string_view text);

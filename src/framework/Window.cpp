@@ -156,6 +156,11 @@ bool IUIPresenter::Perform(std::string_view action) {
     return true;
 }
 
+eng::ui::Node* IUIPresenter::FindPart(std::string_view nameOrPath) {
+    const auto* find = parts_.find(std::string(nameOrPath));
+    return find ? (*find)() : View().content->find(nameOrPath);
+}
+
 namespace {
 eng::Task<> Once(std::shared_ptr<bool> busy, std::function<eng::Task<>()> run) {
     *busy = true;

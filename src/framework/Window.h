@@ -135,6 +135,9 @@ public:
     // Actions that data (the tutorial's tables) may ask for by name. Nothing else can be reached that way.
     void Expose(std::string action, std::function<void()> run) { actions_[std::move(action)] = std::move(run); }
     bool Perform(std::string_view action);  // false: no such action; logged
+    // Parts that data may point at by name, where no path leads: the button of the last row that is shown.
+    void NamePart(std::string name, std::function<eng::ui::Node*()> find) { parts_[std::move(name)] = std::move(find); }
+    eng::ui::Node* FindPart(std::string_view nameOrPath);
 
 protected:
     // The button is deaf until what the tap began has ended, so nothing is claimed twice. Ends with the showing.
@@ -156,6 +159,7 @@ private:
     std::function<void()> open_;                           // OnOpened with the arguments of the last showing
     std::vector<std::shared_ptr<eng::Answer<>>> waiters_;  // who waits until this showing has ended
     eng::OrderedMap<std::string, std::function<void()>> actions_;
+    eng::OrderedMap<std::string, std::function<eng::ui::Node*()>> parts_;
     bool loadDone_{}, opened_{};
 };
 

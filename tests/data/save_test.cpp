@@ -74,6 +74,8 @@ TEST_F(Save, OldPlayersAreKnownOnce) {
         return eng::make<LocalDataManager>().CheckOldUser();
     };
     EXPECT_FALSE(begin());  // a new device
+    std::filesystem::remove(setup.prefs);
+    EXPECT_FALSE(begin());  // it was killed before its first save
     Store({{"Barn_DB", 1, "{}"}});
     std::filesystem::remove(setup.prefs);
     EXPECT_TRUE(begin());  // a save without any version is from before

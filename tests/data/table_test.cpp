@@ -48,7 +48,8 @@ TEST_F(Tables, ReadEveryKindOfCell) {
     EXPECT_EQ(seeds[0].Waters, (std::vector<std::vector<float>>{{1, 2.5f}, {3}}));
     EXPECT_EQ(seeds[1].Name, "short");
     EXPECT_EQ(seeds[2].Weight, 0);
-    EXPECT_EQ(eng::logged(eng::Level::Error), std::vector<std::string>{"检查配表 Table/Seed.csv:7 Weight abc"});
+    EXPECT_EQ(eng::logged(eng::Level::Error),
+              std::vector<std::string>{"检查配表 (a bad cell) Table/Seed.csv:7 Weight abc"});
 }
 
 TEST_F(Tables, LoseOnlyWhatIsWrong) {

@@ -247,5 +247,5 @@ TEST(Ui, AMissingChildIsLoggedOnceAndReplaced) {
     main.set("a/b", 1);
     main.pages("a/b").set(4);
     EXPECT_EQ(alive(), before) << "asked for in every frame it must not pile up";
-    EXPECT_EQ(logged(Level::Warning).size(), 2u);
+    EXPECT_EQ(logged(Level::Error).size(), 2u);
 }

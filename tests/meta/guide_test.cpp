@@ -283,4 +283,11 @@ TEST_F(Tutorial, StoriesHangOnWhatHappens) {
     EXPECT_EQ(After(0), "story20 story20 ");
     player->Answer(true);
     EXPECT_EQ(After(0), "story50 ");
+    player->Answer(true);
+
+    happens(BATTLELVEND, 3);
+    happens(TASKSTEPBEGIN, 7);
+    EXPECT_EQ(After(0), "story20 story20 ");
+    player->Answer(false);
+    EXPECT_EQ(After(0), "story50 ") << "who breaks off one story still hears the next";
 }

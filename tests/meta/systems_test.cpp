@@ -37,6 +37,8 @@ struct Shop : Named {
 struct Silent : SystemBase {};
 
 struct Battle : EntitySystemBase {
+    ~Battle() override { End(); }
+    std::string field{"a field long enough to have a place of its own"};
     void Wave(int number) { Each(&Named::OnWave, number); }
     using EntitySystemBase::Loading;
 };
@@ -84,6 +86,20 @@ TEST(Systems, AreFoundByTheirClass) {
     battle.RemoveSystem<Waves>();
     EXPECT_EQ(battle.GetSystem<Waves>(), &arena);
     EXPECT_EQ(did, " wend");
+}
+
+TEST(Systems, EndWhileTheirOwnerIsWhole) {
+    App app({.scene = ""});
+    struct Reaper : SystemBase {
+        explicit Reaper(std::string& field) : field(field) {}
+        void OnDestroy() override { field += ", mown"; }
+        std::string& field;
+    };
+    {
+        Battle battle;
+        battle.AddSystem<Reaper>(battle.field);  // the checkers tell when that is gone
+    }
+    EXPECT_TRUE(logged(Level::Error).empty());
 }
 
 // What a system or the battle has begun never goes on without it.

@@ -10,6 +10,9 @@ using Tessel::UIManager;
 namespace {
 
 struct LawnPresenter : Tessel::BasePersenter<> {
+    void OnCreated() override {
+        NamePart("the last button", [this] { return view->content->find("1/btn_fight"); });
+    }
     void OnOpened() { view->content->add(*eng::ins<eng::ui::Ui>().create("ui://Gallery/lit")); }
 };
 WINDOW(Lawn, "Gallery", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
@@ -23,11 +26,11 @@ struct GuideWindow : testing::Test {
     GuideConfigCfg step;
     std::string end;  // how it ended
 
-    void Begin(const char* target = "btn_fight", bool isLawnOpen = true) {
+    void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
         step.SpeakLanguage = "Guide_Battle";
         step.GuideWin = "Lawn";
-        step.GetGuideObjFun = std::string("1/") + target;
+        step.GetGuideObjFun = target;
         eng::make<Tessel::LocalDataManager>();
         eng::make<UIManager>();
         if (isLawnOpen) UIManager::Ins().ShowWindow<LawnPresenter>();
@@ -62,6 +65,19 @@ TEST_F(GuideWindow, ATapOnWhatIsLitGoesOn) {
     EXPECT_FALSE(windows.IsShown());
 }
 
+TEST_F(GuideWindow, TheNextStepMayBeginWhileThisOneEnds) {
+    Begin("the last button");
+    tasks.start([](GuideWindow& test) -> eng::Task<> {
+        co_await eng::until([&] { return !test.end.empty(); });
+        for (int i = 0; i < 2; i++) test.end += co_await test.windows.ShowStep(test.step, {}) ? "+" : "-";
+    }(*this));
+    for (const char* expected : {"done", "done+", "done++"}) {
+        eng::tap("Guide/action_btn");
+        Run(1);
+        EXPECT_EQ(end, expected);
+    }
+}
+
 TEST_F(GuideWindow, EndsWithTheWindowItPointsAt) {
     Begin();
     EXPECT_EQ(end, "");
@@ -72,12 +88,12 @@ TEST_F(GuideWindow, EndsWithTheWindowItPointsAt) {
 }
 
 TEST_F(GuideWindow, DoesNotStayWhenItsTargetIsMissing) {
-    Begin("btn_flee");
+    Begin("1/btn_flee");
     EXPECT_EQ(end, "broken off");
 }
 
 TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
-    Begin("btn_fight", false);
+    Begin("1/btn_fight", false);
     EXPECT_EQ(end, "");
     Run(5);
     EXPECT_EQ(end, "broken off");

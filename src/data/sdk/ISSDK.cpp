@@ -35,7 +35,7 @@ eng::Task<bool> ISSDK::ShowRewardedVideo() {
         co_return true;
     }
     if (!kit_) {
-        eng::log(eng::Level::Error, "ISSDK未初始化");
+        eng::log(eng::Level::Error, "ISSDK未初始化 (the ads are not ready)");
         co_return false;
     }
     const auto video = std::make_shared<Video>();

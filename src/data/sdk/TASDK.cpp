@@ -16,7 +16,7 @@ std::string TASDK::OneJson(std::string_view key, int number) {
 }
 
 void TASDK::Call(std::string_view method, std::vector<eng::Value> arguments) {
-    if (!kit_) return eng::log(eng::Level::Error, "TASDK未初始化");
+    if (!kit_) return eng::log(eng::Level::Error, "TASDK未初始化 (the analytics are not ready)");
     kit_->call(method, arguments);
 }
 

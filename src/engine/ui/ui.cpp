@@ -127,7 +127,7 @@ void Ui::complain(const Element& element, std::string_view what, std::string_vie
 }
 
 void Ui::complain(const std::string& text) {
-    if (complaints_.insert(text).second) log(Level::Warning, text);
+    if (complaints_.insert(text).second) log(Level::Error, text);
 }
 
 std::vector<std::string> Ui::check() {

@@ -1,7 +1,6 @@
 #include "meta/common/GameRules.h"
 
 #include "data/TableManager.h"
-#include "framework/TesselLog.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -41,7 +40,8 @@ std::vector<ExchangeStruct> GetExchangeCfg(int activity) {
         if (row.Activity != activity) continue;
         const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row.Reward).items);
         if (rewards.size() != 1 || row.ExchangeItem.size() < 2) {
-            Tessel::TesselLog::LogError(fmt::format("兑换{}的兑换奖励的奖励类型数量不为1", row.Id));
+            eng::log(eng::Level::Error,
+                     fmt::format("兑换{}的兑换奖励的奖励类型数量不为1 (an exchange gives one kind of thing)", row.Id));
             continue;
         }
         const int coin = row.ExchangeItem[0], price = row.ExchangeItem[1];

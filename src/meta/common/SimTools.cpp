@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
-#include "framework/TesselLog.h"
 #include "meta/city/Define.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
@@ -15,6 +14,7 @@
 #include "meta/tables/LevelTables.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace ZavUroz::SimTools {
 namespace {
@@ -122,7 +122,7 @@ bool IsInCity() {
 
 int GetCidTag(int id) {
     if (id < 100) {
-        Tessel::TesselLog::LogError("cid＜3位");
+        eng::log(eng::Level::Error, "cid＜3位 (an id of fewer than three digits)");
         return 0;
     }
     while (id > 999) id /= 10;

@@ -9,6 +9,8 @@
 #include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 namespace {
 
@@ -29,7 +31,10 @@ std::vector<int> TimeManager::GetPreUtc8() const {
     return MainGame::CommonTools::Date2TimeList(DayStart(GetCurDaysUtc8()));
 }
 
-void TimeManager::OnNewDay(NewDayStep step, std::function<void(bool)> reset) { steps_[step] = std::move(reset); }
+void TimeManager::OnNewDay(NewDayStep step, std::function<void(bool)> reset) {
+    if (!steps_.emplace(step, std::move(reset)).second)
+        eng::log(eng::Level::Error, fmt::format("step {} of the new day is taken already", int(step)));
+}
 
 void TimeManager::SetSeconds(std::int64_t seconds) {
     const auto& time = eng::ins<eng::Time>();

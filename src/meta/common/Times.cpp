@@ -1,7 +1,6 @@
 #include "meta/common/Times.h"
 
 #include "engine/text.h"
-#include "framework/TesselLog.h"
 #include "meta/common/TimeManager.h"
 #include "meta/settings/LanguageManager.h"
 
@@ -16,7 +15,7 @@ std::string GetTodayDateStr() { return eng::dateText(eng::toDate(GetUtcTimeStamp
 
 std::int64_t TimeList2Date(const std::vector<int>& list) {
     if (list.size() < 6) {
-        Tessel::TesselLog::LogError("检查转换的时间");
+        eng::log(eng::Level::Error, "检查转换的时间 (no such time)");
         return GetUtcTimeStamp();
     }
     eng::Date date{list[0], list[1], list[2], list[3], list[4], list[5]};

@@ -5,7 +5,6 @@
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/GameFacade.h"
-#include "framework/TesselLog.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
@@ -13,6 +12,8 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
+
+#include <fmt/format.h>
 
 using namespace ZavUroz;
 using namespace ZavUroz::GameConfig::Guide;
@@ -84,7 +85,7 @@ bool GuideManager::X_CheckAndDoGuide(int step) {
 
 Task<> GuideManager::Lead(int id) {
     while (const auto* step = RowOf(id)) {
-        Tessel::TesselLog::Log(fmt::format("开始引导：{}", id));
+        eng::log(eng::Level::Log, fmt::format("开始引导：{} (a step of the tutorial begins)", id));
         if (!co_await Show(*step)) co_return;
         if (!PlayerManager::Ins().CheckGuideComplete(id)) OnCompleteGuide(*step);
         if (step->NextId < 1) co_return;
@@ -108,7 +109,7 @@ Task<bool> GuideManager::Show(const GuideConfigCfg& step) {
 void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Player().ConditionGuideIds.Edit().push_back(step.ID);
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
-    Tessel::TesselLog::Log(fmt::format("完成引导：{}", step.ID));
+    eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
 }
 

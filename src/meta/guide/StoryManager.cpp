@@ -3,12 +3,14 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "framework/GameFacade.h"
-#include "framework/TesselLog.h"
+#include "framework/SceneManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 
+#include <fmt/format.h>
+
 using namespace ZavUroz;
-using Tessel::EventController, Tessel::TesselLog::Log;
+using Tessel::EventController;
 
 namespace MainGame {
 namespace {
@@ -43,14 +45,16 @@ void StoryManager::OnStoryTrigger(const StoryTriggered& what) {
     if (on.Type >= StoryTriggerType::BUILDINGBEGIN) on.Id = SimTools::GetCidTag(on.Id);  // all buildings of a kind
     for (const auto& point : Tessel::TableManager::Ins().Rows<StoryPointCfg>())
         if (Hangs(point, on)) return DoStory(point);
-    Log(fmt::format("未找到{}ID为{}的剧情触发表！", NameOf(what.Type), what.Id));
+    eng::log(eng::Level::Log,
+             fmt::format("未找到{}ID为{}的剧情触发表！ (no story hangs on this)", NameOf(what.Type), what.Id));
 }
 
 void StoryManager::DoStory(const StoryPointCfg& point) {
     const bool isTold = data_.RecordStory->has(point.ID);
     if (point.StoryPlay != 1 && (point.StoryPlay != 0 || isTold))
-        return Log(fmt::format("剧情ID = {} 无法播放！", point.ID));
-    if (point.StoryText <= 0) return Tessel::TesselLog::LogError(fmt::format("检查剧情id{}", point.StoryText));
+        return eng::log(eng::Level::Log, fmt::format("剧情ID = {} 无法播放！ (this story was told already)", point.ID));
+    if (point.StoryText <= 0)
+        return eng::log(eng::Level::Error, fmt::format("检查剧情id{} (a story without text)", point.StoryText));
     due_.push_back(&point);
     EnterStory();
 }
@@ -62,14 +66,15 @@ void StoryManager::EnterStory() {
 }
 
 eng::Task<> StoryManager::Tell(StoryPointCfg point) {
-    if (!co_await GuideManager::Ins().Screen->TellStory(point.StoryText)) {
-        due_.clear();  // it was broken off, and all of them will come again
-        co_return;
-    }
-    data_.RecordStory.Edit()[point.ID] = 1;
+    const bool isTold = co_await GuideManager::Ins().Screen->TellStory(point.StoryText);
     due_.pop_front();
     const bool isMore = !due_.empty();
-    EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
+    if (isTold) {
+        data_.RecordStory.Edit()[point.ID] = 1;
+        EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
+    } else {  // broken off, say by a change of scenes: it will come again, and the next one waits for the new place
+        co_await eng::until([] { return !Tessel::SceneManager::Ins().IsSwitchScene(); });
+    }
     if (isMore) EnterStory();
 }
 

@@ -43,7 +43,8 @@ DivineTreeManager::DivineTreeManager()
 }
 
 void DivineTreeManager::AddFruit(int cid, int num) {
-    if (!FruitRow(cid)) return eng::log(eng::Level::Error, fmt::format("配置表中不存在{}水果", cid));
+    if (!FruitRow(cid))
+        return eng::log(eng::Level::Error, fmt::format("配置表中不存在{}水果 (no such fruit in the table)", cid));
     auto& fruit = Data.Fruits.Edit()[cid];
     fruit.Cid = cid;
     fruit.Number = eng::clampInt(std::max(0.0, double(fruit.Number) + num));

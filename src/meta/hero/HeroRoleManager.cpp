@@ -22,7 +22,7 @@ void HeroRoleManager::Init() {
         if (!hero.IsDressed()) continue;
         const int location = hero.DressedIndex;
         if (location >= 0 && location < MaxHeroCount && !std::exchange(taken[location], true)) continue;
-        eng::log(eng::Level::Error, fmt::format("存在同一位置上的角色，位置：{}", location));
+        eng::log(eng::Level::Error, fmt::format("存在同一位置上的角色，位置：{} (two heroes in one place)", location));
         roster.EditHero(uid)->DressedIndex = -1;
     }
 
@@ -39,14 +39,15 @@ bool HeroRoleManager::IsOpen(int location) const {
 
 bool HeroRoleManager::EquipHero(HeroUid uid, int location) {
     if (location < 0 || location >= MaxHeroCount) {
-        eng::log(eng::Level::Error, fmt::format("穿戴角色位置错误! location = {}", location));
+        eng::log(eng::Level::Error,
+                 fmt::format("穿戴角色位置错误! location = {} (no such place for a hero)", location));
         return false;
     }
     if (!IsOpen(location)) return false;
     auto& roster = HeroSystemData::Ins();
     auto* joining = roster.EditHero(uid);
     if (!joining) {
-        eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在!", int(uid)));
+        eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在! (no such hero)", int(uid)));
         return false;
     }
     for (auto& [other, hero] : roster.AllHeros.Edit())
@@ -58,7 +59,7 @@ bool HeroRoleManager::EquipHero(HeroUid uid, int location) {
 
 void HeroRoleManager::UnloadHero(HeroUid uid) {
     auto* hero = HeroSystemData::Ins().EditHero(uid);
-    if (!hero) return eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在!", int(uid)));
+    if (!hero) return eng::log(eng::Level::Error, fmt::format("传入UID= {} 的角色不存在! (no such hero)", int(uid)));
     if (!hero->IsDressed()) return;
     hero->DressedIndex = -1;
     Changed();

@@ -25,7 +25,8 @@ HeroUid HeroSystemData::CreateHero(HeroCid cid) {
 }
 
 void HeroSystemData::RemoveHero(HeroUid uid) {
-    if (!AllHeros.Edit().erase(uid)) eng::log(eng::Level::Error, fmt::format("UID = {} 的英雄不存在！", int(uid)));
+    if (!AllHeros.Edit().erase(uid))
+        eng::log(eng::Level::Error, fmt::format("UID = {} 的英雄不存在！ (no such hero)", int(uid)));
 }
 
 const HeroData* HeroSystemData::GetHero(HeroUid uid) const { return AllHeros->find(uid); }

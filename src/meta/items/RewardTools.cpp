@@ -2,7 +2,6 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "framework/TesselLog.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/BackpackTables.h"
@@ -28,7 +27,8 @@ public:
     // Quoted tables only add items: whoever asks wants to know the rows of the first one.
     std::vector<int> Draw(int dropId) {
         if (std::ranges::find(path_, dropId) != path_.end()) {
-            Tessel::TesselLog::LogError(fmt::format("循环引用: list:{} current:{}", fmt::join(path_, ","), dropId));
+            eng::log(eng::Level::Error, fmt::format("循环引用: list:{} current:{} (a drop that contains itself)",
+                                                    fmt::join(path_, ","), dropId));
             return {};
         }
         const auto* drop = TableManager::Ins().Row<DropCfg>(dropId);
@@ -104,7 +104,7 @@ RewardType GetRewardTypeById(int id) {
     if (id >= ItemsMin && id <= ItemsMax) return RewardType::Item;
     if (id >= HeroMin && id <= HeroMax) return RewardType::Hero;
     if (id >= FruitMin && id <= FruitMax) return RewardType::DivineTreeFruit;
-    Tessel::TesselLog::LogError(fmt::format("id:{}未划分物品类型", id));
+    eng::log(eng::Level::Error, fmt::format("id:{}未划分物品类型 (no kind of reward has this id)", id));
     return RewardType::UnDefined;
 }
 

@@ -4,7 +4,6 @@
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "framework/TesselLog.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
@@ -14,6 +13,8 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tasks/Define.h"
+
+#include <fmt/format.h>
 
 namespace ZavUroz {
 namespace {
@@ -88,8 +89,9 @@ void SimDataManager::Open(int box, const Grant& grant) {
     const auto* row = TableManager::Ins().Row<ItemsCfg>(box);
     ItemCounts drawn;
     if (!row->TypePar.empty()) drawn = RewardTools::RollDrop(row->TypePar[0]).items;
-    if (drawn.size() > 1) Tessel::TesselLog::LogError(fmt::format("随机道具数量大于1{}", box));
-    if (drawn.empty()) return Tessel::TesselLog::LogError(fmt::format("没有掉落数据{}", box));
+    if (drawn.size() > 1)
+        eng::log(eng::Level::Error, fmt::format("随机道具数量大于1{} (a box gave more than one kind of thing)", box));
+    if (drawn.empty()) return eng::log(eng::Level::Error, fmt::format("没有掉落数据{} (a box without a drop)", box));
 
     auto& chance = eng::ins<eng::LookRandom>();
     Grant scattered = grant;
@@ -109,7 +111,7 @@ void SimDataManager::Give(int id, int count, const Grant& grant) {
         if (row->Type == int(ResourceType::Pot)) kind = RewardType::Flowerpot;
     }
     if (kind == RewardType::Item) return id == ItemId::Exp ? AddExp(count, grant) : AddItem(id, count, grant);
-    if (!takers_.contains(kind)) return Tessel::TesselLog::LogError(fmt::format("nobody takes reward {}", id));
+    if (!takers_.contains(kind)) return eng::log(eng::Level::Error, fmt::format("nobody takes reward {}", id));
     takers_[kind](id, count);
     if (grant.reveal) Reveal(id);
 }
@@ -157,6 +159,7 @@ void SimDataManager::Take(int item, int count, std::string_view reason) {
 
 int SimDataManager::Change(int item, int more, std::string_view reason) {
     const int before = GetResItemNum(item), after = bag_.Add(item, more);
+    eng::log(eng::Level::Log, fmt::format("ledger: item {} {:+} = {} ({})", item, after - before, after, reason));
     if (item == ItemId::Diamond && !reason.empty())
         TASDK::Ins().Track(ta::DiamondChange{.diamond_after = after,
                                              .diamond_before = before,

@@ -1,7 +1,5 @@
 #include "meta/player/Friend.h"
 
-#include "framework/TesselLog.h"
-
 #include <nlohmann/json.hpp>
 
 namespace ZavUroz {
@@ -13,7 +11,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     const auto place = "/Data/DressHeros"_json_pointer;
     const auto heroes = save.contains(place) ? save.at(place) : eng::Json();
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
-        Tessel::TesselLog::LogError("好友数据解析错误:" + player.friend_db);
+        eng::log(eng::Level::Error, "好友数据解析错误: (unreadable friends) " + player.friend_db);
         made.DressHeros.clear();
     }
     return made;

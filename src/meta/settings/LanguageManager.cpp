@@ -2,7 +2,6 @@
 
 #include "data/TableManager.h"
 #include "engine/ui/ui.h"
-#include "framework/TesselLog.h"
 #include "meta/common/GameConfig.h"
 #include "meta/settings/Languages.h"
 #include "meta/settings/SettingManager.h"
@@ -44,7 +43,7 @@ template <class Row>
 std::string LanguageManager::Find(Book& book, std::string_view key, Language language, bool isLogged) {
     if (book.empty()) Read<Row>(book);
     if (auto found = book.find(key); found != book.end()) return std::string(found->second[int(language)]);
-    if (isLogged) Tessel::TesselLog::LogError(fmt::format("Key = {} 的多语言表中未找到对应配置。", key));
+    if (isLogged) eng::log(eng::Level::Error, fmt::format("Key = {} 的多语言表中未找到对应配置。 (no such text)", key));
     return std::string(key) + "多语言Error";
 }
 

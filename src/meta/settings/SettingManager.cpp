@@ -47,7 +47,8 @@ void SettingManager::AddCommands() {
 
 bool SettingManager::SetLanguageType(Language language) {
     bool isKnown = !eng::nameOf(language).empty();
-    if (!isKnown) eng::log(eng::Level::Error, fmt::format("无语言类型为：{} 的语言配置！", int(language)));
+    if (!isKnown)
+        eng::log(eng::Level::Error, fmt::format("无语言类型为：{} 的语言配置！ (no such language)", int(language)));
     bool isOther = isKnown && language != language_;
     if (isOther) {
         language_ = language;

@@ -74,7 +74,7 @@ struct GuideConfigCfg {
     int StoryId{};               // StoryCfg
     int IsMask{};                // 1: dark around it
     std::string GuideWin;        // window
-    std::string GetGuideObjFun;  // that part, by its path in the window
+    std::string GetGuideObjFun;  // that part: its path in the window, or a name that the window gives it
     std::string GuideCallback;   // action that the window has exposed for a tap; none: the part itself is tapped
     Ints ClickMaskType;          // what a tap beside it does; 0: the overlay closes with the step
     int GuideWidth{};

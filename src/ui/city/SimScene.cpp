@@ -58,7 +58,8 @@ eng::Task<> SimScene::OnLoading() {
     loading.SetProgress(70);
     auto& player = PlayerManager::Ins().PlayerData;
     if (!player.IsFirstCombatComplete) player.IsFirstCombatComplete = 1;
-    if (!co_await MayEnter()) co_return;
+    isBarred_ = !co_await MayEnter();
+    if (isBarred_) co_return;
     loading.SetProgress(80);
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
@@ -84,7 +85,9 @@ eng::Task<> SimScene::ServeRequest() {
     window->second();
 }
 
-void SimScene::CloseTypeLoading() { UncoverScreen(); }
+void SimScene::CloseTypeLoading() {
+    if (!isBarred_) UncoverScreen();
+}
 
 void SimScene::OnLoadComplete() {
     if (!isOpen_) return;

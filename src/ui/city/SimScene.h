@@ -28,6 +28,7 @@ private:
     eng::Task<> ServeRequest();
 
     bool isOpen_{};
+    bool isBarred_{};  // the account is closed: what covers the city stays
 };
 
 }

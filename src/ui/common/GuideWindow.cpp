@@ -38,7 +38,7 @@ eng::Task<> GuidePresenter::FindTarget() {
         const bool isStill = window && window->IsLoadDone() && !window->View().content->transition("Open").playing();
         return isStill || eng::ins<eng::Time>().realNow > late;
     });
-    if (window) target_ = window->View().content->find(step_->GetGuideObjFun);
+    if (window) target_ = window->FindPart(step_->GetGuideObjFun);
     if (target_) co_return LightUp();
     eng::log(eng::Level::Error, fmt::format("Step {} of the tutorial points at {}/{}, which is not there", step_->ID,
                                             step_->GuideWin, step_->GetGuideObjFun));
@@ -79,8 +79,9 @@ void GuidePresenter::Touched() {
 }
 
 void GuidePresenter::Done() {
-    isDone_.give(true);
-    Close();
+    const auto isDone = std::exchange(isDone_, {});
+    Close();  // first: the answer may open this window for the next step
+    isDone.give(true);
 }
 
 void GuideWindows::Block() { UIManager::Ins().ShowWindow<GuideBgPresenter>(); }
