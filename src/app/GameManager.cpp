@@ -29,8 +29,8 @@ GameManager::GameManager() {
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
-    AddManager(DAded::BattleManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
+    AddManager(DAded::BattleManager::Ins());
     Init();
 }
 

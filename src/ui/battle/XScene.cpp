@@ -3,8 +3,10 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/ServerDataManager.h"
 #include "framework/UIManager.h"
+#include "meta/city/Define.h"
 #include "meta/common/GameConfig.h"
 #include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagWindow.h"
@@ -28,7 +30,15 @@ eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
     return ZavUroz::CoverScreen(std::move(previousScene));
 }
 
-void XScene::OnEnter() { ZavUroz::CityStay::Ins().Report(); }
+void XScene::OnEnter() {
+    ZavUroz::CityStay::Ins().Report();
+    if (Kind != CombatType::Main) return;
+    loadingEnd_ = eng::ins<eng::Events>().on(ZavUroz::EventConfig::LoadingEnd, [] {
+        auto& guide = MainGame::GuideManager::Ins();
+        guide.CheckClearGuide();
+        guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
+    });
+}
 
 eng::Task<> XScene::OnLoading() {
     auto& loading = ZavUroz::LoadingWinTool::Ins();

@@ -20,6 +20,9 @@ public:
     void OnLoadComplete() override;
     void Update() override;
     void OnExit() override;
+
+private:
+    eng::Sub loadingEnd_;  // a new player's first battle begins with the tutorial
 };
 
 }
