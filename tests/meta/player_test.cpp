@@ -1,9 +1,11 @@
 #include "CityGame.h"
 #include "engine/events.h"
+#include "meta/common/Times.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/Define.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/LimitedOffers.h"
 #include "meta/tables/ItemTables.h"
 
 #include <nlohmann/json.hpp>
@@ -120,6 +122,30 @@ TEST_F(Player, WinsFacesAndKeepsHisName) {
     Ledger().LevelDB.CurrentLevel = 4;
     player.UpdateAvatorUnlockState();
     EXPECT_TRUE(player.IsNewUnlockAvatar(5));
+}
+
+TEST_F(Player, SeesOneTreasureAfterAnother) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^UnlockConditonType^ConditonPara^Duration\n^^^^\n"
+                                                 "1^2^1^0^60\n2^7^1^1^60\n3^7^1^1^60\n4^7^1^9^60\n");
+    auto& player = PlayerManager::Ins().PlayerData;
+    const auto opened = [](std::int64_t minutesAgo) {
+        return MainGame::CommonTools::Date2TimeList(morning - minutesAgo * 60);
+    };
+    EXPECT_EQ(BossTreasureShow().Id, -1);
+    Ledger().LevelDB.CurrentLevel = 2;
+    EXPECT_EQ(BossTreasureShow().Id, 2);
+    EXPECT_TRUE(BossTreasureShow().CanPop);
+    player.BossTreasurePopDic.Edit()[2] = opened(30);
+    EXPECT_EQ(BossTreasureShow().Id, 2);
+    EXPECT_NEAR(BossTreasureShow().RemainTime, 1800, 2);
+    player.BuyBossTreasureIds.Edit().push_back(2);
+    EXPECT_EQ(BossTreasureShow().Id, 3);
+    player.BossTreasurePopDic.Edit()[3] = opened(61);
+    EXPECT_EQ(BossTreasureShow().Id, -1);
+
+    EXPECT_TRUE(CheckPotatoGiftShow());
+    player.PotatoGiftPopTime = opened(25 * 60);
+    EXPECT_FALSE(CheckPotatoGiftShow());
 }
 
 TEST_F(Player, TradesVouchersForDaysWithoutVideos) {

@@ -1,10 +1,13 @@
 #include "data/LocalDataManager.h"
+#include "data/Prompts.h"
 #include "engine/play/play.h"
 #include "engine/play/test.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "TestFolder.h"
+#include "ui/common/ConnectWindows.h"
 #include "ui/common/ExceptionCatcherWindow.h"
+#include "ui/common/WaittingWindow.h"
 
 using namespace Tessel;
 
@@ -53,4 +56,16 @@ TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
     eng::tap("ExceptionCatcher/box/btn_confirm");
     app.step();
     EXPECT_FALSE(isOpen());
+}
+
+TEST_F(Windows, CoverTheGameUntilTheLastRequestHasEnded) {
+    ConnectWindows();
+    const auto isCovered = [] { return UIManager::Ins().GetWindow<ZavUroz::WaittingPresenter>() != nullptr; };
+    auto& prompts = Prompts::Ins();
+    {
+        const auto purchase = prompts.Cover();
+        { const auto clock = prompts.Cover(); }
+        EXPECT_TRUE(isCovered());
+    }
+    EXPECT_FALSE(isCovered());
 }

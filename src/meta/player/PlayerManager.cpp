@@ -11,6 +11,7 @@
 #include "meta/common/Numbers.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
@@ -58,6 +59,8 @@ void PlayerManager::Init() {
             *today = 0;
     });
     TimeManager::Ins().OnNewDay(NewDayStep::Gifts, [this](bool) { RenewDailyGifts(); });
+    gained_ = eng::ins<eng::Events>().on(EventConfig::OnTaskGetItem, [this] { UpdateAvatorUnlockState(); });
+    HeroSystemData::Ins().Added.add([this] { UpdateAvatorUnlockState(); });
     Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
         PlayerData.WatchAdvertisementTimes += 1;
         eng::ins<eng::Events>().send(EventConfig::OnWatchAdvertisement);

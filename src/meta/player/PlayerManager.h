@@ -86,6 +86,7 @@ private:
     bool CheckUnlockCondition(int type, int parameter, ZavUroz::SystemUnlockStruct& why) const;
     const ZavUroz::PlayerIconCfg* Chosen(Tessel::Prop<int>& id, PlayerIconType);
 
+    eng::Sub gained_;
     std::vector<const ZavUroz::SystemUnlockCfg*> systemUnlocks_;  // by PlayerSystemUnlock; read at first use
 };
 
