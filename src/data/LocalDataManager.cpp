@@ -49,7 +49,6 @@ LocalDataManager::State LocalDataManager::TryOpen() {
     OpenStore();
     isOpen_ = true;
     hadRows_ = !store_.tables().empty();
-
     bool hasBlocks = false;
     for (const auto& table : store_.tables()) {
         if (IsOfDevice(table)) continue;

@@ -54,8 +54,8 @@ TEST(SampleWindow, WorksAsTheManualSays) {
     eng::make<LocalDataManager>();
     eng::make<UIManager>();
     taken = 0;
-    std::vector<RewardShow> harvest(2);  // the taps go between them
-    harvest[0].Id = harvest[1].Id = 100001;
+    std::vector<RewardShow> harvest(2);  // one to each side, and a touch goes between them
+    for (auto& reward : harvest) reward.Id = 100001;
     UIManager::Ins().ShowWindow<HarvestPresenter>(harvest);
     app.stepUntil([] { return false; }, 1);
     for (int tap = 0; tap < 2; tap++) {

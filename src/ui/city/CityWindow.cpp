@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
-#include "meta/common/EventConfig.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
