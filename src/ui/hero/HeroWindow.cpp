@@ -65,15 +65,17 @@ void HeroPresenter::OnCreated() {
         waiting_ = {};
         view->select->visible = false;
     });
-    subs_.push_back(HeroRoleManager::Ins().Changed.on([this] { RefreshView(); }));
-    subs_.push_back(HeroSystemData::Ins().Added.on([this] { RefreshView(); }));
 }
 
 void HeroPresenter::OnOpened() {
+    subs_[0] = HeroRoleManager::Ins().Changed.on([this] { RefreshView(); });
+    subs_[1] = HeroSystemData::Ins().Added.on([this] { RefreshView(); });
     waiting_ = {};
     view->select->visible = false;
     RefreshView();
 }
+
+void HeroPresenter::OnClosed() { subs_ = {}; }
 
 void HeroPresenter::RefreshView() {
     static constexpr const char* titles[]{"Hero_04", "Hero_06", "Hero_05"};

@@ -24,6 +24,7 @@ class HeroPresenter : public Tessel::BasePersenter<HeroView> {
 public:
     void OnCreated() override;
     void OnOpened();
+    void OnClosed() override;
 
     void RefreshView();
     void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
@@ -35,8 +36,8 @@ private:
     eng::Task<> TellOfLevels();
 
     SortModeType sort_{};
-    HeroUid waiting_{};  // for the player to choose a bed
-    std::vector<eng::Sub> subs_;
+    HeroUid waiting_{};             // for the player to choose a bed
+    std::array<eng::Sub, 2> subs_;  // while it is open
 };
 
 }
