@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/play/play.h"
 #include "framework/GameFacade.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -100,6 +101,10 @@ void TaskManager::Init() {
         eng::ins<eng::Events>().send(EventConfig::OnLogin);
         BeginPeriod(List::DailyTask);
         if (isNewWeek) BeginPeriod(List::WeeklyTask);
+    });
+    // do task 16 60: what tasks of this kind ask for was done so often
+    eng::ins<eng::Play>().action("task", [this](const eng::Play::Words& words) {
+        Count(TaskType(std::stoi(words.at(0))), std::stoi(words.at(1)));
     });
 }
 

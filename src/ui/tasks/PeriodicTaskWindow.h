@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/Window.h"
-#include "meta/tasks/TaskManager.h"
+#include "ui/tasks/TaskRows.h"
 
 namespace ZavUroz {
 
@@ -11,7 +10,7 @@ public:
     Tessel::Child<eng::ui::Progress> points{this, "ActMain/loader_progress"};
     Tessel::Child<eng::ui::List> knobs{this, "ActMain/points"};
     Tessel::Child<eng::ui::List> boxes{this, "ActMain/boxes"};
-    Tessel::Child<eng::ui::List> rows{this, "ActMain/paper/list_periodic"};
+    TaskRows rows{this, "ActMain/paper/list_periodic"};
     Tessel::Child<eng::ui::Component> gifts{this, "comp_box_reward"};
     Tessel::Child<eng::ui::Button> daily{this, "ActMain/btn_daily"};
     Tessel::Child<eng::ui::Button> weekly{this, "ActMain/btn_weekly"};
@@ -27,17 +26,11 @@ public:
 private:
     void SwitchTag(TaskManager::List);
     void RefreshPoints(bool isGrowing);
-    void RefreshTasks();
     void RefreshRedDot();
     eng::Task<> CountDown();
-
-    void OnClaim(int task, int place);
-    eng::Task<> SlideDown(int task, int place);
     void OnBoxClick(int place, eng::ui::Node& box);
 
     TaskManager::List list_{TaskManager::List::DailyTask};
-    std::vector<TaskItem> tasks_;
-    bool isSliding_{};
     eng::Sub newDay_;
 };
 
