@@ -73,4 +73,44 @@ void OfferOfCards(benchmark::State& state) {
 }
 BENCHMARK(OfferOfCards)->Unit(benchmark::kMicrosecond);
 
+// 300 pests, 20 heroes who never stop, and 2,000 shots, at speed 1.8 and 60 frames a second: at most 4 ms without
+// drawing.
+void WholeFrame(benchmark::State& state) {
+    Meadow meadow;
+    auto& battle = meadow.battle;
+    auto& chance = eng::ins<eng::Random>();
+    std::vector<RoleEntity> roles;
+    for (int i = 0; i < 20; i++) roles.push_back(meadow.Role(std::array{506001, 501001, 502001, 507001}[i % 4], 2));
+    for (int i = 0; i < 20; i++) CreateHero(battle, roles[std::size_t(i)], {float(i % 5) * 2 - 4, -5 - float(i / 5)});
+    for (int i = 0; i < 300; i++) {
+        Fighter& pest = *CreateMonster(battle, 10001 + i % 4, {chance.real(-4, 4), chance.real(0, 9)}, {});
+        for (AttrType type : {AttrType::MaxHP, AttrType::HP}) pest.attributes.SetValue(type, 1e9);
+    }
+    Fighter& wall = *battle.fighters.Wall();
+    const Blow blow{.by = battle.fighters.Hero()->id, .skill = battle.skills.Row(50701), .instance = 1};
+    const auto fill = [&] {
+        for (std::size_t i = battle.shots.All().size(); i < 2000; i++)
+            battle.shots.Launch(battle, "Lance", blow, {chance.real(-5, 5), chance.real(-5, 0)},
+                                eng::heading(chance.real(60, 120)), chance.real(3, 14));
+    };
+    double due = 0;
+    const auto frame = [&] {
+        constexpr float step = 1.8f / 60;
+        for (due += step; due >= .02; due -= .02) battle.FixedStep(.02f);
+        battle.Frame(step);
+        meadow.app.step(step);
+        wall.attributes.SetValue(AttrType::HP, 1e9);
+    };
+    wall.attributes.SetValue(AttrType::MaxHP, 1e9);
+    for (int i = 0; i < 200; i++) fill(), frame();
+    for (auto _ : state) {
+        state.PauseTiming();
+        fill();
+        state.ResumeTiming();
+        frame();
+    }
+    state.counters["shots"] = double(battle.shots.All().size());
+}
+BENCHMARK(WholeFrame)->Unit(benchmark::kMillisecond);
+
 }

@@ -1,22 +1,11 @@
+#include "../Allocations.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 
-#include <atomic>
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
 using namespace DAded;
-
-static std::atomic<long> allocations;
-void* operator new(std::size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 // 20 heroes before 300 pests that nothing can sweep away.
@@ -59,6 +48,7 @@ void TenThousandHits(benchmark::State& state) {
     };
     const auto tick = [&] {
         for (Fighter* pest : crowd.pests) TickBuffs(crowd.battle, *pest, .02f);
+        crowd.app.step(.02f);  // what is shown once is gone with its frame
     };
     round(), tick(), round(), tick();
     long before = 0, made = 0;

@@ -1,20 +1,9 @@
+#include "../Allocations.h"
 #include "engine/scene/physics.h"
 
-#include <atomic>
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 
 using namespace eng;
-
-static std::atomic<long> allocations;
-void* operator new(std::size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 // 300 slugs stand in three rows of a hundred, as objects of a battlefield.

@@ -1,5 +1,7 @@
 #include "app/Commands.h"
 
+#include "battle/modes/Skirmish.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
@@ -25,6 +27,7 @@ void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
+    DAded::RegisterBattleCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();
@@ -37,6 +40,11 @@ void RegisterCommands() {
         const int level = words.size() > 1 ? eng::parseInt(words[1]) : 0;
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(kind, level);
+    });
+    play.longAction("skirmish", [](Words words) -> eng::Task<> {
+        if (!words.empty()) eng::ins<DAded::Skirmish>().order = words;
+        co_await FirstScene();
+        Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, DAded::Skirmish::level);
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 

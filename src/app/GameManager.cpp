@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "meta/common/TimeManager.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
@@ -29,6 +30,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
+    AddManager(DAded::BattleManager::Ins());
     Init();
 }
 

@@ -29,6 +29,7 @@ enum class EBattleState {
     Win,
     Lose
 };  // from End on it stays; Pause is the clock's
+NAMES(EBattleState, None, Init, CombineHero, Battle, Pause, End, Win, Lose)
 enum class EHurtType {
     None,
     Damage,

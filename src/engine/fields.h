@@ -23,7 +23,8 @@ bool setText(void* member, const Type&, std::string_view text);  // false = bad 
 std::string getText(const void* member, const Type&);
 
 // JSON form: compact, members in FIELDS order, enumerations as numbers, map keys as text. Reading keeps the default of
-// a missing, null or mistyped member (the latter is logged) and ignores unknown ones. False = not JSON at all, or no
+// a missing, null or mistyped member (the latter is logged) and ignores unknown ones; a vector or colour may also stand
+// there in its text form. False = not JSON at all, or no
 // record but a number: then nothing is changed. Strict, for server replies: a mistyped member gives false too.
 template <class T> std::string toJson(const T&);
 template <class T> bool fromJson(std::string_view, T&, bool strict = false);

@@ -135,7 +135,9 @@ private:
         case Type::Text:
             if (json.is_string()) *static_cast<std::string*>(member) = json.get_ref<const std::string&>();
             return json.is_string();
-        case Type::Vector:
+        case Type::Vector:  // also by its text: "1,2.5", "#FFB48A"
+            if (json.is_string()) return setText(member, type, json.get_ref<const std::string&>());
+            [[fallthrough]];
         case Type::Record: return readRecord(member, type, json, way);
         case Type::List: return readList(member, type, json, way);
         case Type::Map: return readMap(member, type, json, way);

@@ -25,11 +25,12 @@ TEST(Road, FromNewPricesToPaidGoods) {
         zip_file_add(archive, name, zip_source_buffer(archive, table.data(), table.size(), 0), 0);
     };
     add("MoneyTemplate.csv", "ID^Name^ForPart^GoogleID^Price\n^^^^\n1^Diamonds^5^diamonds_499^4.99\n");
-    add("Language.csv", "ID^Key^English\n^^\n1^Battle_To_City^Home\n");
+    add("Language.csv", "ID^Key^English\n^^\n1^Fight_Main_08^Home\n");
     ASSERT_EQ(zip_close(archive), 0);
     folder.Write("script.txt", R"(
         wait XMain
-        expect XMain/btn_city "Home"
+        wait Bag
+        expect Bag/StartBtn/title "Home"
         do city
         wait City
         do buy 1

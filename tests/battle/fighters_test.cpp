@@ -24,11 +24,8 @@ struct Meadow : testing::Test {
     void Run(float seconds) {
         for (int i = 0; i < int(seconds * 50 + .5f); i++) {
             app.step(.02f);
-            battle.fighters.Each([&](Fighter& each) { Move(battle, each, .02f); });
-            battle.fighters.Each([&](Fighter& each) {
-                if (each.IsDead()) Die(battle, each);
-            });
-            battle.fighters.Sweep();
+            battle.FixedStep(.02f);
+            battle.Frame(.02f);
         }
     }
     Fighter& Pest(int id = 10003, Vec2 at = {0, 5}) { return *CreateMonster(battle, id, at, {}); }
@@ -146,7 +143,7 @@ TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
     PushBack(battle, *wall, pest, 100);
     PushBack(battle, *wall, pest, 100);  // not while the first one lasts
     Run(.3f);
-    EXPECT_NE(pest.at.y, from);
+    EXPECT_NEAR(pest.at.y, from + 1 - .1f, .05);
     EXPECT_EQ(pest.state, StateType::Move);
     Fighter& boss = Pest(10005, {0, 3});
     PushBack(battle, *wall, boss, 100);
@@ -207,4 +204,19 @@ TEST_F(Meadow, ATwiceGrownHeroStrikesHarderAndCardsFindHim) {
     const float before = SpeedOf(Pest(marcher));
     battle.cards.DoSkillList(battle, 1017);  // all pests, those to come too
     EXPECT_NEAR(SpeedOf(Pest(marcher)), before * .94f, .001);
+}
+
+TEST_F(Meadow, EveryPestOfTheTableComesToTheWallAndHurtsIt) {
+    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::XMonsterCfg>()) {
+        if (row.MonsterType > int(EntityType::Boss)) continue;
+        SCOPED_TRACE(row.MonsterModel);
+        Set(battle, *wall, AttrType::HP, 1000);
+        Fighter& pest = Pest(row.ID, {0, 6});
+        Run(35);
+        EXPECT_LT(wall->Value(AttrType::HP), 1000);
+        EXPECT_EQ(pest.Value(AttrType::Conceal), 0) << "it has come up";
+        EXPECT_EQ(pest.Value(AttrType::MovementPattern), 0) << "it has landed";
+        for (Group group : {Group::Monsters, Group::Bosses}) battle.fighters.ReleaseAll(group);
+        Run(.1f);
+    }
 }

@@ -186,6 +186,20 @@ TEST_F(Duel, ASparkJumpsFromOneToTheNextAndNeverBack) {
     EXPECT_EQ(hurt, (std::vector{40, 50, 60, 70, 0, 0}));
 }
 
+TEST_F(Duel, AJetGrowsStrongerOnTheSameSoftTarget) {
+    constexpr int jet = 50801, cloudburst = 50803;
+    Fighter& pest = Pest(nibbler);
+    for (const AttrType type : {AttrType::MaxHP, AttrType::HP}) pest.attributes.SetValue(type, 1000);
+    pest.attributes.SetValue(AttrType::SkillDmgInc, 1);
+    std::vector<int> lost;
+    for (int skill : {jet, jet, jet, cloudburst}) {
+        const int life = pest.Value(AttrType::HP);
+        Strike(battle, With(skill), pest);
+        lost.push_back(life - pest.Value(AttrType::HP));
+    }
+    EXPECT_EQ(lost, (std::vector{62, 68, 74, 180}));
+}
+
 TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     AddSkill(battle, *hero, 50401);
     AddSkill(battle, *hero, 50403);
@@ -198,6 +212,83 @@ TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     Set(battle, *hero, AttrType::Frozen, 0);
     Run(.1f);
     EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 8u);
+}
+
+TEST(Conditions, HoldAtTheVeryMomentTheyName) {
+    TestFolder folder;
+    folder.Write("hotfix/SkillCondition.csv", "ID^Type^Condition^Target^Params\n\n"
+                                              "1^1^0^0^10000\n2^1^0^0^0\n3^3^12^0^3000\n4^3^45^0^3000\n5^3^26^0^10\n"
+                                              "6^3^42^0^2\n7^3^52^0^2;3\n8^2^35^1^2\n9^2^1000^1^3\n10^2^49^1^2\n");
+    using enum ConditionType;
+    eng::App app({.data = folder.path, .scene = ""});
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle battle{{.BattleType = CombatType::Main}, {}};
+    const SkillRow& skill = *battle.skills.Row(spit);
+    CreateWall(battle, {0, -3});
+    Fighter& pest = *CreateMonster(battle, nibbler, {0, -1}, {});
+    pest.attributes.SetValue(AttrType::Burning, 1);
+    pest.attributes.SetValue(AttrType::Poisoning, 2);
+    const struct {
+        int condition;
+        ConditionType event;
+        double before, now;
+        bool holds;
+    } cases[] = {
+        {1, Dead, 0, 0, true},
+        {2, Dead, 0, 0, false},
+        {3, AttackerHPLow, .4, .3, true},   // his life falls to 30 %
+        {3, AttackerHPLow, .3, .2, false},  // it was that low already
+        {3, BeAttackerHPLow, .4, .3, false},
+        {4, BeAttackerHPHig, .2, .3, true},
+        {5, KillMonsterNum, 0, 20, true},
+        {5, KillMonsterNum, 0, 21, false},
+        {6, WallDistanceLessThan, 2.5, 1.9, true},
+        {6, WallDistanceLessThan, 1.9, 1.4, false},
+        {7, CheckIrrlichtFromNumToNum, 2, 3, true},
+        {7, CheckIrrlichtFromNumToNum, 3, 2, false},
+        {8, Dead, 0, 0, false},  // one fire is not two
+        {9, Dead, 0, 0, true},   // two steps before the wall
+        {10, Dead, 0, 0, true},  // more poison than fire
+        {99, Dead, 0, 0, false},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(CheckCondition(battle, skill, each.condition,
+                                 {.type = each.event, .target = &pest, .now = each.now, .before = each.before}),
+                  each.holds)
+            << each.condition << ' ' << each.before << ' ' << each.now;
+}
+
+TEST_F(Duel, AfterEightSeedsComesAFan) {
+    constexpr int helping = 50602;
+    AddSkill(battle, *hero, helping);
+    Fighter& pest = Pest(shellback);
+    const Cast attack{With(spit)};
+    for (int i = 0; i < 7; i++) Strike(battle, attack, pest);
+    BeginAttack(battle, attack);
+    Run(.1f);
+    EXPECT_EQ(hero->playing.number, 0);
+    Strike(battle, attack, pest);
+    BeginAttack(battle, attack);
+    BeginAttack(battle, attack);  // counted anew
+    Run(.1f);
+    EXPECT_EQ(hero->playing.number, 1);
+
+    // The fan counts, too: its ninth hit brings one more, not one without end.
+    for (int i = 0; i < 9; i++) Strike(battle, With(helping), pest);
+    BeginAttack(battle, Cast{With(helping)});
+    Run(.1f);
+    EXPECT_EQ(hero->playing.number, 2);
+}
+
+TEST_F(Duel, ATeamBuffStaysOnItsOwnSide) {
+    constexpr int nectar = 50402;
+    Fighter& other = battle.fighters.Create(Group::OpponentHeroes, "Prefabs/X_Prefab/Heros/hero_Tulip_1", {0, 4});
+    other.type = EntityType::HERO;
+    other.camp = ECamp::Opponent;
+    AddSkill(battle, other, nectar);
+    Tell(battle, other, {.type = ConditionType::WaveStart});
+    EXPECT_EQ(other.Value(AttrType::AtkSpeed), 600);
+    EXPECT_EQ(hero->Value(AttrType::AtkSpeed), 0);
 }
 
 TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {

@@ -22,22 +22,15 @@ enum EGiver { Mounter, Caster, Wall };  // who is asked for the amount
 double Share(const Fighter& fighter, AttrType type) { return fighter.Value(type) / whole; }
 double RoundedDown(double amount) { return std::floor(amount + 1e-6); }  // −7.000001 is −7
 
-// A burden bites harder on who burns or is poisoned already.
-double Special(const Fighter& caster, const Fighter& on, AttrType state, AttrType more, AttrType resistance) {
+// A burden bites harder on who burns or is poisoned already. Of ten thousand, like all of these.
+int Special(const Fighter& caster, const Fighter& on, AttrType state, AttrType more, AttrType resistance) {
     if (on.Value(state) <= 0 || !caster.Value(more)) return 0;
-    return std::max(0., Share(caster, more) - Share(on, resistance));
+    return std::max(0, caster.Value(more) - on.Value(resistance));
 }
 
 double HurtAddition(const BaseBattle& battle, const Fighter& caster, const Fighter& on) {
-    double sum = Share(caster, AttrType::DmgInc) + Share(caster, AttrType::BuffHurtAdd);
-    if (on.IsMonster()) {
-        const auto kind = EntityType(on.monster->MonsterType);
-        if (kind == EntityType::Monster) sum += Share(caster, AttrType::NormalMonsterDamage);
-        if (kind == EntityType::Boss) sum += Share(caster, AttrType::BossDamage);
-    }
-    if (caster.camp == ECamp::Player) sum += Share(caster, AttrType::DmgByPlayerLV) * battle.player.Lv;
-    sum += Share(on, AttrType::InjuredHurtRate) - Share(on, AttrType::BuffResistance) - Share(on, AttrType::Shield);
-    return sum +
+    return BonusAgainst(battle, caster, on) + caster.Value(AttrType::BuffHurtAdd) +
+           on.Value(AttrType::InjuredHurtRate) - on.Value(AttrType::BuffResistance) - on.Value(AttrType::Shield) +
            Special(caster, on, AttrType::Poisoning, AttrType::EnemyPoisoningHurtAdd, AttrType::PoisoningResistance) +
            Special(caster, on, AttrType::Burning, AttrType::BurningAdd, AttrType::BurningResistance);
 }
@@ -130,8 +123,12 @@ void Show(BaseBattle& battle, Fighter& on, const Buff& buff, AttrType type, EHur
     const bool isWord = hurt == EHurtType::Unbeatable || hurt == EHurtType::ShieldNumb;
     const bool isOwnWound = buff.from.by == on.id && change < 0;
     if (isWord || (type == AttrType::HP && change != 0 && !isOwnWound))
-        battle.effects.Show(
-            {.kind = Cue::Number, .id = int(hurt), .who = on.id, .at = on.HitPoint(), .number = change});
+        battle.effects.Show({.kind = Cue::Number,
+                             .id = int(hurt),
+                             .who = on.id,
+                             .at = on.HitPoint(),
+                             .number = change,
+                             .text = buff.row->StatusType == Fire ? "fire" : ""});
     if (requested >= 0 || (type != AttrType::HP && type != AttrType::ShieldHP && type != AttrType::ShieldNumb)) return;
     if (on.IsMonster()) battle.effects.Show({.kind = Cue::Flash, .who = on.id});
     if (on.type == EntityType::WALL) HasBeenHurt(battle, on);
@@ -148,7 +145,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
     double amount = requested;
     EHurtType type = EHurtType::Damage;
     if (isLife) {
-        if (buff.row->BuffType == burden) amount *= 1 + buff.hurtAddition;
+        if (buff.row->BuffType == burden) amount = amount * (whole + buff.hurtAddition) / whole;
         amount = std::min(amount, double(most - life));
         if (amount < 0) amount = ThroughShields(battle, on, -amount, type);
     }

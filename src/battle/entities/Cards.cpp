@@ -205,19 +205,22 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
             eng::log(eng::Level::Error, fmt::format("The card {} has an effect with too few numbers", id));
             continue;
         }
-        if (kind == ModifySkill)
-            battle.skills.UpdateSkillModify(*card, effect[1], isAssistant);
-        else if (kind == ChangeHeroStarWeight)
-            battle.offers.UpdateHeroStarWeights(card->AttributePara);
-        else if (kind == EarnSliver && !card->AttributePara.empty())
-            ChangeSilverCoin(battle, At(card->AttributePara[0], 0));
-        else if (kind == ChangeAttr && Aim(effect[1]) == Aim::Player)
-            battle.player.attributes.AddValues(card->AttributePara);
-        else if (kind == ChangeAttr || kind == AddsSkill || !kind)
+        switch (kind) {
+        case ModifySkill: battle.skills.UpdateSkillModify(*card, effect[1], isAssistant); break;
+        case ChangeHeroStarWeight: battle.offers.UpdateHeroStarWeights(card->AttributePara); break;
+        case EarnSliver:
+            if (!card->AttributePara.empty()) ChangeSilverCoin(battle, At(card->AttributePara[0], 0));
+            break;
+        case 0:
+        case ChangeAttr:
+            if (Aim(effect[1]) == Aim::Player) battle.player.attributes.AddValues(card->AttributePara);
+            [[fallthrough]];
+        case AddsSkill:
             battle.fighters.Each([&](Fighter& each) {
-                if (each.isAssistant == isAssistant && IsMeant(battle, effect, each))
-                    Give(battle, *card, effect, each, isBonding);
+                const bool isOfOther = each.type == EntityType::HERO && each.isAssistant != isAssistant;
+                if (!isOfOther && IsMeant(battle, effect, each)) Give(battle, *card, effect, each, isBonding);
             });
+        }
     }
 }
 

@@ -72,6 +72,7 @@ Fighter* CreateSummon(BaseBattle&, int monster, Vec2 at, const Fighter& summoner
 Fighter* CreateMapEntity(BaseBattle&, int monster, Vec2 at);
 Fighter* CreateWall(BaseBattle&, Vec2 at, ECamp = ECamp::Player);
 int MaxHPWith(const BaseBattle&, std::span<const RoleEntity* const>);  // of the wall, with these pieces on the grid
+void Grow(Fighter&, float size);                                       // with all his points
 float SpeedOf(const Fighter&);                                         // units a second, with all that slows him
 void UpdateArriveDistance(Fighter&);         // a monster stops where the shortest of its skills reaches the wall
 void Move(BaseBattle&, Fighter&, float dt);  // and a summon keeps up with the strength of its hero
@@ -81,6 +82,8 @@ void LetGo(BaseBattle&, Fighter&);
 // don't feel it.
 void PushBack(BaseBattle&, const Fighter& attacker, Fighter&, int percent);
 void ThrowUp(BaseBattle&, Fighter&, int percent);
+eng::Task<> DoCharge(BaseBattle&, Fighter&, Vec2 towards, float distance, float speed);  // a dash; obstacles end it
+void SetInvincibleForTime(BaseBattle&, Fighter&, int ms);
 void HasBeenHurt(BaseBattle&, Fighter&);  // a blow has gone through his shield: what his kind does then
 void Die(BaseBattle&, Fighter&);          // once a life: reward, last clip, release
 

@@ -48,4 +48,13 @@ void SetState(BaseBattle& battle, Fighter& fighter, StateType state) {
     Tell(battle, fighter, {ConditionType::MonsterStartMove, &fighter, &fighter});
 }
 
+// Several such times may overlap: each counts up and down again.
+void SetInvincibleForTime(BaseBattle& battle, Fighter& fighter, int ms) {
+    battle.fighters.Start(fighter, [](BaseBattle& battle, Fighter& fighter, int ms) -> eng::Task<> {
+        Add(battle, fighter, AttrType::Unbeatable, 1);
+        co_await eng::delay(ms);
+        Add(battle, fighter, AttrType::Unbeatable, -1, true);
+    }(battle, fighter, ms));
+}
+
 }

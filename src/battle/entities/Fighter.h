@@ -19,7 +19,7 @@ struct Buff {
     const ZavUroz::XBuffCfg* row{};
     Blow from{};
     Credit credit{};
-    double hurtAddition{};                    // fixed when it begins
+    double hurtAddition{};                    // of 10,000; fixed when it begins
     float age{}, sinceApplied{}, lifeTime{};  // seconds
     int applied{}, attacks{};
     bool isOver{};
@@ -83,8 +83,9 @@ struct Fighter {
     bool mayCast{true};    // not while he is carried, or while his boss still comes in
     bool isAttacking{};    // a release is under way
     bool isDeathTold{}, wasHit{};
-    bool isFlung{};  // up into the air
-    int lifeLost{};  // of 10,000, at his last wound: bosses gain skills on the way
+    bool isFlung{};             // up into the air
+    std::int64_t stuckSince{};  // ms: since when he cannot come down
+    int lifeLost{};             // of 10,000, at his last wound: bosses gain skills on the way
     March march{};
     ZavUroz::AttributeSet attributes{};
     int Value(AttrType type) const { return attributes.GetValue(type); }

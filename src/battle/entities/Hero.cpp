@@ -90,8 +90,9 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     hero.credit = {row->ID, isAssistant};
     hero.canBeAttacked = true;
     hero.state = StateType::Idle;
-    if (star < looks->CombatModelScale.size())
-        eng::setText(&hero.size, eng::typeOf<float>(), looks->CombatModelScale[star]);
+    float size = 1;
+    if (star < looks->CombatModelScale.size()) eng::setText(&size, eng::typeOf<float>(), looks->CombatModelScale[star]);
+    Grow(hero, size);
 
     auto& attributes = hero.attributes;
     attributes = PeripheryAttr(role.HeroData, isAssistant || camp != ECamp::Player);

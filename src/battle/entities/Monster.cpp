@@ -75,10 +75,7 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
                                               "Prefabs/X_Prefab/Monsters/" + row->MonsterModel, at);
     monster.type = kind;
     monster.monster = row;
-    monster.size = row->Scale;
-    monster.anchor = monster.anchor * row->Scale;
-    monster.attack = monster.attack * row->Scale;
-    monster.hit = monster.hit * row->Scale;
+    if (row->Scale > 0) Grow(monster, row->Scale);
 
     auto& attributes = monster.attributes;
     for (const auto& own : row->Attribute)
@@ -115,7 +112,8 @@ void PushBack(BaseBattle& battle, const Fighter& attacker, Fighter& monster, int
         return;
     const double distance = (1 + attacker.Value(AttrType::Repel) / whole) * (1 - resists) * percent / 100;
     const Vec2 way = monster.AnchorPosition() - attacker.AnchorPosition();
-    const Vec2 to = battle.map.CheckIsInMap(monster.at + way.unit() * float(distance));
+    Vec2 to = battle.map.CheckIsInMap(monster.at + way.unit() * float(distance));
+    if (way.y > 0) to.y = std::max(to.y, monster.at.y);  // who is still coming in is not pulled further
     const StateType before = monster.state == StateType::Idle ? StateType::Move : monster.state;
     SetState(battle, monster, StateType::Hit);
     battle.fighters.Start(monster, Fly(battle, monster, to, before));

@@ -172,4 +172,16 @@ void LetGo(BaseBattle& battle, Fighter& monster) {
     if (mode == EMoveType::MoveToBlackHoleState) SetState(battle, monster, StateType::Move);
 }
 
+eng::Task<> DoCharge(BaseBattle& battle, Fighter& fighter, Vec2 towards, float distance, float speed) {
+    const Vec2 way = (towards - fighter.at).unit(), end = fighter.at + way * distance;
+    const std::uint32_t stops = 1u << eng::layerNamed("Obstacle") | 1u << eng::layerNamed("Wall");
+    while (battle.InBattle() && !fighter.IsDead() && (end - fighter.at).length() > .1f) {
+        const float step = std::min(std::max(speed, 1.f) * eng::ins<eng::Time>().dt, (end - fighter.at).length());
+        const Vec2 next = fighter.at + way * step;
+        if (!eng::ins<eng::Physics>().hits({.from = fighter.at, .to = next, .mask = stops}).empty()) co_return;
+        fighter.at = next;
+        co_await eng::nextFrame();
+    }
+}
+
 }

@@ -22,6 +22,13 @@ void ChangeSilverCoin(BaseBattle& battle, int coins) {
     PlayerEntity& player = battle.player;
     player.SilverCoin += coins;
     player.TotalSliverCoin += std::max(coins, 0);
+
+    constexpr int round = 100;  // the first hero hears of each hundred that was gained or spent
+    int& sum = coins > 0 ? battle.counts.coinsGained : battle.counts.coinsSpent;
+    const int before = std::exchange(sum, sum + std::abs(coins));
+    Fighter* hero = before / round != sum / round ? battle.fighters.Hero() : nullptr;
+    if (hero)
+        Tell(battle, *hero, {coins > 0 ? ConditionType::AddProtein100 : ConditionType::ConsumeProtein100, hero, hero});
 }
 
 bool Pay(BaseBattle& battle, int price) {

@@ -59,6 +59,38 @@ static int GiftOf(const RoleEntity& role) {
     return gift;
 }
 
+// ---- What it looks like ----
+
+namespace {
+void Restart(const Fighter& wall, const char* effect) {
+    eng::Object* found = wall.body && wall.body->object ? wall.body->object->child(effect) : nullptr;
+    if (!found) return;
+    found->setActive(false);
+    found->setActive(true);
+}
+
+// Somebody who has taken a certain card sees a finer effect.
+bool Has(const BaseBattle& battle, GlobalConfig card) {
+    return battle.cards.Taken().has(DataManager::GlobalCfgs(card).Int());
+}
+
+void ShowLife(BaseBattle& battle, Fighter& wall, double before, double now) {
+    if (wall.type != EntityType::WALL || !wall.body || !wall.body->object) return;
+    if (now > before) Restart(wall, Has(battle, GlobalConfig::PeachEffChange) ? "LifeEffUp" : "LifeEff");
+    const double lost = 1 - now / std::max(wall.attributes.GetValueF(AttrType::MaxHP), 1.);
+    for (const auto& [gap, from] : {std::pair{"Gap1", .25}, {"Gap2", .5}, {"Gap3", .75}})
+        if (eng::Object* found = wall.body->object->child(gap)) found->setActive(lost >= from);
+}
+
+void ShowShield(BaseBattle& battle, Fighter& wall, double before, double now) {
+    if (wall.type == EntityType::WALL && now > before)
+        Restart(wall, Has(battle, GlobalConfig::GarlicEffChange) ? "ShieldEffUp" : "ShieldEff");
+}
+
+const Listed life{OnAttribute{AttrType::HP, ShowLife}};
+const Listed shield{OnAttribute{AttrType::ShieldHP, ShowShield}};
+}
+
 int MaxHPWith(const BaseBattle& battle, std::span<const RoleEntity* const> roles) {
     const Fighter* wall = battle.fighters.Wall();
     int most = wall ? wall->Value(AttrType::MaxHP) : 0;

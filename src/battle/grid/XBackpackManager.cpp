@@ -126,7 +126,11 @@ RoleEntity XBackpackManager::MakeRole(const BaseBattle& battle, const BagItem& i
     if (item.Type == EBagItemType::Hero) {
         const HeroData* hero = Find(item.Id);
         if (!hero) hero = ZavUroz::HeroSystemData::Ins().GetHero(HeroUid(item.Id));
-        if (hero) role.HeroData = *hero, role.Hero = hero->Config();
+        if (hero)
+            role.HeroData = *hero;
+        else
+            role.HeroData.Cid = ZavUroz::HeroCid(item.Id);  // nobody of the player's
+        role.Hero = role.HeroData.Config();
         if (role.Hero)
             role.HeroFightCfg = TableManager::Ins().Row<ZavUroz::HeroFightCfg>(role.Hero->HeroFightStarID);
         else

@@ -7,7 +7,9 @@ struct Wave {  // one wave, and who is in it; the row's numbers count from 1 int
     const ZavUroz::XWaveCfg* row{};
     ZavUroz::Ints monsters{}, coins{}, scores{};  // what each pays; empty: experience
     ZavUroz::IntRows creatRate{};                 // the row's own; a story may change it
-    int Seconds() const;                          // until the last one has come
+    int time{-1};                                 // seconds that it has taken so far
+    int Milliseconds() const;                     // until the last one has come
+    int Seconds() const { return Milliseconds() / 1000; }
 };
 
 // Sends the monsters of a wave when their time has come. It counts fighting time in whole seconds.
@@ -18,8 +20,26 @@ public:
     void Start(BaseBattle&, int wave);                     // from its first second: who was still to come is forgotten
     void Frame(BaseBattle&, float dt);
     bool IsSent() const { return Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
-    bool IsEnd() const;                // after a second's tick nobody was left
+    bool IsEnd() const { return isEnd_; }  // after a second's tick nobody was left
+    bool IsBossWave() const;
+    int TimeLeft() const;              // seconds until the last monster of the last wave has come, if all goes on so
     int CurrentWaveIndex{}, Time{-1};  // from 0; seconds of this wave
     bool IsIdle{};                     // waits for a story
+
+private:
+    struct Newcomer {
+        std::int64_t due{};  // ms of the battle's clock
+        int monster{};       // place in the wave's lists, from 1
+        std::optional<Vec2> at{};
+    };
+    void Tick(BaseBattle&);
+    void Send(BaseBattle&, int monster, int ms, std::optional<Vec2> at = {});
+    void SendFormation(BaseBattle&, const ZavUroz::Ints& entry, int ms);
+    void Create(BaseBattle&, const Newcomer&);
+
+    std::vector<Newcomer> coming_;
+    float sinceTick_{};  // seconds
+    int ticks_{};        // of all waves
+    bool isEnd_{};
 };
 }

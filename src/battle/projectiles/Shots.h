@@ -4,36 +4,57 @@
 #include "engine/fields.h"
 #include "engine/scene/physics.h"
 
+#include <map>
+
 namespace DAded {
 struct ShotKind;
 
+enum class ShotLook { Flying, Ground, Beam };
+
 // A shot as its file under "Prefabs/X_Prefab/Bullet" describes it. What only its kind knows stands in the same file.
 struct ShotCfg {
-    std::string Kind{"ShotLinearNonPhysics"}, Picture{};
+    std::string Kind{"ShotLinearNonPhysics"};
     std::string Layer{};  // of collisions; empty: that of its caster's shots
     Vec2 Size{.4f, .4f};
     float Radius{.2f}, Range{100}, FlyTime{100};  // units, seconds
     float HurtInterval{};                         // seconds after which all inside are struck again; 0: never
+    float DamagePerHit{};                         // to things that break
+    float DelayedFiringTime{};                    // seconds for which it waits where it was placed
     bool IsCheckOffScreen{true}, IsIgnoreObstacle{}, EndsWithVolley{};
+    bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // leaves towards its own target, and ahead of one who walks
     bool IsCatapult{}, IsCatapultPlayer{}, IsCatapultOnTheLaser{};
     int CatapultCount{3}, CatapultOnTheWallCount{}, CatapultOnTheScreenCount{}, ProbabilityCatapult{};
-    float Spin{}, Pulse{}, FadeAfter{}, FadeTime{};  // its look
-    int Explosion{};                                 // EffectCfg, where it strikes
+    // Its look. Spin: turns a second; Pulse: how much it swells; Turn: how its picture must be turned to point to the
+    // right
+    eng::PicturePtr Picture{};
+    ShotLook Look{};
+    eng::Colour Trail{1, 1, 1, .5f};
+    float Spin{}, Pulse{}, Turn{}, FadeAfter{}, FadeTime{};
+    bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
+    std::vector<eng::Colour> ColorShift{};       // to and fro between them
+    int colorShiftSpeed{};                       // 8: one second each
+    int Explosion{};                             // EffectCfg, where it strikes
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
+FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamagePerHit, DelayedFiringTime,
+       IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
+       IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
+       ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, InheritStartRotation,
+       IsStartAnim, ColorShift, colorShiftSpeed, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
 struct Shot {
-    Vec2 at{}, tail{}, way{};  // at: its tip. way: of length 1
-    float speed{}, age{}, turn{};
+    Vec2 at{}, tail{}, way{};      // at: its tip. way: of length 1
+    float speed{}, age{}, turn{};  // turn: of its picture, in degrees
+    float radius{}, addition{};    // addition: how much harder it strikes, as a share
     const ShotCfg* cfg{};
     Blow blow{};
     FighterId target{};  // at launch, or the next one of its chain
     Vec2 from{}, goal{};
     std::uint32_t meets{};  // collision layers
-    int hits{}, bounces{}, rebounds{}, mostHits{1}, volley{};
+    int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{};
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
     float sinceHurt{};
@@ -50,6 +71,9 @@ struct Shot {
 // What an ordinary shot does; other kinds call it for the part in which they don't differ.
 void Fly(BaseBattle&, Shot&, float dt);    // straight on, or to the next one of its chain
 void OnHit(BaseBattle&, Shot&, Fighter&);  // foes only; as the skill's HurtType says: end, pierce, turn to the next one
+void Head(Shot&, Vec2 way);                // from now on it flies there
+void Rebound(Shot&, Vec2 normal);
+bool IsOutOfReach(const SkillRow&, const Fighter&);  // some strike only what walks, or only what flies
 
 // A kind of shot. Its own numbers are a struct with FIELDS: .read = ReadOwn<Boomerang>, and then Own<Boomerang>(shot).
 struct ShotKind {  // Listed
@@ -60,6 +84,7 @@ struct ShotKind {  // Listed
     void (*touch)(BaseBattle&, Shot&, Fighter&){OnHit};  // somebody comes into reach, or the interval is over
     void (*leave)(BaseBattle&, Shot&, Fighter&){};       // he is out of reach, or the shot is over
     void (*end)(BaseBattle&, Shot&){};
+    bool endsWithSkill{};  // a trap: it goes when its caster loses the skill
 };
 template <class T> std::shared_ptr<const void> ReadOwn(const std::string& json) {
     auto own = std::make_shared<T>();
@@ -67,6 +92,67 @@ template <class T> std::shared_ptr<const void> ReadOwn(const std::string& json) 
     return own;
 }
 template <class T> const T& Own(const Shot& shot) { return *static_cast<const T*>(shot.cfg->own.get()); }
+
+// A volley as its file under "Prefabs/X_Prefab/BulletGroup" describes it. Emitters lie in a column (Stack) or a fan
+// (Radial) about the way to the target, begin one after the other, and send shots at their rate.
+enum class PatternSelect { Stack, Radial };
+struct VolleyCfg {
+    std::string Shot{};
+    float ShotSpeed{30};
+    int EmitterAmount{1}, LinkAttribute{};              // LinkAttribute: AttrType that says how many of them send
+    int PenetrasionCount{1};                            // how many a piercing shot strikes
+    int NextBulletInterval{}, ShootDuation{};           // ms before each emitter, and after the last one
+    float ShotRate{60}, PauseRate{100}, PauseLength{};  // ticks of 1/60 s; a PauseRate of 100 never pauses
+    int FireSuccessProbability{10000};                  // of each emitter
+    PatternSelect patternSelect{PatternSelect::Radial};
+    int Preset{};  // one of the ready layouts
+    float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
+    bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
+    bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
+    bool CritShare{}, CritResetCD{};  // one draw for all its shots; a critical volley comes twice
+    int ResetInterval{200};           // ms until then
+    int BulletType{};                 // 1: will-o'-the-wisps
+    bool FiresTwice{};
+};
+FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval, ShootDuation,
+       ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
+       SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
+       FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, CritShare, CritResetCD, ResetInterval, BulletType,
+       FiresTwice)
+
+// Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
+struct Ticks {
+    float count{};
+    bool isDue{};
+    bool Run(float limit, float ticks);
+};
+
+// Where an emitter lies, seen from the middle of the volley, with the way to the target as x.
+struct Emitter {
+    Vec2 at{};
+    float turn{};
+};
+Emitter PlaceOf(const VolleyCfg&, int emitter, int count);
+
+// A volley that is under way.
+struct Volley {
+    int number{};
+    const VolleyCfg* cfg{};
+    const ShotCfg* shot{};
+    Blow blow{};
+    FighterIds targets{};
+    std::optional<Vec2> at{}, aim{};  // else its caster, and the first target
+    Vec2 way{};
+    int age{}, endsAt{};  // ms
+    ESkillCrit crit{ESkillCrit::Common};
+    bool hasBegun{}, isSecond{}, isOver{};
+    struct Sender {
+        FighterId target{};
+        int since{};  // ms of its volley; −1: it takes no part
+        Ticks rate{}, firing{}, pause{};
+    };
+    std::vector<Sender> senders{};
+};
 
 // All shots of a battle, and the volleys that still send some. Emitters, layout and rates of a volley stand in its file
 // under "Prefabs/X_Prefab/BulletGroup".
@@ -79,8 +165,38 @@ public:
     void End(BaseBattle&, Shot&);         // its skill may go on where it ends; a second time nothing happens
     void EndOf(BaseBattle&, int skillInstance);  // the traps of a skill that is gone
     void Clear();
-    void FixedStep(BaseBattle&, float dt);  // volleys
-    void Frame(BaseBattle&, float dt);      // flight and hits
-    std::span<const Shot> All() const;      // for whoever draws them
+    void FixedStep(BaseBattle&, float dt);                                  // volleys
+    void Frame(BaseBattle&, float dt);                                      // flight and hits
+    std::span<const Shot> All() const { return {shots_.data(), flying_}; }  // for whoever draws them
+    std::size_t VolleyCount() const { return volleys_.size(); }
+    bool IsUnderWay(int volley) const { return std::ranges::find(volleys_, volley, &Volley::number) != volleys_.end(); }
+
+    // The same for kinds that need more of theirs; their launch is not called.
+    Shot& Add(BaseBattle&, const ShotCfg&, const Blow&, Vec2 at, Vec2 way, float speed, FighterId target);
+    const ShotCfg* ShotFile(const std::string& name);                // null: there is none; logged once
+    const VolleyCfg* VolleyFile(const std::string& name);            // the same
+    bool TurnToNext(BaseBattle&, Shot&, bool isFromFriend = false);  // a hop: false when there is nobody else
+
+private:
+    Volley* Begin(const VolleyCfg&, const Blow&);
+    void Step(BaseBattle&, Volley&, float dt);
+    void Send(BaseBattle&, const Volley&, int emitter, int count);
+    void Touch(BaseBattle&, Shot&, const eng::Hit&);
+    void Leave(BaseBattle&, Shot&, bool all);
+    void Sweep();
+
+    // Those that fly stand first, in the order in which they were launched. Behind them lies memory of earlier ones.
+    // New ones wait apart, so that no reference of a running frame is lost.
+    std::vector<Shot> shots_, new_;
+    std::size_t flying_{}, launched_{};
+    std::deque<Volley> volleys_;
+    int lastVolley_{};
+    long frame_{};
+    std::vector<eng::Probe> probes_;
+    std::vector<std::uint32_t> asked_;  // whose probes they are
+    std::vector<eng::Hit> hits_;
+    FighterIds found_;
+    std::map<std::string, std::unique_ptr<ShotCfg>, std::less<>> shotFiles_;
+    std::map<std::string, std::unique_ptr<VolleyCfg>, std::less<>> volleyFiles_;
 };
 }

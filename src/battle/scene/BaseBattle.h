@@ -19,7 +19,9 @@ namespace DAded {
 class MapSystem {
 public:
     void OnLoading(BaseBattle&);
+    // Where so many heroes stand: the beds first, row by row, each from its middle outwards; the rest in front of them
     std::vector<Vec2> GenFloors(int heroes, ECamp = ECamp::Player, bool isAssistant = false);
+    std::span<const Vec2> Floors(ECamp = ECamp::Player, bool isAssistant = false) const;  // the beds of this wave
     Vec2 GetMonsterPoint();  // the rows take turns, the place in a row is by chance
     Vec2 WallPoint(ECamp = ECamp::Player) const;
     Vec2 BossPoint() const;
@@ -28,6 +30,11 @@ public:
     std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
     const ZavUroz::XMapCfg* row{};
+    bool hasBars[2]{};  // by ECamp: a bond has put bars at both edges
+
+private:
+    std::vector<Vec2> floors_[2], friendFloors_;
+    int entry_{-1};  // the row in which the last monster came
 };
 
 // What a battle is fought with, from the rows of its kind.
@@ -36,6 +43,7 @@ struct BattleStruct {
     int BattleId{}, WaveId{}, WaveReward{-1}, MapId{};
     ZavUroz::Ints MonsterIds{};  // waves count from 1 into this list
     ZavUroz::Floats PowerUp{};   // factors of hit points and attack
+    ZavUroz::Ints LevelBuff{};   // cards of the level itself
 };
 
 // In which numbers and names a kind of battle differs from the others.
@@ -81,9 +89,11 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    void Leave();  // the player goes home: over without a result
+    void Leave();                            // the player goes home: over without a result
+    bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
+    void ApplySpeed();     // the player has chosen another one
     int TimeLeft() const;  // seconds, for the HUD: to the end, or until the last monster of the last wave comes
 
     // What kinds answer in their own way
@@ -95,6 +105,7 @@ public:
     virtual double AttackFactor(const RoleEntity&) const { return 1; }
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
+    virtual ZavUroz::ItemCounts DrawRewards();  // once, at the end
     // What kinds hear of
     virtual void OnWaveWon();                        // reports it
     virtual void OnKilled(Fighter& monster);         // pays experience
@@ -112,6 +123,16 @@ protected:
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
     eng::Scope tasks_;
+
+private:
+    eng::Task<> OfferCards();
+    void End(EBattleState);
+    void ClearField();
+    void PayRewards();
+    void Report() const;
+    int relived_{};
+    std::int64_t targetsSorted_{};  // ms
+    bool isLeft_{}, hadFreeCards_{};
 };
 
 struct BattleKind {  // Listed
@@ -123,10 +144,15 @@ struct BattleKind {  // Listed
 // Holds the one battle that is fought, and passes time on to it.
 class BattleManager : public Tessel::BaseManager<BattleManager> {
 public:
+    BattleManager() : BaseManager(60) {}
     BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
     BaseBattle* Battle() const;
     void Update(float dt) override;
     void FixedUpdate(float dt) override;
     void ExitScene(Tessel::BaseScene*) override;
+
+private:
+    std::unique_ptr<BaseBattle> battle_;
+    float sinceStamp_{};  // seconds
 };
 }

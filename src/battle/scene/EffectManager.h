@@ -2,6 +2,8 @@
 
 #include "battle/skills/Skill.h"
 
+#include <map>
+
 namespace DAded {
 // Something that is seen or heard once: in the scene, or as a notice over it.
 struct Cue {
@@ -12,7 +14,7 @@ struct Cue {
         Flash,
         Shake,
         Sound,
-        Music,
+        Music,  // id: a SoundNameDefine
         CoinFlight,
         BossComing,
         EliteComing,
@@ -47,5 +49,11 @@ public:
                     const Blow* = nullptr);  // strikes too when a shot file has its name
     std::span<const Cue> OfThisFrame() const;
     std::span<const Warning> Warnings(const BaseBattle&);
+
+private:
+    std::vector<Cue> cues_;
+    std::vector<Warning> warnings_;
+    long frame_{-1};                      // of the cues
+    std::map<int, std::string> strikes_;  // the shot files of effects that were shown; "": it has none
 };
 }

@@ -55,7 +55,7 @@ Fighter* PestOf(const BaseBattle& battle, int id) {
 
 void AddPests(const Words& words) {
     BaseBattle& battle = Fought();
-    const Vec2 middle = Hero(battle).at;
+    const Vec2 middle = battle.map.WallPoint() + Vec2{0, 6};  // on the meadow, where they can be watched
     for (int id : Numbers(words)) {
         auto& random = eng::ins<eng::Random>();
         Fighter* pest = CreateMonster(battle, id, middle + random.direction() * 2 + random.direction() * 4, {});

@@ -3,7 +3,7 @@
 namespace DAded {
 // With these, testers watch any skill at length. Skills go to the chosen one: a hero, unless a pest was picked.
 //
-//   do pest 10001 10004          they come near the hero, with 5,000,000 health
+//   do pest 10001 10004          they come to the meadow, with 5,000,000 health
 //   do nopest 10001              one of each goes; without a number all do
 //   do pick 10004 · do pick      who gets skills from now on: that pest, or the hero again
 //   do skill 50601 50501         gets them, each once, and casts them as they cool down

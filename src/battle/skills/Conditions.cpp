@@ -5,6 +5,7 @@
 #include "meta/common/GameConfig.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 // What passive skills wait for, and how they answer.
 namespace DAded {
@@ -125,7 +126,7 @@ bool Tell(BaseBattle& battle, Fighter& listener, const Happening& event) {
     const bool isCarried = listener.type == EntityType::HERO && !listener.mayCast;
     if (isCarried || listener.Value(AttrType::CanNotAttack) > 0) return false;
     if (battle.counts.depth >= deepest) {
-        eng::log(eng::Level::Warning, "skills answer each other without an end");
+        eng::log(eng::Level::Warning, fmt::format("skills answer event {} without an end", int(event.type)));
         return false;
     }
     battle.counts.depth++;

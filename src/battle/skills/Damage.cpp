@@ -30,15 +30,7 @@ double BaseOf(const Ints& damage, const Fighter& attacker) {
 // All that makes the blow harder or softer, summed up, of ten thousand: whole numbers, so nothing is lost by rounding.
 double Additions(const BaseBattle& battle, const Blow& blow, const Fighter& attacker, Fighter& target) {
     double sum = 0;
-    if (!blow.isBonding) {
-        sum += attacker.Value(AttrType::DmgInc);
-        if (target.IsMonster()) {
-            const auto kind = EntityType(target.monster->MonsterType);
-            if (kind == EntityType::Boss) sum += attacker.Value(AttrType::BossDamage);
-            if (kind == EntityType::Monster) sum += attacker.Value(AttrType::NormalMonsterDamage);
-        }
-        if (attacker.camp == ECamp::Player) sum += double(attacker.Value(AttrType::DmgByPlayerLV)) * battle.player.Lv;
-    }
+    if (!blow.isBonding) sum += BonusAgainst(battle, attacker, target);
     sum += double(attacker.Value(AttrType::EnemyBurningHurtAdd)) * target.Value(AttrType::Burning);
     sum += double(attacker.Value(AttrType::EnemyPoisoningHurtAdd)) * target.Value(AttrType::Poisoning);
     if (const int* ramp = FindCount(target, blow.skill->ID, hurtRamp)) sum += *ramp;
@@ -111,6 +103,17 @@ void TellLife(BaseBattle& battle, Fighter& listener, Fighter& attacker, Fighter*
         Tell(battle, listener,
              {.type = type, .attacker = &attacker, .target = target, .now = now / most, .before = before / most});
 }
+}
+
+double BonusAgainst(const BaseBattle& battle, const Fighter& attacker, const Fighter& target) {
+    double sum = attacker.Value(AttrType::DmgInc);
+    if (target.IsMonster()) {
+        const auto kind = EntityType(target.monster->MonsterType);
+        if (kind == EntityType::Boss) sum += attacker.Value(AttrType::BossDamage);
+        if (kind == EntityType::Monster) sum += attacker.Value(AttrType::NormalMonsterDamage);
+    }
+    if (attacker.camp == ECamp::Player) sum += double(attacker.Value(AttrType::DmgByPlayerLV)) * battle.player.Lv;
+    return sum;
 }
 
 Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& target, float addition,

@@ -9,6 +9,7 @@ struct Damage {
 };
 Damage Process(BaseBattle&, const Blow&, Fighter& attacker, Fighter& target, float addition,
                ESkillCrit);                                                                 // the formula
+double BonusAgainst(const BaseBattle&, const Fighter& attacker, const Fighter& target);     // of 10,000
 void Count(BaseBattle&, const Credit&, const Fighter& target, double damage, double heal);  // for the statistics
 
 // A skill touches somebody: the whole road, from "before the hit" to the news of a death. Shots, areas, beams and

@@ -13,6 +13,7 @@ constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten th
 constexpr int shortestCooldown = 50;                      // ms
 constexpr int heroGap = 100;                              // ms within which heroes begin who are ready at once
 constexpr double slowest = .1;                            // nobody is slowed down further than to this share
+constexpr int echo = 9005040;                             // what its effects strike, the caster's last skill has struck
 constexpr int removeDelay = 100;                          // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
@@ -154,6 +155,14 @@ eng::Task<> LeaveTheMap(BaseBattle& battle, Fighter& thing) {
 int EffectIn(const ZavUroz::Texts& cell) { return cell.empty() ? 0 : std::atoi(cell[0].c_str()); }
 }
 
+// The first hero may answer to a long rest.
+static void Rest(BaseBattle& battle, Fighter& hero) {
+    const int before = int(hero.idle);
+    hero.idle = hero.isAttacking ? 0 : hero.idle + eng::Time::fixedDt;
+    if (int(hero.idle) > before && &hero == battle.fighters.Hero())
+        Tell(battle, hero, {.type = ConditionType::StandTenSec, .attacker = &hero, .now = hero.idle});
+}
+
 // ---- What somebody has ----
 
 Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType source, bool triggersNow) {
@@ -202,6 +211,17 @@ float GetAttRange(const Fighter& fighter, const SkillRow& row) {
     return row.AttRange + float(fighter.attributes.GetValueF(AttrType::SkillRangeAdd) / whole);
 }
 
+void CountSameTarget(BaseBattle& battle, const Blow& blow, Fighter& target) {
+    Fighter* caster = battle.fighters.Get(blow.by);
+    Skill* skill = caster ? FindSkill(*caster, blow.instance) : nullptr;
+    if (!skill) return;
+    int& count = CountOf(*caster, blow.skill->ID, int(ConditionType::ComboCount));
+    if (std::exchange(skill->lastStruck, target.id) != target.id) count = 0;
+    if (++count == 1) return CheckRemove(battle, *caster, EBuffRemoveType::ChangeTarget);
+    if (!target.IsDead())
+        Tell(battle, *caster, {.type = ConditionType::ComboCount, .attacker = caster, .target = &target});
+}
+
 int* FindCount(Fighter& fighter, int skill, int key) {
     for (auto& count : fighter.counts)
         if (count.skill == skill && count.key == key) return &count.value;
@@ -221,6 +241,7 @@ void RemoveCount(Fighter& fighter, int skill, int key) {
 
 void ProcessSkill(BaseBattle& battle, Fighter& fighter) {
     LoseWhatIsRemoved(fighter);
+    if (fighter.type == EntityType::HERO) Rest(battle, fighter);
     if (fighter.type == EntityType::WALL || !CanAttack(fighter)) return;
     for (Skill& skill : fighter.skills)
         if (IsActive(skill)) CoolDown(battle, fighter, skill);
@@ -279,8 +300,9 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
     }
     if (kind.showsEffects && !row.SkillEffect.empty()) {
         const Vec2 place = EffectPlace(battle, cast);
+        const bool isEcho = row.ID == echo && caster->lastCast.skill;
         for (int effect : row.SkillEffect)
-            if (effect > 0) battle.effects.ShowEffect(battle, effect, place, &cast);
+            if (effect > 0) battle.effects.ShowEffect(battle, effect, place, isEcho ? &caster->lastCast : &cast);
     }
 
     co_await kind.body(battle, cast);
@@ -339,7 +361,10 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     PlayAttack(battle, *caster, cast);
     co_await eng::delay(charge);
     if (isForced && !caster->IsDead()) SetState(battle, *caster, before);
-    if (!isSelect && !row.SoundAttID.empty())
+    if (isSelect || row.SoundAttID.empty()) co_return;
+    if (row.SoundAttID.starts_with("M_"))  // great bosses have a gesture of their own in place of a sound
+        PlayClip(*caster, row.SoundAttID.starts_with("M_Dr") ? "skill2" : "skill");
+    else
         battle.effects.Show({.kind = Cue::Sound, .who = cast.by, .at = caster->at, .text = row.SoundAttID});
 }
 
@@ -364,11 +389,12 @@ void FindLiving(BaseBattle& battle, Cast& cast) {
 }
 
 void BeginAttack(BaseBattle& battle, const Cast& cast) {
+    constexpr int key = int(ConditionType::AttackCount);
     Fighter* caster = battle.fighters.Get(cast.by);
-    int* attacks = caster ? FindCount(*caster, cast.skill->ID, int(ConditionType::AttackCount)) : nullptr;
-    if (attacks &&
-        Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(*attacks)}))
-        CountOf(*caster, cast.skill->ID, int(ConditionType::AttackCount)) = 0;
+    int* attacks = caster ? FindCount(*caster, cast.skill->ID, key) : nullptr;
+    const int count = attacks ? std::exchange(*attacks, 0) : 0;  // the answer may be an attack of the same skill
+    if (count && !Tell(battle, *caster, {.type = ConditionType::AttackCount, .attacker = caster, .now = double(count)}))
+        CountOf(*caster, cast.skill->ID, key) += count;
 }
 
 void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {

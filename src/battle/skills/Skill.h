@@ -106,6 +106,8 @@ void Restart(const BaseBattle&, Skill&);     // it cools down again
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
 void OnShootFinished(BaseBattle&, const Blow&, std::span<const Vec2> places);  // its shots have ended there
 
+void CountSameTarget(BaseBattle&, const Blow&, Fighter& target);  // each shot that strikes: is it the same one again?
+
 // What skills remember about somebody, for example how often they have struck.
 constexpr int hurtRamp = 100001;               // a key: how much harder the skill strikes him next time, of 10,000
 int* FindCount(Fighter&, int skill, int key);  // null: nothing yet

@@ -179,6 +179,27 @@ void TargetFactory::SelectRangTargets(BaseBattle& battle, Vec2 centre, float ran
             out.push_back(monster->id);
 }
 
+void TargetFactory::SelectInSight(BaseBattle& battle, const Blow& blow, Sight order, FighterIds& out) {
+    constexpr int everybody = 99;
+    out.clear();
+    const Fighter* owner = battle.fighters.Get(blow.by);
+    if (!owner || blow.skill->FilterCondition.empty()) return;
+    const std::uint32_t obstacles = 1u << eng::layerNamed("Obstacle");
+    std::vector<Place> places;
+    for (const Fighter* each : battle.fighters.All(owner->type == EntityType::HERO ? Group::Monsters : Group::Heroes)) {
+        const float distance = (each->at - owner->at).length();
+        if (!each->isActive || each->IsDead() || distance > GetAttRange(*owner, *blow.skill) ||
+            !eng::ins<eng::Physics>().hits({.from = owner->at, .to = each->at, .mask = obstacles}).empty())
+            continue;
+        places.push_back({order == Sight::Weakest ? each->Value(AttrType::HP) : distance, each->id});
+    }
+    if (order != Sight::Random) std::ranges::stable_sort(places, {}, &Place::order);
+    for (const Place& place : places) out.push_back(place.id);
+    const int count = blow.skill->FilterCondition[0];
+    if (count == everybody || count >= int(out.size())) return;
+    order == Sight::Random ? KeepRandom(out, count, false) : out.resize(std::size_t(std::max(count, 0)));
+}
+
 void TargetFactory::GetTarget(BaseBattle& battle, const Blow& blow, FighterId struck, FighterIds& out) {
     out.clear();
     const Fighter* owner = battle.fighters.Get(blow.by);

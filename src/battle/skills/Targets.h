@@ -21,7 +21,9 @@ public:
                           bool tappedFirst = true);  // as the skill's row says
     void SelectTargets(BaseBattle&, const Blow&, const From&, FighterIds& out);
     void SelectRangTargets(BaseBattle&, Vec2 centre, float range, FighterIds& out);  // monsters, but no bosses
-    void GetTarget(BaseBattle&, const Blow&, FighterId struck, FighterIds& out);     // who gets the skill's buffs
+    enum class Sight { Nearest, Weakest, Random };
+    void SelectInSight(BaseBattle&, const Blow&, Sight, FighterIds& out);         // whom no obstacle hides
+    void GetTarget(BaseBattle&, const Blow&, FighterId struck, FighterIds& out);  // who gets the skill's buffs
     void GetPositions(BaseBattle&, const Blow&, int type, int count, std::vector<Vec2>& out);
 
 private:

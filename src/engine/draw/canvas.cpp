@@ -64,8 +64,12 @@ void Canvas::draw(const Item& item, Painter& painter, const Transform& world) co
         break;
     case Item::Text: {
         const auto& [print, from] = prints_[item.first];
-        const TextStyle style{
-            .size = print.height, .colour = print.colour, .outline = print.outline, .outlineWidth = print.outlineWidth};
+        const TextStyle style{.font = print.font,
+                              .size = print.height,
+                              .colour = print.colour,
+                              .bottom = print.bottom,
+                              .outline = print.outline,
+                              .outlineWidth = print.outlineWidth};
         stand(print.at, print.turn);
         drawCentred(painter, std::string_view(letters_).substr(from, print.text.size()), style);
         break;

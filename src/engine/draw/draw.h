@@ -199,6 +199,8 @@ struct Print {
     float height{.5f}, turn{}, z{};
     Colour colour{}, outline{0, 0, 0, 1};
     float outlineWidth{};
+    std::optional<Colour> bottom{};  // the letters fade to it
+    std::string_view font{};         // a constant; "" = the standard one
 };
 
 // Takes what a module wants to have drawn in this frame; given to Module::draw. Everything is copied.

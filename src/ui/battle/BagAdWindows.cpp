@@ -6,6 +6,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
 
 #include <fmt/format.h>
 
@@ -16,18 +17,10 @@ WINDOW(BagAdRefresh, "X_BagAdRefreshWin", Tessel::UILayer::PopWin, Tessel::Cache
 WINDOW(BagAdPop, "X_BagAdPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 
 eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std::function<void()> grant) {
-    if (!CheckCombatAd()) {
-        grant();
-        co_return true;
-    }
-    const std::string text = textKey.empty() ? "" : MainGame::LanguageManager::Ins().GetString(textKey);
     auto ifItLasts = [life = battle.bag.Life(), grant = std::move(grant)] {
         if (!life.expired()) grant();
     };
-    if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(ifItLasts))) co_return false;
-    constexpr int inBackpack = 9;
-    TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = inBackpack});
-    co_return true;
+    return XCommonTools::GetForAd(XCommonTools::EAdFor::Backpack, std::move(textKey), std::move(ifItLasts));
 }
 
 void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> isWanted) {

@@ -1,20 +1,334 @@
 #include "ui/battle/XMainWindow.h"
 
 #include "data/TableManager.h"
-#include "framework/SceneManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/tables/LevelTables.h"
-#include "ui/city/SimScene.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/BondsSkillPopWindow.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/battle/XPauseWindow.h"
+#include "ui/battle/XPictorialBookWindow.h"
+#include "ui/common/Bubble.h"
+
+#include <fmt/format.h>
 
 namespace DAded {
+using MainGame::CommonTools::FormatNum, MainGame::LanguageManager, MainGame::PlayerManager, Tessel::TableManager,
+    ZavUroz::AttrType, ZavUroz::PlayerSystemUnlock;
 
 WINDOW(XMain, "X_MainView", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 
-void XMainPresenter::OnOpened(CombatType kind, int level) {
-    const auto* row = kind == CombatType::Main ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(level) : nullptr;
-    const std::string title = row ? MainGame::LanguageManager::Ins().GetString(row->Title) : "";
-    view->content->set({{"top/text_kind", eng::nameOf(kind)}, {"top/text_title", title}, {"top/text_level", level}});
-    OnTap(*view->city, [] { Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>(); });
+namespace {
+
+constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
+constexpr float wallBarBelowWall = 66;
+constexpr int goldenQuality = 5;
+
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+bool Changed(auto& known, const auto& now) {
+    if (known == now) return false;
+    known = now;
+    return true;
 }
+
+enum class Layout { Waves, Damage, Score, TwoPlayers };
+Layout LayoutOf(CombatType type) {
+    return type == CombatType::Arena    ? Layout::Damage
+           : type == CombatType::Devils ? Layout::Score
+           : type == CombatType::PPVE   ? Layout::TwoPlayers
+                                        : Layout::Waves;
+}
+
+std::string Clock(int seconds) {
+    if (seconds < 1) return Text("X_FINISHWIN_16");
+    return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+}
+
+}
+
+void XMainPresenter::OnCreated() {
+    auto& windows = Tessel::UIManager::Ins();
+    for (auto* button : {&*view->pause, &*view->arenaPause})
+        OnTap(*button, [&windows] { windows.ShowWindow<XPausePresenter>(); });
+    OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
+    OnTap(*view->speed, [this] { OnClickSpeed(); });
+    OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
+}
+
+void XMainPresenter::OnOpened() {
+    shown_ = {};
+    HideFight();
+    UpdateSpeed();
+    if (const auto* battle = BattleManager::Ins().Battle()) {
+        view->content->set("state", LayoutOf(battle->BattleData.BattleType));
+        ShowElements(*battle);
+        ShowLevelBuffs(*battle);
+    }
+}
+
+void XMainPresenter::OnUpdate(float) {
+    const auto* battle = BattleManager::Ins().Battle();
+    if (!battle) return;
+    ShowCounters(*battle);
+    if (shown_.score != battle->result.points) ShowScore(*battle);
+    if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
+    if (Changed(shown_.isFight, battle->BattleState >= EBattleState::Battle))
+        shown_.isFight ? ShowFight(*battle) : HideFight();
+    if (shown_.isFight) {
+        ShowWall(*battle);
+        ShowBonds(*battle);
+    }
+    for (const Cue& cue : battle->effects.OfThisFrame()) Notice(*battle, cue);
+}
+
+void XMainPresenter::ShowCounters(const BaseBattle& battle) {
+    const int waves = int(battle.waves.All.size());
+    if (Changed(shown_.wave, std::pair(battle.waves.CurrentWaveIndex + 1, waves))) {
+        view->wave->visible = waves > 0;
+        view->wave->text = eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves));
+    }
+    if (Changed(shown_.time, battle.TimeLeft())) view->time->text = Clock(shown_.time);
+    if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
+    if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
+        const auto& [level, exp] = shown_.level;
+        const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(level);
+        view->level->set("medal/text", level);
+        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 100, .2f);
+    }
+}
+
+// It counts up to the new one in ten steps.
+void XMainPresenter::ShowScore(const BaseBattle& battle) {
+    constexpr std::int64_t manyDigits = 1'000'000;
+    constexpr float broad = 388;
+    const auto from = std::exchange(shown_.score, battle.result.points), to = shown_.score;
+    if (to >= manyDigits) view->content->get("n60").width = broad;
+    eng::tween(*view->score, .5f,
+               [&text = view->score->text, from, to](float part) {
+                   const auto now = from + (to - from) * std::int64_t(part * 10) / 10;
+                   text = fmt::format("[color=#ffcf5c,#ff8e3b]{}[/color]", now);
+               })
+        .clock(eng::Clock::Real)
+        .ease(eng::Ease::Linear);
+}
+
+void XMainPresenter::ShowPumpkin(bool isOpen) {
+    auto& pumpkin = *view->pumpkin;
+    pumpkin.visible = true;
+    if (isOpen)
+        pumpkin.transition("open").play([&pumpkin] { pumpkin.transition("shake").play(-1); });
+    else
+        pumpkin.transition("close").play([&pumpkin] { pumpkin.visible = false; });
+}
+
+void XMainPresenter::ShowWall(const BaseBattle& battle) {
+    const Fighter* wall = battle.fighters.Wall();
+    if (!wall) return;
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    view->wall->y = root.fromWorld({wall->at.x, wall->at.y, 0}).y + wallBarBelowWall;
+    const int most = wall->Value(AttrType::MaxHP);
+    const auto share = [most](int part) { return most ? std::min(part * 100. / most, 100.) : 0; };
+    const bool isOther = Changed(shown_.mostHealth, most);
+    if (Changed(shown_.health, wall->Value(AttrType::HP)) || isOther) {
+        view->wall->to(share(shown_.health), .1f).ease(eng::Ease::Linear);
+        view->wall->set("hpText", shown_.health);
+    }
+    if (Changed(shown_.shield, wall->Value(AttrType::Shield)) || isOther) {
+        view->wall->set({{"armorBar", share(shown_.shield)}, {"armorText", shown_.shield}});
+        view->wall->get("armorText").visible = view->wall->get("armorIcon").visible = shown_.shield > 0;
+    }
+}
+
+// Between two waves the backpack lies over all that belongs to the fight.
+void XMainPresenter::HideFight() {
+    for (eng::ui::Node* part :
+         std::initializer_list<eng::ui::Node*>{&*view->wall, &*view->level, &*view->speed, &*view->bonds, &*view->book,
+                                               &*view->elements, &*view->elementTip})
+        part->visible = false;
+    Tessel::UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
+}
+
+void XMainPresenter::ShowFight(const BaseBattle& battle) {
+    view->wall->visible = view->level->visible = view->speed->visible = view->bonds->visible = true;
+    view->elements->visible = view->elements->itemCount() > 0;
+    const auto& player = PlayerManager::Ins().PlayerData;
+    auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
+    const CombatType kind = battle.BattleData.BattleType;
+    view->book->visible = (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
+                          (campaign.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
+                           !MainGame::GuideManager::Ins().CheckSystemGuide() || player.IsPictorialBookShow == 1);
+
+    if (view->book->visible && battle.waves.CurrentWaveIndex < std::ssize(battle.waves.All)) {
+        const Wave& wave = battle.waves.All[std::size_t(battle.waves.CurrentWaveIndex)];
+        for (const auto& group : wave.creatRate)
+            if (group.size() > 1 && group[1] > 0 && group[1] <= std::ssize(wave.monsters))
+                view->tasks.start(LookForNews(wave.monsters[std::size_t(group[1] - 1)]));
+    }
+
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) || player.SpeedIndex != 0) return;
+    if (!campaign.IsSpeedPopGuide) {
+        campaign.IsSpeedPopGuide = true;
+        view->speed->transition("speedDes").play();
+    }
+    if (!campaign.IsSpeedGuide) view->speed->transition("unlock").play(-1);
+}
+
+// ---- Speed ----
+
+void XMainPresenter::UpdateSpeed() {
+    const auto& player = PlayerManager::Ins().PlayerData;
+    const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed);
+    view->speed->set(
+        {{"title", "x" + eng::number(player.GetCurShowSpeed())}, {"state", player.GetSpeedIndex()}, {"lock", !isOpen}});
+}
+
+void XMainPresenter::OnClickSpeed() {
+    auto& hint = view->speed->transition("unlock");
+    if (hint.playing()) {
+        ZavUroz::SimDataManager::Ins().LevelDB.IsSpeedGuide = true;
+        hint.stop();
+    }
+    view->speed->transition("speedDes").stop();
+    if (!Tessel::UIManager::Ins().IsOnlyXMainView()) return;
+    ZavUroz::SystemUnlockStruct why;
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed, &why)) {
+        PlayerManager::Ins().SystemUnlockHud(why, true, true);
+        return;
+    }
+    PlayerManager::Ins().PlayerData.SwitchSpeed();
+    if (auto* battle = BattleManager::Ins().Battle()) battle->ApplySpeed();
+    UpdateSpeed();
+}
+
+// ---- Bonds ----
+
+void XMainPresenter::ShowBonds(const BaseBattle& battle) {
+    const auto& bonds = battle.bonds[int(ECamp::Player)];
+    if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
+        shown_.bonds.clear();
+        for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
+        view->bonds->setItems(bonds, [](eng::ui::Component& button, const BondsSkill& bond) {
+            const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
+            button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
+                        {"bgType", bond.HeroQuality > goldenQuality}});
+            button.touchBegin.set([&button, card = bond.SkillListId] {
+                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
+            });
+        });
+    }
+    for (std::size_t i = 0; i < bonds.size(); i++) {
+        const std::int64_t whole = bonds[i].skill->SkillCD;  // ms
+        const std::int64_t left = std::clamp<std::int64_t>(bonds[i].since + whole - battle.now, 0, whole);
+        const int tenths = int((left + 99) / 100);
+        if (!Changed(shown_.bonds[i].tenths, tenths)) continue;
+        auto& button = *view->bonds->item(int(i));
+        button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
+        if (tenths)
+            button.set("lamps", double(whole - left) * 100 / double(whole));
+        else
+            button.transition("hop").play();
+    }
+}
+
+// ---- What happens ----
+
+void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
+    switch (cue.kind) {
+    case Cue::BossComing: return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
+    case Cue::EliteComing: return view->tasks.start(Band("EliteComing", "BossComing", bossWarning));
+    case Cue::MonsterFrenzy: return view->tasks.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
+    case Cue::Accrual:
+        view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
+        return view->content->transition("accrual").play();
+    case Cue::BondReleased:
+        for (int i = 0; const BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {
+            auto* button = i < view->bonds->itemCount() ? view->bonds->item(i) : nullptr;
+            if (button && bond.skill->ID == cue.id) button->transition("flash").play();
+            i++;
+        }
+        return;
+    case Cue::Music: {
+        const auto music = ZavUroz::SoundNameDefine(cue.id);
+        return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);
+    }
+    default: return;
+    }
+}
+
+eng::Task<> XMainPresenter::Band(const char* name, const char* transition, int ms) {
+    auto& band = view->content->get<eng::ui::Component>(name);
+    band.visible = true;
+    band.transition(transition).play();
+    co_await eng::delay(ms);
+    band.visible = false;
+}
+
+// ---- What is special about this place ----
+
+void XMainPresenter::ShowElements(const BaseBattle& battle) {
+    const auto* map = TableManager::Ins().Find<ZavUroz::XMapCfg>(battle.BattleData.MapId);
+    std::vector<const ZavUroz::XMonsterCfg*> monsters;
+    for (const auto& element : map ? map->MapElement : ZavUroz::IntRows{}) {
+        const auto* monster = element.size() > 1 ? TableManager::Ins().Row<ZavUroz::XMonsterCfg>(element[1]) : nullptr;
+        const auto isSame = [monster](auto* other) { return other->MonsterName == monster->MonsterName; };
+        if (monster && std::ranges::none_of(monsters, isSame)) monsters.push_back(monster);
+    }
+    view->elements->setItems(monsters, [this](eng::ui::Component& button, const ZavUroz::XMonsterCfg* monster) {
+        button.set("icon", Tessel::PathDF::XCommon + monster->HeadIcon);
+        OnTap(button, [this, &button, monster] {
+            view->elementTip->set("text", Text(monster->MonsterDes));
+            view->elementTip->y = button.toRoot().y;
+            ZavUroz::ShowUntilPress(*view, *view->elementTip);
+        });
+    });
+}
+
+void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
+    const auto* level = battle.BattleData.BattleType == CombatType::Main
+                            ? TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
+                            : nullptr;
+    view->buffPanel->visible = false;
+    view->buffs->visible = level && !level->LevelBuff.empty();
+    if (!view->buffs->visible) return;
+    view->buffPanel->get<eng::ui::List>("list_buff").setItems(level->LevelBuff, [](eng::ui::Component& row, int id) {
+        const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
+        if (card)
+            row.set({{"icon", Tessel::PathDF::Common + card->SkillIcon}, {"title", XCommonTools::CardText(*card)}});
+    });
+    view->tasks.start(RevealBuffs());
+}
+
+eng::Task<> XMainPresenter::RevealBuffs() {
+    co_await eng::delay(1000, eng::Clock::Real);
+    auto& panel = *view->buffPanel;
+    panel.scaleX = panel.scaleY = .5f;
+    ZavUroz::ShowUntilPress(*view, panel);
+    co_await eng::scaleTo(panel, {1.1f, 1.1f}, .2f).clock(eng::Clock::Real).finished();
+    eng::scaleTo(panel, {1, 1}, .2f).clock(eng::Clock::Real);
+}
+
+// Somebody whom the picture book has not shown yet: its button says so.
+eng::Task<> XMainPresenter::LookForNews(int monster) {
+    if (co_await MainGame::GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
+}
+
+// ---- For other windows ----
+
+void XMainPresenter::SetPictorialNewShow(bool isNew) {
+    auto& dot = view->book->get("isNew");
+    if (dot.visible == isNew) return;
+    dot.visible = isNew;
+    auto& shake = view->book->transition("anim");
+    isNew ? shake.play(-1) : shake.stop();
+}
+
+eng::Vec2 XMainPresenter::GetPictorialBtnPos() const { return view->book->toRoot(); }
+eng::Vec2 XMainPresenter::GetCoinPos() const { return view->coins->toRoot(); }
 
 }

@@ -1,19 +1,69 @@
 #pragma once
 
-#include "battle/scene/CombatType.h"
+#include "battle/scene/BaseBattle.h"
 #include "framework/UIManager.h"
 
 namespace DAded {
 
 class XMainView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Button> city{this, "btn_city"};
+    Tessel::Child<eng::ui::Text> wave{this, "plank/WaveText"};
+    Tessel::Child<eng::ui::Text> time{this, "plank/TimeText"};
+    Tessel::Child<eng::ui::Component> coins{this, "lab_exp"};
+    Tessel::Child<eng::ui::Text> score{this, "AtkText"};
+    Tessel::Child<eng::ui::Component> pumpkin{this, "comp_pumpkin"};
+    Tessel::Child<eng::ui::Progress> level{this, "ExpBar"};
+    Tessel::Child<eng::ui::Progress> wall{this, "wallBar"};
+    Tessel::Child<eng::ui::Button> pause{this, "btn_pause"};
+    Tessel::Child<eng::ui::Button> arenaPause{this, "btn_arena_pause"};
+    Tessel::Child<eng::ui::Button> speed{this, "btn_speed"};
+    Tessel::Child<eng::ui::Button> book{this, "btn_pictorial"};
+    Tessel::Child<eng::ui::Button> buffs{this, "icon_buff"};
+    Tessel::Child<eng::ui::Component> buffPanel{this, "com_buff"};
+    Tessel::Child<eng::ui::List> elements{this, "elements_list"};
+    Tessel::Child<eng::ui::Component> elementTip{this, "com_element"};
+    Tessel::Child<eng::ui::List> bonds{this, "bonds_list"};
 };
 
-// What the player sees over a battle.
+// What the player sees over a battle: the wave, its clock, his coins and his level, the wall, and a button for each
+// bond. It reads the battle once a frame and touches only what has changed.
 class XMainPresenter : public Tessel::BasePersenter<XMainView> {
 public:
-    void OnOpened(CombatType kind, int level);
+    void OnCreated() override;
+    void OnOpened();
+    void OnUpdate(float) override;
+
+    void SetPictorialNewShow(bool isNew);  // the picture book has a page that nobody has looked at
+    eng::Vec2 GetPictorialBtnPos() const;  // where the book flies when it is closed for the first time
+    eng::Vec2 GetCoinPos() const;          // and the coins of a wave
+
+private:
+    void ShowCounters(const BaseBattle&);
+    void ShowScore(const BaseBattle&);
+    void ShowPumpkin(bool isOpen);
+    void ShowWall(const BaseBattle&);
+    void ShowBonds(const BaseBattle&);
+    void ShowFight(const BaseBattle&);
+    void HideFight();
+    void ShowElements(const BaseBattle&);
+    void ShowLevelBuffs(const BaseBattle&);
+    void UpdateSpeed();
+    void OnClickSpeed();
+    void Notice(const BaseBattle&, const Cue&);
+    eng::Task<> Band(const char* name, const char* transition, int ms);
+    eng::Task<> RevealBuffs();
+    eng::Task<> LookForNews(int monster);
+
+    struct Bond {
+        int card{}, tenths{-1};  // tenths of a second until it is ready
+    };
+    struct {                                  // what it shows just now
+        std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
+        int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
+        std::int64_t score{};
+        bool isFight{}, isPumpkinNight{};
+        std::vector<Bond> bonds{};
+    } shown_;
 };
 
 }

@@ -1,18 +1,27 @@
 #include "ui/battle/XScene.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "data/ServerDataManager.h"
 #include "framework/UIManager.h"
+#include "meta/city/Define.h"
 #include "meta/common/GameConfig.h"
+#include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
-#include "ui/battle/Meadow.h"
+#include "ui/battle/BagWindow.h"
+#include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/battle/XReliveWindow.h"
+#include "ui/campaign/SettlementWindow.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
+#include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/GMWindow.h"
 
 namespace DAded {
-using MainGame::SoundManager, Tessel::ServerDataManager;
+using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
 
 XScene::XScene(CombatType kind, int level)
     : BaseScene(ZavUroz::SceneConfig::CombatSceneName, "Scenes/XScene"), Kind(kind), Level(level) {}
@@ -21,22 +30,54 @@ eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
     return ZavUroz::CoverScreen(std::move(previousScene));
 }
 
-void XScene::OnEnter() { ZavUroz::CityStay::Ins().Report(); }
+void XScene::OnEnter() {
+    ZavUroz::CityStay::Ins().Report();
+    if (Kind != CombatType::Main) return;
+    loadingEnd_ = eng::ins<eng::Events>().on(ZavUroz::EventConfig::LoadingEnd, [] {
+        auto& guide = MainGame::GuideManager::Ins();
+        guide.CheckClearGuide();
+        guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
+    });
+}
 
 eng::Task<> XScene::OnLoading() {
     auto& loading = ZavUroz::LoadingWinTool::Ins();
     loading.SetProgress(70);
     ServerDataManager::Ins().Stop();
-    SoundManager::Ins().PlayBgm(ZavUroz::SoundNameDefine::BattleBackgroundMusic, true);
     SoundManager::Ins().PreLoadCombatSound();
-    Tessel::UIManager::Ins().ShowWindow<XMainPresenter>(Kind, Level);
+    BaseBattle* battle = BattleManager::Ins().CreateBattle(Kind, Level);
+    if (!battle) {
+        SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+        co_return;
+    }
+    auto& prompts = BattlePrompts::Ins();
+    prompts.Backpack = PackBackpack;
+    prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
+    prompts.Relive = XRelivePresenter::Ask;
+    prompts.Settlement = ZavUroz::SettlementPresenter::Settle;
+    loading.SetProgress(90);
+    co_await battle->Load();
+    Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
     ZavUroz::ShowDeveloperPanel();
-    FillMeadow();
     loading.SetProgress(100);
-    co_return;
 }
 
 void XScene::CloseTypeLoading() { ZavUroz::UncoverScreen(); }
+
+void XScene::OnLoadComplete() {
+    BaseBattle* battle = BattleManager::Ins().Battle();
+    if (!battle) return;
+    eng::ins<ZavUroz::CommonConfig>().OpenSimState = battle->Rules.Afterwards;
+    battle->Begin();
+    Tessel::EventController::Ins().send(ZavUroz::StoryTriggerEvent::StoryTrigger,
+                                        ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN,
+                                                                ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel});
+}
+
+void XScene::Update() {
+    const BaseBattle* battle = BattleManager::Ins().Battle();
+    if (battle && battle->IsLeft()) SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+}
 
 void XScene::OnExit() { ServerDataManager::Ins().Start(); }
 

@@ -5,7 +5,8 @@
 
 namespace DAded {
 
-// A battle of some kind. For the campaign the level is the player's; other kinds know their own.
+// A battle of some kind. For the campaign the level is the player's; other kinds know their own. When it is over, the
+// city comes by itself.
 class XScene : public Tessel::BaseScene {
 public:
     explicit XScene(CombatType, int level = 0);
@@ -16,7 +17,12 @@ public:
     void OnEnter() override;
     eng::Task<> OnLoading() override;
     void CloseTypeLoading() override;
+    void OnLoadComplete() override;
+    void Update() override;
     void OnExit() override;
+
+private:
+    eng::Sub loadingEnd_;  // a new player's first battle begins with the tutorial
 };
 
 }

@@ -10,7 +10,10 @@ WINDOW(Gallery, "Gallery", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
 
 void GalleryPresenter::OnOpened(std::string page) {
     auto& place = view->content->get<eng::ui::Component>("ActMain");
-    auto* shown = eng::ins<eng::ui::Ui>().create("ui://Gallery/" + page);
+    auto& ui = eng::ins<eng::ui::Ui>();
+    const bool isOther = page.find('/') != std::string::npos;  // any layout, with the samples that stand in it
+    if (isOther) ui.loadPackage(page.substr(0, page.find('/')));
+    auto* shown = ui.create((isOther ? "ui://" : "ui://Gallery/") + page);
     if (!shown) return;
     while (place.count()) place.at(0)->destroy();
     place.add(*shown);

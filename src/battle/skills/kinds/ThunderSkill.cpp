@@ -18,7 +18,7 @@ static eng::Task<> Chain(BaseBattle& battle, Cast cast, int most) {
         if (!target) co_return;
         struck.push_back(target->id);
         from = target->HitPoint();
-        if (bolt) battle.effects.Show({.kind = Cue::Effect, .id = bolt, .who = target->id, .at = boltFrom, .to = from});
+        if (bolt) battle.effects.Show({.kind = Cue::Effect, .id = bolt, .at = boltFrom, .to = from});
         boltFrom = from;
         const double addition = i * caster.Value(AttrType::CatapultDmgInc) / ZavUroz::GameConfig::PERCENT_W;
         Strike(battle, cast, *target, float(addition));

@@ -1,0 +1,73 @@
+#include "battle/BattleGame.h"
+#include "meta/hero/HeroSystemData.h"
+
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <filesystem>
+#include <fmt/ranges.h>
+
+// How hard the levels are: whoever plays when nobody does, with the heroes that an ordinary player has by then. Each
+// level is fought with fifty seeds. The line says how many battles were won, and how much of the wall stood after each
+// wave, where it held.
+using namespace DAded;
+
+namespace {
+constexpr int battles = 50;
+
+// Who has come so far, and how far each has grown: the first so many are a form ahead of the others.
+struct Team {
+    int heroes, level, form, ahead;
+};
+constexpr Team teams[]{{4, 1, 1, 0}, {4, 2, 1, 0}, {4, 3, 1, 0}, {5, 5, 1, 2}, {6, 7, 2, 0}, {7, 8, 2, 2}};
+
+void Enlist(const Team& team) {
+    auto& roster = ZavUroz::HeroSystemData::Ins();
+    for (auto& [uid, hero] : roster.AllHeros.Edit()) hero.DressedIndex = -1;
+    static constexpr int kinds[]{506, 501, 502, 507, 511, 503, 505};  // in the order in which they come
+    for (int i = 0; i < team.heroes; i++) {
+        const int form = kinds[i] == 511 ? 1 : team.form + (i < team.ahead);
+        auto* hero = roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{kinds[i] * 1000 + form}));
+        hero->Lv = team.level;
+        hero->DressedIndex = i;
+    }
+}
+
+void Level(benchmark::State& state) {
+    const int level = int(state.range(0));
+    const auto folder = std::filesystem::temp_directory_path() / "bramble-balance";
+    int won = 0;
+    double fought = 0;
+    std::vector<double> wallAfter, held;
+    for (auto _ : state)
+        for (int seed = 1; seed <= battles; seed++) {
+            std::filesystem::remove_all(folder);
+            BattleGame game{folder, std::uint64_t(seed)};
+            Enlist(teams[level - 1]);
+            ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel = level;
+            BaseBattle& battle = game.Load(CombatType::Main, level);
+            wallAfter.resize(battle.waves.All.size());
+            held.resize(battle.waves.All.size());
+            const auto note = [&](const BaseBattle& battle, int wave) {
+                const Fighter* wall = battle.fighters.Wall();
+                wallAfter[std::size_t(wave)] += 100. * wall->Value(AttrType::HP) / wall->Value(AttrType::MaxHP);
+                held[std::size_t(wave)]++;
+            };
+            BattlePrompts::Ins().Backpack = [&](BaseBattle& battle, OpenBagMode mode) {
+                if (mode == OpenBagMode::WaveEnd) note(battle, battle.waves.CurrentWaveIndex - 1);
+                return SomebodySimple().Backpack(battle, mode);
+            };
+            if (!game.Play(battle)) state.SkipWithError("a battle does not end");
+            if (battle.BattleState == EBattleState::Win) {
+                won++;
+                note(battle, battle.waves.CurrentWaveIndex);
+            }
+            fought += double(battle.now) / 1000;
+            game.Leave();
+        }
+    for (std::size_t i = 0; i < held.size(); i++) wallAfter[i] /= std::max(held[i], 1.);
+    state.SetLabel(fmt::format("won {} %, wall {:.0f} %", won * 100 / battles, fmt::join(wallAfter, " ")));
+    state.counters["times_real"] = benchmark::Counter(fought, benchmark::Counter::kIsRate);
+    state.counters["minutes"] = fought / 60 / battles;
+}
+BENCHMARK(Level)->DenseRange(1, 6)->Iterations(1)->Unit(benchmark::kMillisecond);
+}

@@ -1,0 +1,25 @@
+#include "battle/entities/Weapon.h"
+
+#include "data/TableManager.h"
+
+namespace DAded {
+
+void Weapon::UpdateAttribute() {
+    attributes.Reset();
+    for (const auto& row : EquipConfig ? EquipConfig->Attribute : ZavUroz::IntRows{})
+        if (row.size() == 3) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+}
+
+Weapon::Crit Weapon::GetXEquipSpecialCrit() const {
+    constexpr int ownCrit = 2;
+    if (!EquipConfig || EquipConfig->Special.size() < 3 || EquipConfig->Special[0] != ownCrit) return {};
+    return {EquipConfig->Special[1], float(EquipConfig->Special[2]) / 10000};
+}
+
+void UpdateProps(BaseBattle& battle, Fighter& hero, int item, bool triggersNow) {
+    const auto* row = item > 0 ? Tessel::TableManager::Ins().Row<ZavUroz::XEquipCfg>(item) : nullptr;
+    for (int skill : row ? row->Skill : ZavUroz::Ints{})
+        AddSkill(battle, hero, skill, ESkillSourceType::Initiative, triggersNow);
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/entities/Fighter.h"
+#include "meta/tables/BackpackTables.h"
+
+namespace DAded {
+// A weapon of the battle's own shop in the hands of a hero. What it can do comes on top of what he can.
+struct Weapon {
+    FighterId holder{};
+    const ZavUroz::XEquipCfg* EquipConfig{};
+    const ZavUroz::WeaponCfg* WeaponConfig{};
+    ZavUroz::AttributeSet attributes{};
+
+    void UpdateAttribute();  // as its row says
+    struct Crit {
+        int chance{};  // of 10,000
+        float factor{};
+    };
+    Crit GetXEquipSpecialCrit() const;
+};
+
+void UpdateProps(BaseBattle&, Fighter& hero, int item, bool triggersNow);  // he gets the skills of a thing he bought
+}

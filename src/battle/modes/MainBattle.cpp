@@ -1,0 +1,89 @@
+#include "battle/modes/MainBattle.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/Reports.h"
+#include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/modes/Define.h"
+#include "meta/player/LevelData.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
+
+namespace {
+ZavUroz::LevelData& Campaign() { return Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
+
+std::unique_ptr<BaseBattle> Make(int level) {
+    if (!level) {
+        eng::log(eng::Level::Error, "A campaign battle without a level is that of the player");
+        level = Campaign().CurrentLevel;
+    }
+    const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
+    return row ? std::make_unique<MainBattle>(*row) : nullptr;
+}
+const Listed kind{BattleKind{.type = CombatType::Main, .make = Make}};
+}
+
+MainBattle::MainBattle(const XLevelCfg& row)
+    : BaseBattle({.BattleType = CombatType::Main,
+                  .BattleId = row.ID,
+                  .WaveId = row.WaveId,
+                  .WaveReward = row.WaveReward,
+                  .MapId = row.MapID,
+                  .MonsterIds = row.MonsterID,
+                  .PowerUp = row.PowerUp,
+                  .LevelBuff = row.LevelBuff},
+                 {.LevelType = "main",
+                  .StartCoins = GlobalConfig::LevelStartSilverCoin,
+                  .Grid = GlobalConfig::LevelGrid,
+                  .Revives = 1}) {
+    // Who has lost here before meets weaker monsters.
+    const int lost = Campaign().MainFailTimes;
+    if (!lost || row.ID != Campaign().CurrentLevel) return;
+    for (const auto& step : MainGame::DataManager::GlobalCfgs(GlobalConfig::DynamicDifficulty).IntRows())
+        if (step.size() >= 2 && step[0] <= lost) monsterHp_ = (10000 - step[1]) / 10000.;
+}
+
+bool MainBattle::IsMainLastLV() const { return BattleData.BattleId >= Campaign().CurrentLevel; }
+
+// What a first win pays is drawn now: the field shows what waits there.
+eng::Task<> MainBattle::Load() {
+    co_await BaseBattle::Load();
+    const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId);
+    if (IsMainLastLV() && row->FirstReward > 0)
+        result.firstRewards = ZavUroz::RewardTools::RollDrop(row->FirstReward).items;
+}
+
+void MainBattle::OnWaveWon() {
+    BaseBattle::OnWaveWon();
+    const int wave = waves.CurrentWaveIndex + 1;
+    if (BattleData.BattleId == Campaign().CurrentLevel && wave > Campaign().MaxLayer) Campaign().MaxLayer = wave;
+}
+
+void MainBattle::OnEnd(EBattleState state) {
+    auto& campaign = Campaign();
+    const int level = campaign.CurrentLevel;
+    if (BattleData.BattleId == level) {
+        if (state == EBattleState::Win) campaign.MainFailTimes = 0;
+        if (state == EBattleState::Lose) campaign.MainFailTimes = campaign.MainFailTimes + 1;
+    }
+    if (state != EBattleState::Win || !IsMainLastLV()) return;
+
+    eng::ins<eng::Events>().send(
+        ZavUroz::EventConfig::OnTaskLevelFinish,
+        ZavUroz::OnTaskLevelFinish{.LevelID = level, .Layer = waves.CurrentWaveIndex, .IsWin = true});
+    result.IsMainNewLV = true;
+    if (level < std::ssize(TableManager::Ins().Rows<ZavUroz::MapTitleCfg>())) {
+        campaign.CurrentLevel = level + 1;
+        campaign.CurrentChapterLevel = campaign.CurrentChapterLevel + 1;
+        campaign.MaxLayer = 0;
+    } else {
+        campaign.MaxLayer = waves.CurrentWaveIndex + 1;
+    }
+    Tessel::SDK::Social::FBSDK::Ins().LogFirst(Tessel::SDK::Social::FBEvent::FbMobileLevelAchieved);
+}
+
+}

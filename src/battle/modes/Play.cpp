@@ -1,0 +1,174 @@
+#include "battle/BattleConfig.h"
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "meta/modes/Define.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/Define.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tasks/Define.h"
+
+// The course of a battle, and the steps that it is made of.
+namespace DAded {
+using MainGame::DataManager, ZavUroz::GlobalConfig;
+using Sound = ZavUroz::SoundNameDefine;
+
+namespace {
+constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
+
+// The window that answers, or whoever plays when there is none.
+template <class F> F Who(F BattlePrompts::*question) {
+    const F& window = BattlePrompts::Ins().*question;
+    return window ? window : SomebodySimple().*question;
+}
+}
+
+void BaseBattle::Begin() {
+    tasks_.start(Play());
+    tasks_.start(OfferCards());
+}
+
+eng::Task<> BaseBattle::Play() {
+    for (auto mode = OpenBagMode::EnterBattle;;) {
+        co_await Backpack(mode);
+        PlaceHeroes();
+        BeginWave();
+        waves.Start(*this, waves.CurrentWaveIndex);
+        co_await Fight([this] { return waves.IsEnd(); });
+        if (HasFallen()) {
+            if (!co_await Relive()) co_return co_await Settle(EBattleState::Lose);
+            mode = OpenBagMode::Revive;  // the same wave again
+            continue;
+        }
+        OnWaveWon();
+        if (waves.CurrentWaveIndex + 1 == std::ssize(waves.All)) co_return co_await Settle(EBattleState::Win);
+        co_await EndWave();
+        mode = OpenBagMode::WaveEnd;
+    }
+}
+
+eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
+    BattleState = EBattleState::CombineHero;
+    ApplySpeed();
+    bag.StartBag(*this, mode);
+    if (const auto ask = Who(&BattlePrompts::Backpack)) co_await ask(*this, mode);
+    bag.EndBag(*this);
+    effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
+}
+
+void BaseBattle::PlaceHeroes() {
+    const auto roles = bag.GetInBagRoles(*this);
+    const auto floors = map.GenFloors(int(roles.size()));
+    const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
+    for (std::size_t i = 0; i < roles.size(); i++)
+        if (Fighter* hero = CreateHero(*this, *roles[i], floors[i] + lift)) cards.Greet(*this, *hero);
+    if (!std::exchange(hadFreeCards_, true)) cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
+}
+
+void BaseBattle::BeginWave() {
+    BattleState = EBattleState::Battle;
+    if (!waves.CurrentWaveIndex) TellHeroes(*this, {ConditionType::StartBattle}, true);
+    TellHeroes(*this, {ConditionType::WaveStart}, true);
+    if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
+}
+
+void BaseBattle::ApplySpeed() {
+    const auto& player = MainGame::PlayerManager::Ins().PlayerData;
+    eng::ins<eng::Time>().scale = Rules.HasChosenSpeed && InBattle() ? player.GetCurTimeSpeed() : 1;
+}
+
+eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
+    ApplySpeed();
+    auto& store = Tessel::LocalDataManager::Ins();
+    store.SetEnabled(false);
+    const eng::Defer on{[&store] { store.SetEnabled(true); }};
+    const auto isDecided = [&] { return HasFallen() || HasFallen(ECamp::Opponent) || (endsAt && now >= endsAt); };
+    co_await eng::until([&] { return isDecided() || (isOver && isOver()); });
+    co_await eng::until([&] { return !cards.owed || isDecided(); });
+}
+
+// As soon as the fight allows it, one choice for each level; the offer of the next one already knows the last.
+eng::Task<> BaseBattle::OfferCards() {
+    while (true) {
+        co_await eng::until([this] { return InBattle() && cards.owed > 0 && !isHeld && !HasFallen(); });
+        const auto offer = cards.CalSelectableSkills(*this);
+        const auto ask = Who(&BattlePrompts::ChooseCards);
+        if (!offer.empty() && ask)
+            for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);
+        cards.owed--;
+    }
+}
+
+eng::Task<bool> BaseBattle::Relive() {
+    const auto ask = Who(&BattlePrompts::Relive);
+    if (relived_ >= Rules.Revives || !ask || !co_await ask(*this)) co_return false;
+    relived_++;
+    Tessel::LocalDataManager::Ins().CheckSave();  // what it has cost is gone for good
+    BattleState = EBattleState::CombineHero;
+    if (Fighter* wall = fighters.Wall()) Rebuild(*this, *wall);
+    ChangeSilverCoin(*this, DataManager::GlobalCfgs(GlobalConfig::ResurrectSilverCoin).Int());
+    ClearField();
+    co_return true;
+}
+
+eng::Task<> BaseBattle::EndWave() {
+    BattleState = EBattleState::CombineHero;
+    Fighter* wall = fighters.Wall();
+    if (wall) RememberWounds(*wall);
+    for (auto& side : bonds)
+        for (BondsSkill& bond : side) bond.elapsed = now - bond.since;
+    waves.CurrentWaveIndex++;
+    effects.Show({.kind = Cue::CoinFlight, .number = 100});
+    effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
+    co_await eng::delay(coinsFly);
+
+    TellHeroes(*this, {ConditionType::WaveEnd}, true);
+    if (wall) CheckRemove(*this, *wall, EBuffRemoveType::WaveEnd);
+    ChangeSilverCoin(*this, player.attributes.GetValue(AttrType::FixedInterest) +
+                                DataManager::GlobalCfgs(Rules.WaveCoins).Int());
+    ClearField();
+}
+
+void BaseBattle::ClearField() {
+    shots.Clear();
+    for (Group group : {Group::Heroes, Group::OpponentHeroes, Group::Monsters, Group::Bosses, Group::Summons})
+        fighters.ReleaseAll(group);
+    counts.killsOfWave = player.coinsOfKills = 0;
+}
+
+// Once a battle: what is final stays.
+void BaseBattle::End(EBattleState state) {
+    if (IsFinished()) return;
+    BattleState = state;
+    result.WinWaveCount = waves.CurrentWaveIndex + 1;
+    shots.Clear();
+    if (state == EBattleState::Win)
+        for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
+    eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnKillMonster, ZavUroz::OnKillMonster{.Num = result.kills});
+    fighters.ReleaseAll(Group::Heroes);
+    effects.Show(
+        {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::BossChallengeTime{.level_type = Rules.LevelType,
+                              .chapter_id = BattleData.BattleId,
+                              .chapter_result = state == EBattleState::Win,
+                              .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
+    OnEnd(state);
+}
+
+eng::Task<> BaseBattle::Settle(EBattleState state) {
+    End(state);
+    PayRewards();
+    ApplySpeed();
+    if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
+    isLeft_ = true;
+}
+
+void BaseBattle::Leave() {
+    End(EBattleState::End);
+    tasks_.cancel();
+    isLeft_ = true;
+}
+
+}

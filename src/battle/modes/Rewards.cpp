@@ -1,0 +1,68 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+
+#include <fmt/format.h>
+
+// What a battle pays, and what is told about it.
+namespace DAded {
+namespace RewardTools = ZavUroz::RewardTools;
+using ZavUroz::ItemCounts;
+
+ItemCounts BaseBattle::DrawRewards() {
+    ItemCounts rewards;
+    if (result.IsMainNewLV) RewardTools::MergeIntDic(rewards, result.firstRewards);
+    if (BattleData.WaveReward > 0)
+        for (int wave = 0; wave < result.WinWaveCount; wave++)
+            RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(BattleData.WaveReward).items);
+    return rewards;
+}
+
+// All of it is the player's, and on disk, before anybody sees it: nothing is lost when the game ends here.
+void BaseBattle::PayRewards() {
+    result.rewards = RewardTools::CalRandomItems(DrawRewards());
+    RewardTools::ReceiveCommonItemDict(result.rewards, fmt::format("FightEnd_{}", eng::nameOf(BattleData.BattleType)));
+    MainGame::PlayerManager::Ins().PlayerData.IsFirstCombatComplete = 1;
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Report();
+}
+
+static std::string_view KindOf(int reward) {
+    switch (RewardTools::GetRewardTypeById(reward)) {
+    case ZavUroz::RewardType::DivineTreeFruit: return "fruit";
+    case ZavUroz::RewardType::Hero: return "hero";
+    default: return "item";
+    }
+}
+
+void BaseBattle::Report() const {
+    const Fighter* wall = fighters.Wall();
+    ta::LevelChallengeResult report;
+    report.level_type = Rules.LevelType;
+    report.chapter_id = BattleData.BattleId;
+    report.chapter_result = BattleState == EBattleState::Win;
+    report.level_floor = waves.CurrentWaveIndex + 1;
+    report.level_score = result.points;
+    report.fight_level = player.Lv;
+    report.silver_get_total = player.TotalSliverCoin;
+    report.fence_hp = wall ? wall->attributes.GetBaseValue(AttrType::MaxHP) : 0;
+    report.hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList();
+    for (const auto& [card, count] : cards.Taken())
+        report.skill_get_combination.insert(report.skill_get_combination.end(), std::size_t(count), card);
+    for (const RoleEntity* role : bag.GetInBagRoles(*this)) report.xhero_get_combination.push_back(role->Hero->ID);
+    for (const auto& [id, count] : result.rewards)
+        report.challenge_reward.push_back({std::string(KindOf(id)), id, count});
+    for (int i = 0; i < waves.CurrentWaveIndex; i++)
+        report.fight_wave_time.push_back({i + 1, waves.All[std::size_t(i)].time});
+    const eng::Int2 size = grid.Size();
+    for (int y = 0; y < size.y; y++)
+        for (int x = 0; x < size.x; x++) report.grid_have += grid.CellAt({x, y}).open;
+    for (const BondsSkill& bond : bonds[int(ECamp::Player)]) report.awaked_skill_id.push_back(bond.SkillListId);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/draw/draw.h"
+#include "engine/scene/scene.h"
+
+namespace DAded {
+class BaseBattle;
+
+// On a thing of the map that is no fighter: shots wear it down until it bursts.
+class CollisionBody : public eng::Behaviour {
+public:
+    float HP{10};
+    int HitEffect{}, DeathEffect{};  // EffectCfg
+    bool DamageFlicker{};
+    int FlickerDuration{6};  // frames; each colour that often
+    eng::Colour DamageColor{1, .5f, .4f}, NormalColor{};
+
+    void Struck(BaseBattle&, eng::Vec2 at, float damage);
+    void onMotion(float dt) override;
+
+private:
+    float flickers_{};  // frames still to come
+};
+BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor, NormalColor)
+
+}

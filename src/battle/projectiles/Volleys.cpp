@@ -1,0 +1,266 @@
+#include "battle/projectiles/Shots.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "engine/wait.h"
+#include "framework/PathConfig.h"
+
+namespace DAded {
+namespace {
+constexpr int kStep = 20;  // ms of a fixed step
+constexpr int kWisp = 1;   // BulletType
+
+// Ready layouts, by VolleyCfg.Preset.
+struct Layout {
+    int EmitterAmount;
+    float SpreadDegrees, Pitch, SpreadRadius;
+    bool AutoCompRadius;
+    float CenterRotation, SpreadYAxis, SpreadXAxis;
+    PatternSelect patternSelect;
+    float ExitPointOffset;
+};
+constexpr auto Stack = PatternSelect::Stack, Radial = PatternSelect::Radial;
+constexpr Layout kLayouts[]{
+    {1, 0, 0, 0, false, 0, 0, 0, Radial, 0},             // one
+    {6, 64, 98, 3.5f, true, 0, -.55f, 1.25f, Stack, 6},  // turned outwards
+    {3, 13, -31, 1, true, 0, 0, 0, Radial, 6},           // three ways
+    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0},              // upright
+    {9, 40, 0, 3.2f, false, 0, 0, 0, Radial, 6},         // all round
+    {9, 128, 0, 3.2f, false, 0, 0, 0, Radial, 6},        // three times three
+    {5, 0, 0, 2.6f, true, 0, .7f, -1, Stack, 6},         // a wedge
+    {3, 0, -170, 2.6f, true, 0, 1.6f, -1, Stack, 6},     // to the front and back
+    {3, 0, -54, 3.2f, false, -90, 1.3f, 0, Stack, 0},    // bombs
+    {15, 203, -40, 4.4f, false, 0, .3f, 0, Stack, 4},    // scattered
+    {10, 140, -100, 5, false, 0, 0, 0, Radial, 4},       // five walls
+    {11, 6, 1, 40, true, 0, -.5f, 0, Stack, -4},         // wide
+    {10, 0, 0, 0, true, 0, 1, 0, Stack, 0},              // a broad front
+};
+
+void Arrange(VolleyCfg& cfg) {
+    if (cfg.Preset < 1 || cfg.Preset > int(std::size(kLayouts))) return;
+    const Layout& layout = kLayouts[cfg.Preset - 1];
+    cfg.EmitterAmount = layout.EmitterAmount;
+    cfg.SpreadDegrees = layout.SpreadDegrees;
+    cfg.Pitch = layout.Pitch;
+    cfg.SpreadRadius = layout.SpreadRadius;
+    cfg.AutoCompRadius = layout.AutoCompRadius;
+    cfg.CenterRotation = layout.CenterRotation;
+    cfg.SpreadYAxis = layout.SpreadYAxis;
+    cfg.SpreadXAxis = layout.SpreadXAxis;
+    cfg.patternSelect = layout.patternSelect;
+    cfg.ExitPointOffset = layout.ExitPointOffset;
+}
+
+// How many steps an emitter of a column is away from the middle. An even number has two in the middle.
+int StepOf(int emitter, int count) {
+    const int half = count / 2;
+    if (count % 2) return emitter - half;
+    return emitter < half ? emitter - half + 1 : emitter - half;
+}
+
+// The way of the whole volley: to its target, or straight ahead when there is none.
+Vec2 WayOf(const BaseBattle& battle, const Volley& volley, const Fighter& caster, Vec2 from) {
+    if (volley.aim) return *volley.aim - from;
+    if (volley.way != Vec2{}) return volley.way;
+    const Vec2 ahead{0, caster.camp == ECamp::Opponent || caster.IsMonster() ? -1.f : 1.f};
+    const Fighter* target = volley.targets.empty() ? nullptr : battle.fighters.Get(volley.targets.front());
+    if (!target || target->IsDead()) return ahead;
+    const VolleyCfg& cfg = *volley.cfg;
+    Vec2 way = target->HitPoint() - from;
+    if (cfg.FollowTargetDirection) {
+        const float walks = float(target->Value(AttrType::Speed)) / 10000;
+        if (cfg.IsSetAdvance && walks > 0 && CanWalk(*target))
+            way = target->at - Vec2{0, std::abs(walks * way.x / cfg.ShotSpeed * way.unit().x)} - from;
+        return way;
+    }
+    return cfg.ParallelTargetDirection ? Vec2{0, way.y} : ahead;
+}
+}
+
+bool Ticks::Run(float limit, float ticks) {
+    isDue = count >= limit;
+    count = isDue ? 0 : count + ticks;
+    return isDue;
+}
+
+Emitter PlaceOf(const VolleyCfg& cfg, int emitter, int count) {
+    const float i = float(emitter), n = float(count);
+    Emitter place;
+    float pattern = cfg.CenterRotation;
+    if (cfg.patternSelect == PatternSelect::Stack) {
+        const int step = StepOf(emitter, count);
+        place = {{cfg.SpreadXAxis * float(std::abs(step)), cfg.SpreadYAxis * i}, cfg.SpreadDegrees * float(step)};
+        if (cfg.autoCenter) place.at.y -= cfg.SpreadYAxis * (n - 1) / 2;
+    } else {
+        place = {{cfg.SpreadXAxis, cfg.SpreadYAxis}, cfg.SpreadDegrees * (i + 1)};
+        if (cfg.autoCenter) pattern = -cfg.SpreadDegrees * (n + 1) / 2;
+    }
+    const bool isSecondHalf = emitter >= count / 2 && count > 1 && !cfg.UniDirectionPitch;
+    const bool isMiddle = count % 2 && emitter == count / 2;
+    place.at = place.at + eng::heading(place.turn) * cfg.SpreadRadius;
+    place.turn += !isSecondHalf ? cfg.Pitch : isMiddle ? 0 : -cfg.Pitch;
+    place.at = eng::rotated(place.at, pattern) - Vec2{cfg.AutoCompRadius ? cfg.SpreadRadius : 0, 0};
+    place.turn += pattern;
+    return place;
+}
+
+const VolleyCfg* ShootManager::VolleyFile(const std::string& name) {
+    auto [known, isNew] = volleyFiles_.try_emplace(name);
+    if (!isNew) return known->second.get();
+    const auto text = eng::load<std::string>(Tessel::PathConfig::GetBuiltGroupPath(name) + ".json");
+    auto cfg = std::make_unique<VolleyCfg>();
+    if (!text || !eng::fromJson(*text, *cfg) || !ShotFile(cfg->Shot)) return nullptr;
+    Arrange(*cfg);
+    return (known->second = std::move(cfg)).get();
+}
+
+Volley* ShootManager::Begin(const VolleyCfg& cfg, const Blow& blow) {
+    Volley& volley = volleys_.emplace_back();
+    volley.number = ++lastVolley_;
+    volley.cfg = &cfg;
+    volley.shot = ShotFile(cfg.Shot);
+    volley.blow = blow;
+    volley.blow.isIrrlicht = cfg.BulletType == kWisp;
+    return &volley;
+}
+
+eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec2> at) {
+    const auto& names = cast.skill->BulletConfig;
+    Fighter* caster = battle.fighters.Get(cast.by);
+    if (!caster || names.empty()) co_return;
+    const Skill* skill = FindSkill(*caster, cast.instance);
+    const std::string& name = names[std::size_t(skill ? skill->nextVolley : 0) % names.size()];
+    const VolleyCfg* cfg = name.starts_with("N_") ? VolleyFile(name) : nullptr;
+    if (!cfg) co_return;
+    if (cast.targets.empty() && cast.target) cast.targets.push_back(cast.target);
+
+    if (!at && cast.skill->SkillPosition == 1) {
+        const Fighter* target = cast.targets.empty() ? nullptr : battle.fighters.Get(cast.targets.front());
+        if (!target) co_return;
+        at = target->HitPoint();
+    } else if (!at && cast.skill->SkillPosition == 2) {
+        at = cast.place;
+    } else if (!at && cast.skill->SkillPosition > 2) {
+        std::vector<Vec2> places;
+        battle.targets.GetPositions(battle, cast, cast.skill->SkillPosition, 1, places);
+        if (!places.empty()) at = places.front();
+    }
+    const bool needsTarget = cast.skill->SkillType == 1 || cast.skill->SkillType == 2;
+    for (int time = 0; time < (cfg->FiresTwice ? 2 : 1); time++) {
+        if (!needsTarget || !cast.targets.empty()) {
+            const float speed = 1 + float(caster->Value(AttrType::AtkSpeed)) / 10000;
+            if (speed > 0) co_await eng::delay(int(float(cast.skill->DelayShotTime) / speed));
+            Volley& volley = *Begin(*cfg, cast);
+            volley.targets = cast.targets;
+            volley.at = at;
+            volley.aim = cast.aim;
+        }
+        if (Skill* fired = FindSkill(*caster, cast.instance)) fired->nextVolley++;
+    }
+}
+
+int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, Vec2 at, Vec2 way) {
+    const VolleyCfg* cfg = VolleyFile(group);
+    if (!cfg) return 0;
+    Volley& volley = *Begin(*cfg, blow);
+    volley.at = at;
+    volley.way = way;
+    return volley.number;
+}
+
+void ShootManager::FixedStep(BaseBattle& battle, float dt) {
+    for (std::size_t i = 0, count = volleys_.size(); i < count; i++)
+        if (!volleys_[i].isOver) Step(battle, volleys_[i], dt);
+    std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
+}
+
+void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
+    const VolleyCfg& cfg = *volley.cfg;
+    const Fighter* caster = battle.fighters.Get(volley.blow.by);
+    const auto end = [&] {
+        volley.isOver = true;
+        if (!volley.shot->EndsWithVolley) return;
+        for (std::size_t i = 0; i < flying_; i++)
+            if (shots_[i].volley == volley.number) End(battle, shots_[i]);
+        for (std::size_t i = 0, count = launched_; i < count; i++)
+            if (new_[i].volley == volley.number) End(battle, new_[i]);
+    };
+    if (!caster || !caster->isActive) return end();
+
+    const int emitters =
+        cfg.LinkAttribute ? std::min(caster->Value(AttrType(cfg.LinkAttribute)), cfg.EmitterAmount) : cfg.EmitterAmount;
+    if (volley.age < 0) {  // a second one still waits
+        volley.age += kStep;
+        return;
+    }
+    if (!volley.hasBegun) {
+        volley.hasBegun = true;
+        if (cfg.CritShare) {
+            const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(caster->Value(AttrType::CritRate));
+            volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
+            if (isCrit && cfg.CritResetCD && !volley.isSecond) {
+                Volley& second = *Begin(cfg, volley.blow);
+                second.targets = volley.targets;
+                second.at = volley.at;
+                second.isSecond = true;
+                second.age = -(cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval);
+            }
+        }
+        int begins = 0;
+        std::size_t target = 0;
+        for (int i = 0; i < emitters; i++) {
+            auto& sender = volley.senders.emplace_back();
+            sender.since = -1;
+            const int chance = cfg.FireSuccessProbability;
+            if (chance < 10000 && (!chance || chance < eng::ins<eng::Random>().number(0, 10000))) continue;
+            if (!volley.targets.empty()) sender.target = volley.targets[std::min(target++, volley.targets.size() - 1)];
+            sender.since = begins += cfg.NextBulletInterval;
+            sender.rate.count = cfg.ShotRate + 1;  // the first one leaves at once
+        }
+        volley.endsAt = begins + cfg.ShootDuation + kStep;
+    }
+    if (volley.age >= volley.endsAt) {
+        // Volleys of one emitter stop together.
+        for (Volley& other : volleys_)
+            if (&other != &volley && other.hasBegun && other.cfg == &cfg && other.blow.by == volley.blow.by &&
+                other.blow.instance == volley.blow.instance)
+                other.endsAt = 0;
+        return end();
+    }
+    const float ticks = dt * 60;
+    for (int i = 0; i < int(volley.senders.size()); i++) {
+        auto& sender = volley.senders[std::size_t(i)];
+        if (sender.since < 0 || volley.age < sender.since) continue;
+        bool isDue = sender.rate.Run(cfg.ShotRate, ticks);
+        if (cfg.PauseRate != 100) {
+            const float most = cfg.PauseRate + cfg.ShotRate;
+            const bool pauses = sender.firing.Run(most, ticks);
+            if (sender.pause.isDue) {
+                sender.rate = sender.firing = sender.pause = {};
+                isDue = false;
+            } else if (pauses) {
+                sender.pause.Run(cfg.PauseLength, ticks);
+                sender.firing.count = most + 1;
+                isDue = false;
+            }
+        }
+        if (isDue) Send(battle, volley, i, emitters);
+    }
+    volley.age += kStep;
+}
+
+void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, int count) {
+    const VolleyCfg& cfg = *volley.cfg;
+    const Fighter& caster = *battle.fighters.Get(volley.blow.by);
+    const Vec2 middle = volley.at ? *volley.at : caster.AtkPoint();
+    const float turn = eng::angleOf(WayOf(battle, volley, caster, middle));
+    const Emitter place = PlaceOf(cfg, emitter, count);
+    const Vec2 way = eng::heading(turn + place.turn);
+    const Vec2 at = middle + eng::rotated(place.at, turn) + way * cfg.ExitPointOffset;
+    Shot& shot =
+        Add(battle, *volley.shot, volley.blow, at, way, cfg.ShotSpeed, volley.senders[std::size_t(emitter)].target);
+    shot.volley = volley.number;
+    shot.crit = volley.crit;
+    shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
+    if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);
+}
+}

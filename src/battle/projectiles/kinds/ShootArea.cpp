@@ -1,0 +1,70 @@
+#include "battle/projectiles/Paths.h"
+
+#include <cmath>
+
+// What lies on the ground, or goes with its caster: it strikes who comes in, and tells the skill who leaves.
+namespace DAded {
+namespace {
+constexpr float kEndless = 999;  // a FlyTime from here on: until the skill is gone
+
+struct Area {
+    bool FollowOwner{};
+};
+FIELDS(Area, FollowOwner)
+
+// Whom an area may strike, by the skill's TargetType. Elites step over what lies in wait for foes.
+bool IsMeant(const SkillRow& skill, const Fighter& caster, const Fighter& target) {
+    const auto isPest = [](EntityType type) { return type == EntityType::Monster || type == EntityType::Boss; };
+    const auto isOurs = [](EntityType type) { return type == EntityType::HERO || type == EntityType::WALL; };
+    if (target.Value(AttrType::Conceal) >= 1 || IsOutOfReach(skill, target)) return false;
+    switch (skill.TargetType) {
+    case 1: return (isPest(caster.type) && isOurs(target.type)) || (isOurs(caster.type) && isPest(target.type));
+    case 2: return caster.id == target.id;
+    case 3: return (caster.IsMonster() && target.IsMonster()) || (isOurs(caster.type) && isOurs(target.type));
+    default: return true;
+    }
+}
+
+void Lie(BaseBattle& battle, Shot& shot, float) {
+    const Fighter* caster = CasterOf(battle, shot);
+    if (Own<Area>(shot).FollowOwner) {
+        if (!caster || caster->IsDead()) return battle.shots.End(battle, shot);
+        shot.at = shot.tail = caster->AtkPoint();
+    }
+    const float most = shot.cfg->FlyTime;
+    if (most < kEndless && shot.age * 2 >= most) battle.shots.End(battle, shot);  // two clocks add up
+}
+
+void Enter(BaseBattle& battle, Shot& shot, Fighter& target) {
+    const Fighter* caster = CasterOf(battle, shot);
+    if (!caster || !shot.blow.skill || !IsMeant(*shot.blow.skill, *caster, target)) return;
+    shot.hits++;
+    Strike(battle, shot.blow, target, 0, shot.crit);
+}
+
+void Part(BaseBattle& battle, Shot& shot, Fighter& target) {
+    const Fighter* caster = CasterOf(battle, shot);
+    if (caster && shot.blow.skill && IsMeant(*shot.blow.skill, *caster, target)) LeaveArea(battle, shot.blow, target);
+}
+
+void Stay(BaseBattle&, Shot& shot) { shot.speed = 0; }
+
+void CoverField(BaseBattle&, Shot& shot) { shot.at = shot.tail = {}; }
+
+void Sprout(BaseBattle& battle, Shot& shot) {
+    if (Fighter* caster = battle.fighters.Get(shot.blow.by)) PlayClip(*caster, "attack");
+}
+
+ShotKind AreaKind(std::string_view name, void (*launch)(BaseBattle&, Shot&)) {
+    return {.name = name,
+            .read = ReadOwn<Area>,
+            .launch = launch,
+            .move = Lie,
+            .touch = Enter,
+            .leave = Part,
+            .endsWithSkill = true};
+}
+const Listed area{AreaKind("ShootArea", Stay)}, frozen{AreaKind("ShotScreenFrozen", CoverField)},
+    spike{AreaKind("ShotSpike", Sprout)};
+}
+}

@@ -1,0 +1,31 @@
+#include "battle/projectiles/Paths.h"
+
+// Pushed things. They keep their way until a wall throws them back, and some are pushed again and again.
+namespace DAded {
+namespace {
+struct Burst {
+    int BurstFrequency{45};  // ticks
+    float InitialBurst{1};
+};
+FIELDS(Burst, BurstFrequency, InitialBurst)
+
+const Listed straight{ShotKind{.name = "ShotLinearPhysics"}}, bouncy{ShotKind{.name = "ShotBouncyPhysics"}},
+    spindrift{ShotKind{.name = "ShotSpindrift"}};
+const Listed burst{ShotKind{.name = "ShotBurstPhysics",
+                            .read = ReadOwn<Burst>,
+                            .launch =
+                                [](BaseBattle&, Shot& shot) {
+                                    shot.memory = {shot.speed / 10, 0};
+                                    shot.speed *= Own<Burst>(shot).InitialBurst;
+                                },
+                            .move =
+                                [](BaseBattle& battle, Shot& shot, float dt) {
+                                    auto& [push, ticks, x, y] = shot.memory;
+                                    if ((ticks += FramesOf(dt)) >= float(Own<Burst>(shot).BurstFrequency)) {
+                                        ticks = 0;
+                                        shot.speed += push;
+                                    }
+                                    Fly(battle, shot, dt);
+                                }}};
+}
+}

@@ -1,0 +1,33 @@
+#include "battle/projectiles/Paths.h"
+
+// Shots that send shots of their own: one as soon as it flies, one when it has become slow.
+namespace DAded {
+namespace {
+constexpr float kBursts = 5, kOver = 2;  // speeds
+
+struct Exploding {
+    std::string Pattern{};  // a volley
+    int ExplodeTimer{1}, SlowdownRate{1};
+};
+FIELDS(Exploding, Pattern, ExplodeTimer, SlowdownRate)
+
+void Slow(BaseBattle& battle, Shot& shot, float dt) {
+    const auto& own = Own<Exploding>(shot);
+    float& hasBurst = shot.memory[0];
+    Fly(battle, shot, dt);
+    if (shot.isOver || FramesOf(shot.age) < float(own.ExplodeTimer) * 5) return;
+    shot.speed -= dt * float(own.SlowdownRate) * shot.speed / 2;
+    if (shot.speed < kBursts && hasBurst == 0) {
+        hasBurst = 1;
+        battle.shots.Fire(battle, own.Pattern, shot.blow, shot.at, shot.way);
+    }
+    if (shot.speed < kOver) battle.shots.End(battle, shot);
+}
+
+const Listed exploding{ShotKind{.name = "ShotExploding", .read = ReadOwn<Exploding>, .move = Slow}};
+const Listed emitting{
+    ShotKind{.name = "ShotEmitPattern", .read = ReadOwn<Exploding>, .launch = [](BaseBattle& battle, Shot& shot) {
+                 battle.shots.Fire(battle, Own<Exploding>(shot).Pattern, shot.blow, shot.at, shot.way);
+             }}};
+}
+}

@@ -1,0 +1,85 @@
+#include "battle/projectiles/Paths.h"
+
+// What is thrown in an arc. One strengthens the wall where it lands, one may leave a hole that pulls pests in.
+namespace DAded {
+namespace {
+constexpr float kLanded = .2f, kWallLanded = .5f;
+
+struct Gravitational {
+    bool IsUseCustomParabola{true};  // else it falls freely
+    float GravityScale{1}, ThrowHeightRate{.5f};
+    bool IsBlackHole{};                          // it may leave a hole where it lands
+    int BlackHoleRate{}, BlackHoleEffectId{88};  // of 100
+};
+FIELDS(Gravitational, IsUseCustomParabola, GravityScale, ThrowHeightRate, IsBlackHole, BlackHoleRate, BlackHoleEffectId)
+
+void Aim(BaseBattle& battle, Shot& shot) {
+    const Fighter* target = battle.fighters.Get(shot.target);
+    if (target) shot.goal = target->HitPoint();
+    shot.memory = {0, 999999};
+}
+
+void Follow(const BaseBattle& battle, Shot& shot) {
+    const Fighter* target = battle.fighters.Get(shot.target);
+    if (target && target->isActive) shot.goal = target->HitPoint();
+}
+
+// Along its arc; true: it was already there.
+bool Arch(Shot& shot, float speed, float height) {
+    const Arc arc{shot.from, shot.goal, speed, height};
+    const Vec2 next = arc.Length() > 0 ? arc.At(shot.age) : shot.goal;
+    Head(shot, next - shot.at);
+    shot.at = next;
+    return arc.Length() <= 0;
+}
+
+void ToTheWall(BaseBattle& battle, Shot& shot, float dt) {
+    if (!Own<Gravitational>(shot).IsUseCustomParabola) {
+        const Vec2 fall = shot.way * shot.speed - Vec2{0, Own<Gravitational>(shot).GravityScale * dt};
+        Head(shot, fall);
+        shot.speed = fall.length();
+        shot.at = shot.at + fall * dt;
+        return;
+    }
+    if (!Arch(shot, 4, 2) && (shot.goal - shot.at).length() >= kWallLanded) return;
+    battle.shots.End(battle, shot);
+    Fighter* caster = battle.fighters.Get(shot.blow.by);
+    if (!caster) return;
+    Tell(battle, *caster, {.type = ConditionType::WallAddHPAtk, .attacker = caster});
+    Tell(battle, *caster, {.type = ConditionType::WallAddShieldAtk, .attacker = caster});
+}
+
+void LeaveHole(BaseBattle& battle, Shot& shot) {
+    const auto& own = Own<Gravitational>(shot);
+    if (!own.IsBlackHole || eng::ins<eng::Random>().number(0, 101) > own.BlackHoleRate) return;
+    battle.effects.ShowEffect(battle, own.BlackHoleEffectId, shot.at, &shot.blow);
+}
+
+const Listed toTheWall{
+    ShotKind{.name = "ShotGravitational", .read = ReadOwn<Gravitational>, .launch = Aim, .move = ToTheWall}};
+const Listed bullet{ShotKind{.name = "ShotGravitationalBullet",
+                             .read = ReadOwn<Gravitational>,
+                             .launch = Aim,
+                             .move =
+                                 [](BaseBattle& battle, Shot& shot, float) {
+                                     Follow(battle, shot);
+                                     if (Arch(shot, 6, Own<Gravitational>(shot).ThrowHeightRate) ||
+                                         (shot.goal - shot.at).length() < kLanded)
+                                         battle.shots.End(battle, shot);
+                                 },
+                             .end = LeaveHole}};
+const Listed longer{ShotKind{.name = "ShotGravitationalBulletLong",
+                             .read = ReadOwn<Gravitational>,
+                             .launch = Aim,
+                             .move = [](BaseBattle& battle, Shot& shot, float) {
+                                 Follow(battle, shot);
+                                 Landing landing{shot.memory[0], shot.memory[1]};
+                                 const bool isThere = Arch(shot, 6, .5f);
+                                 const bool hasLanded = landing.Has(std::abs(shot.at.y - shot.goal.y)) || isThere;
+                                 shot.memory = {landing.greatest, landing.least};
+                                 if (!hasLanded) return;
+                                 if (Fighter* target = battle.fighters.Get(shot.target)) OnHit(battle, shot, *target);
+                                 battle.shots.End(battle, shot);
+                             }}};
+}
+}

@@ -1,0 +1,79 @@
+#include "battle/projectiles/Paths.h"
+
+#include <cmath>
+
+// Effects and things of the map that strike whoever is inside when they begin, or in pulses.
+namespace DAded {
+namespace {
+void Still(BaseBattle&, Shot&, float) {}
+
+struct Thrown {
+    float ColliderTime{.2f};        // seconds in which it strikes
+    float DelayTime{}, Interval{};  // before the first pulse, and between two
+    int Times{1};
+};
+FIELDS(Thrown, ColliderTime, DelayTime, Interval, Times)
+
+void Pulse(BaseBattle&, Shot& shot, float) {
+    const auto& own = Own<Thrown>(shot);
+    const float since = shot.age - own.DelayTime, each = own.ColliderTime + own.Interval;
+    const bool wasAsleep = std::exchange(shot.isAsleep, since < 0 || since >= each * float(own.Times) ||
+                                                            std::fmod(since, each) >= own.ColliderTime);
+    if (wasAsleep && !shot.isAsleep) shot.struck.clear();
+}
+
+const Listed thrown{
+    ShotKind{.name = "ThrownBullet",
+             .read = ReadOwn<Thrown>,
+             .move = [](BaseBattle&, Shot& shot, float) { shot.isAsleep = shot.age >= Own<Thrown>(shot).ColliderTime; },
+             .touch = StrikeOnce}};
+const Listed pulsing{ShotKind{.name = "DelayPeriodBullet",
+                              .read = ReadOwn<Thrown>,
+                              .launch = [](BaseBattle&, Shot& shot) { shot.isAsleep = true; },
+                              .move = Pulse,
+                              .touch = StrikeOnce}};
+
+// Things of the map strike who steps on them; elites know better.
+const Listed element{ShotKind{.name = "BattleElementTrigger",
+                              .move = Still,
+                              .touch =
+                                  [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                                      if (target.type == EntityType::Monster || target.type == EntityType::Boss)
+                                          Strike(battle, shot.blow, target, 0, shot.crit);
+                                  },
+                              .leave =
+                                  [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                                      if (target.IsMonster()) LeaveArea(battle, shot.blow, target);
+                                  }}};
+
+// A beam between two places: each one who comes in is struck.
+const Listed wiring{ShotKind{.name = "LaserWiringBullet",
+                             .move = [](BaseBattle&, Shot& shot, float) { shot.tail = shot.from, shot.at = shot.goal; },
+                             .touch =
+                                 [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                                     const Fighter* caster = CasterOf(battle, shot);
+                                     if (caster && IsFoe(*caster, target))
+                                         Strike(battle, shot.blow, target, 0, shot.crit);
+                                 },
+                             .leave =
+                                 [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                                     const Fighter* caster = CasterOf(battle, shot);
+                                     if (caster && IsFoe(*caster, target)) LeaveArea(battle, shot.blow, target);
+                                 }}};
+
+// Zones that open after a while, all at once.
+struct Repel {
+    float DelayTime{5}, Range{3};
+};
+FIELDS(Repel, DelayTime, Range)
+const Listed repel{ShotKind{.name = "CircleRepelTrigger",
+                            .read = ReadOwn<Repel>,
+                            .launch = [](BaseBattle&, Shot& shot) { shot.isAsleep = true; },
+                            .move =
+                                [](BaseBattle&, Shot& shot, float) {
+                                    shot.isAsleep = shot.age < Own<Repel>(shot).DelayTime;
+                                    shot.radius = shot.isAsleep ? 0 : Own<Repel>(shot).Range;
+                                },
+                            .touch = StrikeOnce}};
+}
+}

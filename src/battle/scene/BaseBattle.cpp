@@ -1,0 +1,135 @@
+#include "battle/scene/BaseBattle.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/tables/DataManager.h"
+
+#include <cmath>
+
+namespace DAded {
+using MainGame::DataManager;
+
+namespace {
+constexpr int sortTargetsEach = 1000;  // ms
+
+// So that nothing is built from its file in the middle of a wave. Each frame makes one figure.
+eng::Task<> ParkFigures(BaseBattle& battle) {
+    std::vector<std::string> files;
+    const auto add = [&](std::string file) {
+        if (std::ranges::find(files, file) == files.end()) files.push_back(std::move(file));
+    };
+    for (int id : battle.BattleData.MonsterIds)
+        if (const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::XMonsterCfg>(id))
+            add("Prefabs/X_Prefab/Monsters/" + row->MonsterModel);
+    for (const auto* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation()) {
+        const auto* row = hero ? hero->Config() : nullptr;
+        const auto* fight =
+            row ? Tessel::TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+        for (const auto& model : fight ? fight->HeroStarModel : ZavUroz::Texts{})
+            add("Prefabs/X_Prefab/Heros/" + model);
+    }
+    for (const auto& file : files) {
+        battle.fighters.Release(battle.fighters.Create(Group::Monsters, file, {}));
+        co_await eng::nextFrame();
+    }
+    battle.fighters.Sweep();
+}
+}
+
+eng::Task<> BaseBattle::Load() {
+    BattleState = EBattleState::Init;
+    co_await ParkFigures(*this);
+    map.OnLoading(*this);
+    CreateWall(*this, map.WallPoint());
+    waves.Load(BattleData.WaveId, BattleData.MonsterIds);
+    cards.InitSkillPool(*this);
+    offers.Init(*this);
+
+    for (int card : BattleData.LevelBuff) cards.DoSkillList(*this, card);
+    for (int card : *Tessel::LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>().SkillListIds)
+        cards.DoSkillList(*this, card);
+    for (int card : ZavUroz::DivineTreeManager::Ins().GetSkillListIds()) cards.DoSkillList(*this, card);
+    if (Rules.StartCoins)
+        ChangeSilverCoin(*this, DataManager::GlobalCfgs(*Rules.StartCoins).Int(std::size_t(Rules.Stage)));
+}
+
+void BaseBattle::FixedStep(float dt) {
+    if (isHeld || IsFinished()) return;
+    now += std::lround(dt * 1000);
+    fighters.Each([&](Fighter& each) {
+        TickBuffs(*this, each, dt);
+        TickAttributes(*this, each, dt);
+        ProcessSkill(*this, each);
+    });
+    shots.FixedStep(*this, dt);
+}
+
+void BaseBattle::Frame(float dt) {
+    if (dt > 0 && !isHeld && !IsFinished()) {
+        waves.Frame(*this, dt);
+        fighters.Each([&](Fighter& each) { Move(*this, each, dt); });
+        fighters.PlaceBodies();
+        shots.Frame(*this, dt);
+        fighters.Each([&](Fighter& each) {
+            if (each.IsDead()) Die(*this, each);
+        });
+        if (InBattle() && now - targetsSorted_ >= sortTargetsEach) {
+            targetsSorted_ = now;
+            targets.UpdateTargetSource(*this);
+        }
+    }
+    fighters.Sweep();
+}
+
+int BaseBattle::TimeLeft() const {
+    return endsAt ? int(std::max(endsAt - now, std::int64_t{}) / 1000) : waves.TimeLeft();
+}
+
+bool BaseBattle::HasFallen(ECamp camp) const {
+    const Fighter* wall = fighters.Wall(camp);
+    return wall && wall->IsDead();
+}
+
+// ---- What kinds answer in their own way ----
+
+static const ZavUroz::XWaveCfg& WaveOf(const BaseBattle& battle) {
+    static const ZavUroz::XWaveCfg none{};
+    const std::size_t wave = std::size_t(battle.waves.CurrentWaveIndex);
+    return wave < battle.waves.All.size() ? *battle.waves.All[wave].row : none;
+}
+
+PowerUp BaseBattle::GetBattlePowerUp() const {
+    PowerUp power{.factors = BattleData.PowerUp};
+    for (const auto& row : WaveOf(*this).PowerUp)
+        if (row.size() == 3)
+            power.attributes.push_back({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+    return power;
+}
+
+const ZavUroz::IntRows& BaseBattle::GetHeroTypeWeigh() const { return WaveOf(*this).HeroTypeWeigh; }
+const ZavUroz::IntRows& BaseBattle::GetHeroStarWeight() const { return WaveOf(*this).HeroStarWeight; }
+
+int BaseBattle::CheckHeroNumWithStart(int star, int hero, bool) const {
+    return int(std::ranges::count_if(bag.GetInBagRoles(*this), [&](const RoleEntity* role) {
+        return role->Item.Star >= star && (hero == -1 || (role->Hero && role->Hero->ID == hero));
+    }));
+}
+
+void BaseBattle::OnWaveWon() {
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::LevelChallengeWaveResult{.level_type = Rules.LevelType,
+                                                                            .chapter_id = BattleData.BattleId,
+                                                                            .level_wave = waves.CurrentWaveIndex + 1,
+                                                                            .fight_level = player.Lv});
+}
+
+void BaseBattle::OnKilled(Fighter& monster) {
+    const double gain = 1 + player.attributes.GetValueF(AttrType::ExpGain) / 10000;
+    ChangeUpgradeExp(*this, int(std::floor(gain * monster.monster->InFightExpDrop)));
+}
+
+}

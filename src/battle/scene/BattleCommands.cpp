@@ -1,0 +1,77 @@
+#include "battle/scene/BattleCommands.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "battle/skills/Commands.h"
+#include "engine/play/play.h"
+#include "engine/text.h"
+
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace DAded {
+namespace {
+using Words = eng::Play::Words;
+
+BaseBattle& Fought() {
+    BaseBattle* battle = BattleManager::Ins().Battle();
+    return battle ? *battle : throw std::runtime_error("there is no battle");
+}
+
+long Living(const BaseBattle& battle, std::initializer_list<Group> groups) {
+    long count = 0;
+    for (Group group : groups)
+        count += std::ranges::count_if(battle.fighters.All(group),
+                                       [](const Fighter* each) { return each->isActive && !each->IsDead(); });
+    return count;
+}
+
+std::string Answer(const Words& words) {
+    if (!BattleManager::Ins().Battle()) return "";
+    const BaseBattle& battle = Fought();
+    const std::string& what = words.at(0);
+    const Fighter* wall = battle.fighters.Wall();
+    if (what == "state") return std::string(eng::nameOf(battle.BattleState));
+    if (what == "kind")
+        return fmt::format("{} {}", eng::nameOf(battle.BattleData.BattleType), battle.BattleData.BattleId);
+    if (what == "wave") return std::to_string(battle.waves.CurrentWaveIndex + 1);
+    if (what == "coins") return std::to_string(battle.player.SilverCoin);
+    if (what == "level") return std::to_string(battle.player.Lv);
+    if (what == "wall") return std::to_string(wall ? wall->Value(AttrType::HP) : 0);
+    if (what == "heroes") return std::to_string(Living(battle, {Group::Heroes}));
+    if (what == "pests") return std::to_string(Living(battle, {Group::Monsters, Group::Bosses}));
+    if (what == "killed") return std::to_string(battle.result.kills);
+    if (what == "clock") return std::to_string(battle.now / 1000);
+    throw std::runtime_error("a battle knows nothing of " + what);
+}
+}
+
+void RegisterBattleCommands() {
+    RegisterSkillCommands();
+    auto& play = eng::ins<eng::Play>();
+    play.value("fight", Answer);
+    // Somebody simple answers in the player's place: all questions, or those that are named.
+    play.action("alone", [](const Words& words) {
+        auto& prompts = BattlePrompts::Ins();
+        if (words.empty()) prompts = {};
+        for (const auto& word : words)
+            if (word == "cards")
+                prompts.ChooseCards = {};
+            else if (word == "backpack")
+                prompts.Backpack = {};
+            else
+                throw std::runtime_error("nobody asks for " + word);
+    });
+    play.action("coins", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
+    play.action("exp", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
+    play.action("sweep", [](const Words&) {
+        BaseBattle& battle = Fought();
+        for (Group group : {Group::Monsters, Group::Bosses})
+            for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+    });
+    play.action("wall", [](const Words& words) {
+        BaseBattle& battle = Fought();
+        if (Fighter* wall = battle.fighters.Wall()) Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
+    });
+}
+
+}

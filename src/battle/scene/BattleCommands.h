@@ -1,0 +1,13 @@
+#pragma once
+
+namespace DAded {
+// What play scripts and developers can ask of a battle:
+//
+//   do alone                        from now on somebody simple answers what the battle asks
+//   do coins 50 · do exp 20         for the player in the battle
+//   do sweep                        all pests are beaten
+//   do wall 0                       the wall has so much health left
+//   check fight state = Battle      CombineHero, Win…; "" without a battle
+//   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
+void RegisterBattleCommands();
+}

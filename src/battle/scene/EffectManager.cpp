@@ -1,0 +1,53 @@
+#include "battle/scene/EffectManager.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+namespace {
+constexpr int kBolt = 5;  // EffectCfg.Type
+}
+
+void EffectManager::Show(const Cue& cue) {
+    const long now = eng::ins<eng::Time>().frame;
+    if (frame_ != now) cues_.clear();
+    frame_ = now;
+    cues_.push_back(cue);
+}
+
+std::span<const Cue> EffectManager::OfThisFrame() const {
+    if (frame_ != eng::ins<eng::Time>().frame) return {};
+    return cues_;
+}
+
+void EffectManager::Warn(const Warning& warning) { warnings_.push_back(warning); }
+
+std::span<const Warning> EffectManager::Warnings(const BaseBattle& battle) {
+    std::erase_if(warnings_, [&](const Warning& each) {
+        const Fighter* caster = battle.fighters.Get(each.caster);
+        return each.until <= battle.now || (each.caster && (!caster || !caster->isActive || caster->IsDead()));
+    });
+    return warnings_;
+}
+
+void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Blow* blow) {
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::EffectCfg>(effect);
+    if (!row) return;
+    if (row->IsLoop == 1)  // it would never end
+        return eng::log(eng::Level::Warning, fmt::format("{}特效不能用重复播", effect));
+    const Fighter* caster = blow ? battle.fighters.Get(blow->by) : nullptr;
+    const bool isBolt = row->Type == kBolt && caster;
+    Show({.kind = Cue::Effect, .id = effect, .at = isBolt ? caster->AtkPoint() : at, .to = at});
+    if (!blow) return;
+    auto [strikes, isNew] = strikes_.try_emplace(effect);
+    if (isNew) {
+        const std::string shot = "Effect_" + std::to_string(effect);
+        if (!eng::ins<eng::Assets>().file(Tessel::PathConfig::GetBulltPath(shot), ".json").empty())
+            strikes->second = shot;
+    }
+    if (!strikes->second.empty()) battle.shots.Launch(battle, strikes->second, *blow, at, {0, 1});
+}
+}

@@ -1,0 +1,108 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+
+#include <array>
+
+namespace DAded {
+
+namespace {
+// The field, in units around the middle of the screen. It is the same on every screen, so that equal battles run equal.
+constexpr Vec2 field{10.8f, 19.2f};
+constexpr Vec2 wall{0, -2.9f}, opponentWall{0, 6.9f};
+constexpr Vec2 heroes{0, -4.9f}, friends{0, -12.2f}, opponents{0, 8.9f};  // the middle bed of the first row
+constexpr Vec2 boss{0, 4};
+constexpr std::array entries{9.8f, 10.2f, 10.6f};  // rows just out of sight
+constexpr int entryWidth = 80;                     // tenths
+
+struct Layout {
+    int most, rows, columns;
+    float column, row, first;  // how far apart they are, and how much higher the first row lies
+    float shift;               // of rows without a middle
+};
+constexpr Layout layouts[]{
+    {9, 3, 3, 1.55f, 1.1f, 0, 0},        {12, 3, 4, 1.55f, 1.1f, 0, .775f},
+    {15, 3, 5, 1.55f, 1.1f, .27f, 0},    {16, 4, 4, 1.526f, 1.077f, .27f, .763f},
+    {20, 4, 5, 1.526f, 1.077f, .27f, 0},
+};
+constexpr float further = .7f;  // between those for whom there is no bed
+}
+
+void MapSystem::OnLoading(BaseBattle& battle) {
+    row = Tessel::TableManager::Ins().Row<ZavUroz::XMapCfg>(battle.BattleData.MapId);
+    for (const auto& element : row ? row->MapElement : ZavUroz::IntRows{}) {
+        if (element.empty()) continue;
+        const auto places = Marker(element.front(), ECamp::Player);
+        if (!places.empty()) CreateMapEntity(battle, element.back(), places[0]);
+    }
+}
+
+std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) {
+    const Layout* layout = std::begin(layouts);
+    while (layout + 1 != std::end(layouts) && count > layout->most) layout++;
+    const Vec2 origin = camp == ECamp::Opponent ? opponents : isAssistant ? friends : heroes;
+    const float side = camp == ECamp::Opponent ? -1 : 1;
+
+    auto& floors = isAssistant ? friendFloors_ : floors_[int(camp)];
+    floors.clear();
+    for (int y = 0; y < layout->rows; y++)
+        for (int x = 0; x < layout->columns; x++) {
+            const float step = float(x - x / 2) * (x % 2 ? -1.f : 1.f);
+            floors.push_back({origin.x + layout->shift + step * layout->column,
+                              origin.y + side * (layout->first - float(y) * layout->row)});
+        }
+
+    std::vector<Vec2> places = floors;
+    for (int i = 0; std::ssize(places) < count; i++)
+        places.push_back({origin.x + float((i + 1) / 2) * (i % 2 ? -further : further), origin.y + side * layout->row});
+    places.resize(std::size_t(std::max(count, 0)));
+    return places;
+}
+
+std::span<const Vec2> MapSystem::Floors(ECamp camp, bool isAssistant) const {
+    return isAssistant ? friendFloors_ : floors_[int(camp)];
+}
+
+Vec2 MapSystem::GetMonsterPoint() {
+    entry_ = (entry_ + 1) % int(entries.size());
+    const int place = eng::ins<eng::Random>().number(0, entryWidth);
+    return {float(place - entryWidth / 2) / 10, entries[std::size_t(entry_)]};
+}
+
+Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall : opponentWall; }
+Vec2 MapSystem::BossPoint() const { return boss; }
+
+// The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest.
+std::vector<Vec2> MapSystem::Marker(int position, ECamp camp) const {
+    const int place = position - 101;
+    if (place < 0 || place >= 9) return {};
+    const float up = camp == ECamp::Player ? 1 : -1;
+    return {{3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))}};
+}
+
+Vec2 MapSystem::CheckIsInMap(Vec2 at) const {
+    Vec2 middle{}, half{4.5f, 9};
+    if (row && row->MapSize.size() >= 2) half = {row->MapSize[0] / 2, row->MapSize[1] / 2};
+    if (row && row->Pos.size() >= 2) middle = {row->Pos[0], row->Pos[1]};
+    return {std::clamp(at.x, middle.x - half.x, middle.x + half.x),
+            std::clamp(at.y, middle.y - half.y, middle.y + half.y)};
+}
+
+std::optional<Vec2> MapSystem::IsOnScreen(Vec2 at, float band) const {
+    const auto isIn = [](float value, float from, float to) { return from <= value && value <= to; };
+    const Vec2 half = field * .5f;
+    if (isIn(at.x, -half.x, band - half.x)) return Vec2{1, 0};
+    if (isIn(at.x, half.x - band, half.x)) return Vec2{-1, 0};
+    if (isIn(at.y, -half.y, band - half.y)) return Vec2{0, 1};
+    if (isIn(at.y, half.y - band, half.y)) return Vec2{0, -1};
+    return {};
+}
+
+std::optional<Vec2> MapSystem::IsOnLaser(Vec2 at, float band, ECamp camp) const {
+    if (!hasBars[int(camp)]) return {};
+    const float edge = field.x / 2;
+    if (-edge - band / 2 <= at.x && at.x <= -edge) return Vec2{1, 0};
+    if (edge <= at.x && at.x <= edge + band / 2) return Vec2{-1, 0};
+    return {};
+}
+
+}

@@ -1,0 +1,40 @@
+#include "ui/battle/BondsSkillPopWindow.h"
+
+#include "data/TableManager.h"
+#include "engine/device/input.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/SkillTables.h"
+
+namespace DAded {
+
+WINDOW(BondsSkillPop, "X_BondsSkillPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+constexpr float fromLeft = 250, fromRight = 200, abovePlace = 24;
+}
+
+void BondsSkillPopPresenter::ShowBondsSkillPop(int card, eng::Vec2 place, Side side) {
+    auto& windows = Tessel::UIManager::Ins();
+    if (auto* open = windows.GetWindow<BondsSkillPopPresenter>())
+        open->SetView(card, place, side);
+    else
+        windows.ShowWindow<BondsSkillPopPresenter>(card, place, side);
+}
+
+void BondsSkillPopPresenter::SetView(int card, eng::Vec2 place, Side side) {
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+    if (!row) return;
+    auto& texts = MainGame::LanguageManager::Ins();
+    auto& panel = *view->panel;
+    panel.set({{"text_title", texts.GetString(row->SkillName)}, {"text_des", texts.GetString(row->SkillBattleText)}});
+    panel.settle();
+    panel.x = side == Side::Left ? fromLeft : view->content->width - fromRight - panel.width;
+    panel.y = place.y - panel.height - abovePlace;
+    panel.visible = true;
+}
+
+void BondsSkillPopPresenter::OnUpdate(float) {
+    if (!eng::ins<eng::Input>().held) view->panel->visible = false;
+}
+
+}

@@ -1,0 +1,65 @@
+#include "ui/battle/Effects.h"
+
+#include "data/TableManager.h"
+#include "framework/SceneTools.h"
+
+namespace DAded {
+using eng::Line, eng::Vec3;
+
+namespace {
+enum EffectType { AtPoint = 1, OnItsWay, Follows, Bolt = 5 };
+constexpr std::size_t kMost = 60;  // more would only hide the field
+constexpr float kWay = .45f;       // seconds for a way that names none
+
+float Length(const eng::Object& object) {
+    float seconds = Tessel::GetDuration(object);
+    for (const Line* line : object.all<Line>()) seconds = std::max(seconds, line->life);
+    return seconds;
+}
+}
+
+void Effects::Add(const BaseBattle& battle, const Cue& cue) {
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::EffectCfg>(cue.id);
+    if (!row || playing_.size() >= kMost) return;
+    const Fighter* who = battle.fighters.Get(cue.who);
+    if (row->Type == Follows && !who) return;
+    auto* thing = pool_.Get(row->Path);
+    if (!thing->object) return pool_.Release(*thing);
+
+    const Vec2 from = who && row->Type != Bolt ? who->HitPoint() : cue.at;
+    Playing next{.thing = thing, .from = from, .to = from, .seconds = Length(*thing->object)};
+    if (row->Type == Follows) next.follows = cue.who;
+    if (row->Type == OnItsWay) {
+        next.to = cue.to;
+        next.seconds = cue.number > 0 ? float(cue.number) : kWay;
+    }
+    if (row->Type == Bolt) {
+        next.from = next.to = {};
+        for (Line* line : thing->object->all<Line>()) line->points = {Vec3{from}, Vec3{cue.to}};
+    }
+    if (next.seconds <= 0) return pool_.Release(*thing);  // it would never end
+    thing->object->at = Vec3{next.from};
+    playing_.push_back(next);
+}
+
+void Effects::Move(const BaseBattle& battle, float dt) {
+    std::erase_if(playing_, [&](Playing& each) {
+        each.age += dt;
+        const Fighter* host = battle.fighters.Get(each.follows);
+        const bool isOver = each.age >= each.seconds || !each.thing->object || (each.follows && !host);
+        if (isOver) {
+            pool_.Release(*each.thing);
+            return true;
+        }
+        each.thing->object->at =
+            Vec3{host ? host->HitPoint() : each.from + (each.to - each.from) * (each.age / each.seconds)};
+        return false;
+    });
+}
+
+void Effects::Clear() {
+    for (auto& each : playing_) pool_.Release(*each.thing);
+    playing_.clear();
+}
+
+}

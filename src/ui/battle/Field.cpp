@@ -1,0 +1,161 @@
+#include "ui/battle/Field.h"
+
+#include "engine/device/input.h"
+#include "engine/ui/root.h"
+#include "engine/ui/ui.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/Warnings.h"
+
+#include <cmath>
+
+namespace DAded {
+using eng::Sort;
+
+namespace {
+constexpr float kLongestTrail = 1.8f, kGrown = .25f;  // units, seconds
+
+// The wall is wide: its wounds are shown where somebody gnaws at it.
+Vec2 WoundOf(const BaseBattle& battle, FighterId id) {
+    const Fighter* who = battle.fighters.Get(id);
+    if (!who || who->type != EntityType::WALL) return who ? who->HitPoint() : Vec2{};
+    int gnawing = 0;
+    auto& chance = eng::ins<eng::LookRandom>();
+    Vec2 place{chance.real(-4, 4), who->HitPoint().y};
+    for (const Group group : {Group::Monsters, Group::Bosses})
+        for (const Fighter* pest : battle.fighters.All(group))
+            if (pest->isActive && pest->isAttacking && chance.number(0, ++gnawing) == 0) place.x = pest->at.x;
+    return place;
+}
+}
+
+void FieldPainter::lateUpdate(float dt) {
+    BaseBattle* battle = BattleManager::Ins().Battle();
+    if (battle != battle_) {
+        battle_ = battle;
+        effects_.Clear();
+        numbers_.Clear();
+        figures_.Clear();
+    }
+    sketch_.Clear();
+    if (!battle) return;
+    numbers_.Begin();
+    isStruck_ = false;
+    for (const Cue& cue : battle->effects.OfThisFrame()) Take(*battle, cue);
+    if (isStruck_) MainGame::SoundManager::Ins().PlaySkill("HeroHit");
+    Touch(*battle);
+    figures_.Move(*battle, dt);
+    effects_.Move(*battle, dt);
+    numbers_.Move(dt);
+
+    DrawReach(*battle);
+    DrawWarnings(*battle, sketch_);
+    figures_.Draw(*battle, sketch_);
+    for (const Shot& shot : battle->shots.All()) DrawShot(shot);
+    numbers_.Draw(sketch_);
+}
+
+void FieldPainter::draw(eng::Canvas& canvas) {
+    const Sort sorts[Sketch::Count]{{eng::sortLayer("Default"), 20},
+                                    {eng::sortLayer("Combat"), 3},
+                                    {eng::sortLayer("PlayerBullet"), 0},
+                                    {eng::sortLayer("Player"), 0}};
+    for (int plane = 0; plane < Sketch::Count; plane++) canvas.pictures(sorts[plane], sketch_.blits[plane]);
+    canvas.texts({eng::sortLayer("Enemy"), 0}, sketch_.prints);
+}
+
+void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
+    switch (cue.kind) {
+    case Cue::Number:
+    case Cue::Word:
+    case Cue::Flash: {
+        const Vec2 at = WoundOf(battle, cue.who);
+        if (cue.kind == Cue::Flash || cue.number < 0) figures_.Hit(cue.who, at);
+        if (cue.kind == Cue::Flash) return;
+        isStruck_ |= cue.number < 0;
+        return numbers_.Add(battle, cue, at);
+    }
+    case Cue::Effect: return effects_.Add(battle, cue);
+    case Cue::Shake:
+        if (auto* camera = eng::ins<eng::Scene>().camera())
+            camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
+        return;
+    case Cue::Sound: return MainGame::SoundManager::Ins().PlaySkill(std::string(cue.text));
+    default: return;  // for those who know the windows
+    }
+}
+
+// Who is touched is aimed at first, and a hero shows how far he reaches.
+void FieldPainter::Touch(BaseBattle& battle) {
+    const auto& input = eng::ins<eng::Input>();
+    auto& windows = eng::ins<eng::ui::Ui>().root();
+    const eng::ui::Node* window = input.pressed ? windows.touched(input.at) : nullptr;
+    const eng::Camera* camera = eng::ins<eng::Scene>().camera();
+    if (input.released) reaching_ = {};
+    if (!input.pressed || !camera || (window && window != &windows)) return;
+    const Fighter* pest = nullptr;
+    for (const eng::Hit& hit : eng::ins<eng::Physics>().atPoint(camera->toWorld(input.at).xy())) {
+        const Fighter* who = battle.fighters.Owner(*hit.collider);
+        if (!who || who->IsDead()) continue;
+        if (who->type == EntityType::HERO) {
+            reaching_ = who->id;
+            break;
+        }
+        if (who->IsMonster() && (!pest || who->at.y < pest->at.y)) pest = who;
+    }
+    if (pest && pest->Value(AttrType::Conceal) == 0) battle.targets.ManualOperationTarget = pest->id;
+}
+
+// As far above the wall as the longest of his skills
+void FieldPainter::DrawReach(const BaseBattle& battle) {
+    const Fighter *hero = battle.fighters.Get(reaching_), *wall = battle.fighters.Wall();
+    if (!hero || !wall || !battle.InBattle()) return;
+    float range = 0;
+    for (const Skill& skill : hero->skills) range = std::max(range, GetAttRange(*hero, *skill.row));
+    constexpr float width = 10.8f, dash = .36f;
+    sketch_.Add(Sketch::Ground, core_, wall->at + Vec2{0, range / 2}, {width, range}, {1, 1, .7f, .22f});
+    for (float x = -width / 2 + dash / 2; x < width / 2; x += dash * 1.6f)
+        sketch_.Add(Sketch::Ground, core_, {x, wall->at.y + range}, {dash, .08f}, {1, 1, .8f, .9f});
+}
+
+void FieldPainter::DrawShot(const Shot& shot) {
+    const ShotCfg& cfg = *shot.cfg;
+    if (!cfg.Picture) return;
+    float alpha = 1;
+    if (cfg.FadeTime > 0) alpha = std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
+    eng::Colour colour;
+    if (const auto& colours = cfg.ColorShift; colours.size() > 1) {
+        const float last = float(colours.size() - 1),
+                    way = std::fmod(shot.age * float(cfg.colorShiftSpeed) / 8, 2 * last);
+        const float at = way <= last ? way : 2 * last - way;
+        const std::size_t from = std::min(std::size_t(at), colours.size() - 2);
+        colour = eng::mixed(colours[from], colours[from + 1], at - float(from));
+    }
+    colour.a *= alpha;
+    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, alpha);
+    Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
+    if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
+    if (cfg.Look == ShotLook::Ground) {
+        const float grown = std::min(1.f, shot.age / kGrown);
+        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, shot.age * cfg.Spin * 360);
+    }
+    const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
+    if (way > .1f && cfg.Trail.a > 0)
+        sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
+    const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + shot.age * cfg.Spin * 360;
+    sketch_.Add(Sketch::Shots, cfg.Picture, shot.at, size, colour, turn);
+}
+
+// A soft rim, the beam itself, a bright core, and light where it ends
+void FieldPainter::DrawBeam(const Shot& shot, float alpha) {
+    if (shot.isAsleep) return;
+    const ShotCfg& cfg = *shot.cfg;
+    const float width = cfg.Size.y * (1 + .12f * std::sin(shot.age * 40));
+    const auto light = [alpha](const eng::Colour& c, float part) { return eng::Colour{c.r, c.g, c.b, part * alpha}; };
+    const eng::Colour white;
+    sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * 2, light(cfg.Trail, .3f));
+    sketch_.Stroke(Sketch::Shots, cfg.Picture, shot.tail, shot.at, width, light(white, 1));
+    sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * .35f, light(white, .8f));
+    sketch_.Add(Sketch::Shots, halo_, shot.at, Vec2{5, 5} * width, light(white, .9f));
+}
+
+}

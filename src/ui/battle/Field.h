@@ -1,0 +1,42 @@
+#pragma once
+
+#include "ui/battle/Effects.h"
+#include "ui/battle/Figures.h"
+#include "ui/battle/Numbers.h"
+
+namespace DAded {
+
+// Shows the battle that is fought: figures, shots, effects, warnings on the ground and numbers. It knows no window, and
+// a battle without it is the same battle.
+class FieldPainter : public eng::Module {
+public:
+    void lateUpdate(float dt) override;
+    void draw(eng::Canvas&) override;
+
+private:
+    void Take(const BaseBattle&, const Cue&);
+    void Touch(BaseBattle&);
+    void DrawReach(const BaseBattle&);
+    void DrawShot(const Shot&);
+    void DrawBeam(const Shot&, float alpha);
+
+    Sketch sketch_;
+    Figures figures_;
+    Effects effects_;
+    Numbers numbers_;
+    const eng::PicturePtr trail_ = eng::load<eng::Picture>("trail"), core_ = eng::load<eng::Picture>("bolt"),
+                          halo_ = eng::load<eng::Picture>("halo");
+    const BaseBattle* battle_{};
+    FighterId reaching_{};  // the hero under the finger
+    bool isStruck_{};       // somebody, in this frame
+};
+
+// In the scene file of a battlefield: it is painted for as long as this is there.
+class Field : public eng::Behaviour {
+public:
+    void onCreate() override { eng::make<FieldPainter>(); }
+    void onDestroy() override { eng::drop<FieldPainter>(); }
+};
+BEHAVIOUR(Field)
+
+}

@@ -1,0 +1,238 @@
+#include "ui/battle/Figures.h"
+
+#include "meta/common/Numbers.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/LevelTables.h"
+
+#include <cmath>
+
+namespace DAded {
+using eng::Colour;
+
+namespace {
+constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // seconds
+constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
+constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
+constexpr std::size_t kFew = 4;
+constexpr float kFlight = .6f;  // how high, in units of his own size
+const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
+    kBound{.8f, .8f, .85f};
+const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
+    kBlue{.45f, .7f, 1};
+
+Colour TintOf(const Fighter& who) {
+    if (who.Value(AttrType::Petrochemical) > 0) return kStone;
+    if (who.Value(AttrType::Frozen) > 0) return kFrozen;
+    if (who.Value(AttrType::Burning) > 0) return kBurning;
+    if (who.Value(AttrType::Poisoning) > 0) return kPoisoned;
+    if (who.Value(AttrType::CobwebBinding) > 0) return kBound;
+    return {};
+}
+}
+
+Figures::Figures() {
+    const auto load = [](const char* name) { return eng::load<eng::Picture>(name); };
+    pictures_ = {.flame = load("flame"),
+                 .ice = load("ice"),
+                 .shine = load("shine"),
+                 .stone = load("stone"),
+                 .hole = load("hole"),
+                 .web = load("web"),
+                 .tear = load("tear"),
+                 .stars = load("dizzy"),
+                 .thorns = load("bramble"),
+                 .bubble = load("bubble"),
+                 .aim = load("aim"),
+                 .bar = load("dash"),
+                 .star = load("star_spark"),
+                 .sheep = load("sheep")};
+}
+
+Figures::Figure* Figures::Of(const Fighter& who) {
+    if (!who.body || !who.body->object) return nullptr;
+    if (figures_.size() <= who.id.place) figures_.resize(who.id.place + 1);
+    Figure& known = figures_[who.id.place];
+    if (known.id == who.id && known.root) return &known;
+    known = {.id = who.id, .root = who.body->object, .clips = who.body->clips};
+    if (who.type == EntityType::WALL) {
+        wall_ = {};
+        return &known;
+    }
+    known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
+    if (!known.sprite) return &known;
+    known.figure = known.sprite->object;
+    known.gaze = known.figure->get<Tessel::Gaze>();
+    known.size = known.sprite->size * (who.type == EntityType::Boss ? kBossSize : 1);
+    return &known;
+}
+
+void Figures::Hit(FighterId id, Vec2 at) {
+    if (id.place >= figures_.size() || figures_[id.place].id != id) return;
+    Figure& figure = figures_[id.place];
+    figure.sinceHit = 0;
+    if (!figure.sprite) wall_.struck = at;
+    if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
+}
+
+void Figures::Play(Figure& figure, const Fighter& who) {
+    if (!figure.clips || figure.played == who.playing.number) return;
+    figure.played = who.playing.number;
+    if (who.playing.isOnce)
+        figure.clips->play(who.playing.clip, who.IsDead(), who.playing.tempo);
+    else
+        figure.clips->loop(who.playing.clip);
+}
+
+void Figures::Move(BaseBattle& battle, float dt) {
+    time_ += dt;
+    const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
+    battle.fighters.Each([&](Fighter& who) {
+        Figure* figure = Of(who);
+        if (!figure) return;
+        figure->sinceHit += dt;
+        figure->sinceFlash += dt;
+        if (who.type == EntityType::WALL) return MoveWall(*figure);
+        if (!figure->sprite) return;
+        Play(*figure, who);
+        if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
+
+        const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
+        const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
+        const float size = who.type == EntityType::Boss                ? kBossSize
+                           : who.type == EntityType::HERO && isCrowded ? kCrowdedSize
+                                                                       : 1;
+        figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
+        if (who.IsMonster())
+            figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
+                                       ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
+                                       : 0;
+        figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
+        figure->sprite->colour = TintOf(who);
+        figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
+        if (figure->gaze) Face(who, *figure->gaze);
+    });
+}
+
+// The posts next to a bite light up and jump.
+void Figures::MoveWall(const Figure& figure) {
+    if (figure.sinceHit > kSqueeze * 2) return;
+    if (wall_.posts.empty())
+        for (auto* post : figure.root->all<eng::Sprite>()) wall_.posts.push_back(post);
+    const float jump = figure.sinceHit < kSqueeze ? std::sin(figure.sinceHit / kSqueeze * 3.14f) * .14f : 0;
+    for (const auto& post : wall_.posts) {
+        if (!post) continue;
+        const bool isNear = std::abs(post->object->worldAt().x - wall_.struck.x) < .55f;
+        post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
+        post->object->scale.y = 1 + (isNear ? jump : 0);
+    }
+}
+
+void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
+    battle.fighters.Each([&](const Fighter& who) {
+        if (who.id.place >= figures_.size()) return;
+        const Figure& figure = figures_[who.id.place];
+        if (figure.id != who.id || !figure.root || !figure.sprite) return;
+        DrawState(who, figure, sketch);
+        DrawLife(who, figure, sketch);
+        DrawStars(who, sketch);
+        if (battle.targets.ManualOperationTarget == who.id && !who.IsDead())
+            sketch.Add(Sketch::Signs, pictures_.aim, who.HitPoint(),
+                       Vec2{1, 1} * (figure.size.x * who.size * (1.1f + .08f * std::sin(time_ * 6))), {1, 1, 1, .9f},
+                       time_ * 40);
+    });
+}
+
+void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch) const {
+    const Vec2 size = figure.size * who.size, at = who.HitPoint();
+    const float z = figure.root->at.z, behind = z + .01f, before = z - .01f;
+    const auto has = [&](AttrType type) { return who.Value(type) > 0; };
+    const float beat = time_ * 9 + float(who.id.place);  // nobody burns in step with his neighbour
+
+    if (has(AttrType::Conceal)) {
+        sketch.Add(Sketch::Bodies, pictures_.hole, who.at - Vec2{0, size.y * .3f}, {size.x * .9f, size.y * .3f}, {}, 0,
+                   z);
+        return;
+    }
+    if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
+    if (has(AttrType::Burning) && !who.IsDead()) {
+        const float high = 1 + .12f * std::sin(beat);
+        sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{0, size.y * .22f}, {size.x * .95f, size.y * 1.1f * high},
+                   {}, 0, behind);
+        sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{size.x * .12f, -size.y * .22f},
+                   {size.x * .45f, size.y * .5f * (2 - high)}, {1, 1, 1, .92f}, 0, before);
+    }
+    if (has(AttrType::Frozen)) {
+        sketch.Add(Sketch::Bodies, pictures_.shine, at, size * 1.12f, {1, 1, 1, .8f}, 0, behind);
+        sketch.Add(Sketch::Bodies, pictures_.ice, at, size * 1.04f, {1, 1, 1, .6f}, 0, before);
+    }
+    if (has(AttrType::Dizziness)) {
+        for (float side : {-1.f, 1.f})
+            sketch.Add(Sketch::Bodies, pictures_.thorns, who.at + Vec2{side * size.x * .24f, -size.y * .28f},
+                       size * .5f, {}, side * 25, before);
+        sketch.Add(Sketch::Bodies, pictures_.stars, at + Vec2{0, size.y * .5f}, size * .42f, {}, time_ * 90, before);
+    }
+    if (has(AttrType::InjuredHurtRate) || has(AttrType::Bleeding))
+        for (int i = 0; i < 2; i++) {
+            const float fall = std::fmod(time_ * .9f + float(i) * .5f + float(who.id.place) * .13f, 1.f);
+            sketch.Add(Sketch::Bodies, pictures_.tear,
+                       at + Vec2{(i ? .3f : -.3f) * size.x, size.y * (.25f - .55f * fall)}, size * .24f,
+                       {1, 1, 1, 1 - fall * .7f}, 0, before);
+        }
+    if (has(AttrType::CobwebBinding))
+        sketch.Add(Sketch::Bodies, pictures_.web, at, size * .95f, {1, 1, 1, .9f}, 0, before);
+    if (who.type != EntityType::WALL && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
+        sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)), {1, 1, 1, .5f}, 0,
+                   before);
+}
+
+void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
+    gaze.at = who.looksAt;
+    const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
+    const char mood[]{who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0',
+                      '\0'};
+    if (gaze.mood != mood) gaze.mood = mood;
+}
+
+// One star, or up to four, at the foot of a hero
+void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
+    const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
+    for (int i = 0; i < stars; i++)
+        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -.72f},
+                   {.28f, .28f}, {}, 0, who.at.y - .01f);
+}
+
+// Small bars for the wounded; a boss has his name over a large one.
+void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
+    const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
+    const bool isBoss = who.type == EntityType::Boss;
+    if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || who.Value(AttrType::Conceal) > 0)
+        return;
+    const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),
+                height = isBoss ? .36f : .13f;
+    const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
+    Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
+    if (isBoss) at = {std::clamp(at.x, -3.3f, 3.3f), std::min(at.y + .15f, 6.6f)};
+    const float rim = isBoss ? .05f : .03f;
+    const auto bar = [&](float from, float to, float high, Colour colour) {
+        sketch.Add(Sketch::Signs, pictures_.bar, at + Vec2{width * ((from + to) / 2 - .5f), 0},
+                   {width * (to - from), high}, colour);
+    };
+    if (isBoss) sketch.Add(Sketch::Signs, pictures_.bar, at, {width + rim * 4, height + rim * 4}, kGold);
+    sketch.Add(Sketch::Signs, pictures_.bar, at, {width + rim * 2, height + rim * 2}, kBarGround);
+    bar(0, part, height, isBoss ? kPurple : kRed);
+    if (const int shield = who.Value(AttrType::ShieldHP); shield > 0)
+        bar(0, std::min(1.f, float(shield) / float(most)), height * .35f, kBlue);
+    if (!isBoss) return;
+    for (const auto& gain : who.monster->NewSkill)  // where he will change
+        if (gain.size() > 1 && gain[0] > 0 && gain[0] < 10000) {
+            const float mark = 1 - float(gain[0]) / 10000;
+            bar(mark - .006f, mark + .006f, height, kGold);
+        }
+    // Their texts are read until the frame is drawn.
+    static constexpr Colour cream{1, .95f, .85f}, dark{.3f, .08f, .05f};
+    sketch.Keep(MainGame::CommonTools::FormatNum(left), at, .34f, cream, dark);
+    sketch.Keep(MainGame::LanguageManager::Ins().GetString(who.monster->MonsterName), at + Vec2{0, .5f}, .5f,
+                {1, .82f, .45f}, dark);
+}
+
+}

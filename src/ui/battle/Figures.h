@@ -1,0 +1,52 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "framework/Scenery.h"
+#include "ui/battle/Sketch.h"
+
+namespace DAded {
+
+// Makes the figures of all fighters look as their values say: who burns is in flames, who is frozen is in ice. It keeps
+// only what passes by itself, such as the flash of a hit.
+class Figures {
+public:
+    Figures();
+    void Hit(FighterId, Vec2 at);  // a flash and a squeeze; of the wall only there
+    void Move(BaseBattle&, float dt);
+    void Draw(const BaseBattle&, Sketch&) const;
+    void Clear() { figures_.clear(); }
+
+private:
+    struct Figure {
+        FighterId id{};
+        eng::Ref<eng::Object> root{}, figure{};
+        eng::Ref<eng::Sprite> sprite{};
+        eng::Ref<eng::Clips> clips{};
+        eng::Ref<Tessel::Gaze> gaze{};  // heroes have a face
+        eng::PicturePtr own{};          // while he is a sheep
+        eng::Vec2 size{};
+        int played{-1};
+        float sinceHit{10}, sinceFlash{10};  // seconds
+        bool looksLeft{};
+    };
+    Figure* Of(const Fighter&);
+    void Play(Figure&, const Fighter&);
+    void DrawState(const Fighter&, const Figure&, Sketch&) const;
+    static void Face(const Fighter&, Tessel::Gaze&);
+    void DrawStars(const Fighter&, Sketch&) const;
+    void DrawLife(const Fighter&, const Figure&, Sketch&) const;
+
+    std::vector<Figure> figures_;  // by the place of the fighter
+    struct Wall {
+        std::vector<eng::Ref<eng::Sprite>> posts{};
+        Vec2 struck{};
+    };
+    void MoveWall(const Figure&);
+    Wall wall_;
+    struct {
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep;
+    } pictures_;
+    float time_{};
+};
+
+}

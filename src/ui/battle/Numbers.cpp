@@ -1,0 +1,116 @@
+#include "ui/battle/Numbers.h"
+
+#include "meta/common/Numbers.h"
+#include "meta/settings/LanguageManager.h"
+
+namespace DAded {
+using eng::Colour, eng::Curve;
+
+namespace {
+constexpr int kMostInFrame = 6;
+constexpr float kLife = .75f;  // seconds
+
+const Colour kWhite{1, .99f, .9f}, kOrange{1, .72f, .3f}, kRed{1, .62f, .6f}, kGreen{.66f, 1, .45f},
+    kYellow{1, .92f, .3f}, kBlue{.7f, .9f, 1}, kDeepOrange{1, .5f, .18f};
+const Colour kDark{.23f, .11f, .05f}, kBlood{.42f, .07f, .05f};
+
+// Over the life of a number, from 0 to 1
+const Curve kSize{{{0, .4f}, {.12f, 1.25f}, {.22f, 1}, {1, 1}}};
+const Curve kRise{{{0, 0}, {.22f, .35f}, {1, .75f}}};
+const Curve kFade{{{0, 1}, {.7f, 1}, {1, 0}}};
+
+struct Word {
+    const char* key;
+    Colour colour;
+};
+Word WordOf(EHurtType type) {
+    switch (type) {
+    case EHurtType::Seckill: return {"Tips_skill_4", kYellow};
+    case EHurtType::Unbeatable: return {"Tips_skill_3", kBlue};
+    case EHurtType::ShieldNumb: return {"Tips_skill_1", kBlue};
+    case EHurtType::ShieldHP: return {"Tips_skill_2", kBlue};
+    default: return {};
+    }
+}
+}
+
+void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
+    const Fighter* who = battle.fighters.Get(cue.who);
+    if (!who || shownNow_ >= kMostInFrame) return;
+    const auto type = EHurtType(cue.id);
+    const bool isOurs = who->camp == ECamp::Player && (who->type == EntityType::HERO || who->type == EntityType::WALL);
+    auto& language = MainGame::LanguageManager::Ins();
+
+    Number next{.height = .3f, .colour = kBlue, .outline = kDark, .weight = 1};  // a word
+    if (cue.kind == Cue::Word) {
+        const bool isMiss = cue.text == "Miss";  // the same in all languages
+        next.text = isMiss ? "Miss" : language.GetString(cue.text);
+        if (isMiss) next.colour = kYellow;
+    } else if (const Word word = WordOf(type); word.key) {
+        if (type == EHurtType::ShieldHP && !who->IsMonster()) return;
+        next.text = language.GetString(word.key);
+        next.colour = word.colour;
+    } else if (cue.number != 0) {
+        const double amount = std::abs(cue.number);
+        next.text = MainGame::CommonTools::FormatNum(std::int64_t(amount));
+        next.weight = amount;
+        next.height = .5f;
+        if (cue.number > 0) {
+            next.text.insert(0, 1, '+');
+            next.colour = kGreen;
+        } else if (isOurs) {
+            next.text.insert(0, 1, '-');
+            next.height = .62f;
+            next.colour = kRed;
+            next.outline = kBlood;
+            next.weight *= 10;
+        } else if (type == EHurtType::Crit) {
+            next.text += '!';
+            next.height = 1.08f;
+            next.turn = 8;
+            next.colour = kYellow;
+            next.bottom = kDeepOrange;
+            next.outline = kBlood;
+            next.weight *= 100;
+        } else {
+            next.colour = cue.text == "fire" ? kOrange : kWhite;
+            if (cue.text == "fire") next.height = .4f;
+        }
+    }
+    if (next.text.empty()) return;
+    if (next.bottom == Colour{}) next.bottom = next.colour;
+    auto& chance = eng::ins<eng::LookRandom>();
+    next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
+
+    Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
+    if (count_ < numbers_.size()) {
+        count_++;
+    } else {
+        place = &*std::ranges::min_element(numbers_, {}, &Number::weight);
+        if (place->weight > next.weight) return;
+    }
+    *place = std::move(next);
+    shownNow_++;
+}
+
+void Numbers::Move(float dt) {
+    for (std::size_t i = 0; i < count_;) {
+        numbers_[i].age += dt;
+        if (numbers_[i].age < kLife)
+            i++;
+        else
+            std::swap(numbers_[i], numbers_[--count_]);
+    }
+}
+
+void Numbers::Draw(Sketch& sketch) const {
+    for (std::size_t i = 0; i < count_; i++) {
+        const Number& number = numbers_[i];
+        const float part = number.age / kLife, alpha = kFade.at(part);
+        const auto faded = [alpha](Colour c) { return Colour{c.r, c.g, c.b, alpha}; };
+        sketch.Write(number.text, number.at + Vec2{0, kRise.at(part)}, number.height * kSize.at(part),
+                     faded(number.colour), faded(number.outline), number.turn, faded(number.bottom));
+    }
+}
+
+}

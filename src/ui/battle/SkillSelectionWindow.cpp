@@ -1,0 +1,224 @@
+#include "ui/battle/SkillSelectionWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "framework/PathConfig.h"
+#include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using MainGame::LanguageManager, MainGame::SoundManager, Tessel::SDK::Analytics::TASDK, ZavUroz::AttrType,
+    ZavUroz::SkillListCfg, ZavUroz::SoundNameDefine;
+
+WINDOW(SkillSelection, "X_SkillSelectionWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.standstill = true})
+
+namespace {
+
+constexpr double beforeTaps = .5;                     // seconds
+constexpr int beforeCards = 200, betweenCards = 150;  // ms
+constexpr int usualCards = 3;
+
+enum class Star { ToCome, Earned, OtherToCome, OtherEarned, New, OtherNew };
+
+struct Stars {
+    int now{1}, most{2};
+    bool isUsual{true};
+};
+Stars StarsOf(const SkillListCfg& card) {
+    const auto number = [&](std::size_t place, int other) {
+        return card.SkillStar.size() > place ? eng::parseInt(card.SkillStar[place]) : other;
+    };
+    return {number(0, 1), number(1, 2), card.SkillStar.size() < 3 || card.SkillStar[2] == "star_yellow"};
+}
+
+void FillStars(eng::ui::List& list, const Stars& stars) {
+    list.setCount(std::max(stars.now, stars.most), [stars](eng::ui::Component& star, int place) {
+        const int number = place + 1;
+        star.set("c1", number < stars.now    ? (stars.isUsual ? Star::Earned : Star::OtherEarned)
+                       : number == stars.now ? (stars.isUsual ? Star::New : Star::OtherNew)
+                                             : (stars.isUsual ? Star::ToCome : Star::OtherToCome));
+        auto& flash = star.transition("flash_red");
+        number == stars.now ? flash.play(-1) : flash.stop();
+    });
+}
+
+void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
+    const SkillListCfg& card = *each.card;
+    const int clovers = std::clamp(card.SkillQuality - 1, 1, 3);
+    item.set({{"text_title", LanguageManager::Ins().GetString(card.SkillName)},
+              {"text_skilldec", XCommonTools::CardText(card)},
+              {"loader_icon/icon", Tessel::PathDF::Common + card.SkillIcon},
+              {"quality", clovers},
+              {"good", each.Good},
+              {"select", false}});
+    item.get<eng::ui::List>("rarity/list_clover").setCount(clovers);
+    FillStars(item.get<eng::ui::List>("list_stars"), StarsOf(card));
+}
+
+bool HasCountDown(const BaseBattle& battle) {
+    return battle.BattleData.BattleType == CombatType::PastWars || battle.BattleData.BattleType == CombatType::Arena;
+}
+
+}
+
+eng::Task<SkillSelectionPresenter::Choice> SkillSelectionPresenter::ChooseCards(BaseBattle&, Offer offer) {
+    const eng::Answer<Choice> answer;
+    auto& windows = Tessel::UIManager::Ins();
+    if (auto* open = windows.GetWindow<SkillSelectionPresenter>(); open && open->IsLoadDone())
+        open->Ask(std::move(offer), answer);
+    else
+        windows.ShowWindow<SkillSelectionPresenter>(std::move(offer), answer);
+    co_return co_await answer.get();
+}
+
+void SkillSelectionPresenter::OnCreated() {
+    OnTap(*view->refresh, [this] { return ClickRefresh(); });
+    OnTap(*view->all, [this] { return ClickSelectAll(); });
+}
+
+void SkillSelectionPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer) {
+    for (auto* button : {&*view->refresh, &*view->all}) button->get("n5").visible = CheckCombatAd();
+    view->content->transition("open").play();
+    SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
+    Ask(std::move(offer), std::move(answer));
+}
+
+void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
+    answer_ = std::move(answer);
+    wasRefreshed_ = false;
+    auto* battle = BattleManager::Ins().Battle();
+    selectCount_ = battle && battle->player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? usualCards : 1;
+    if (battle) view->content->set("medal/text_level", battle->player.Lv - battle->cards.owed + 1);
+    if (battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107))
+        offer = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);
+    SetSelectableSkill(std::move(offer));
+}
+
+void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
+    offer_ = std::move(offer);
+    marked_.clear();
+    counted_ = 0;
+    shownAt_ = eng::ins<eng::Time>().realNow;
+    view->progress->text.clear();
+    view->cards->setItems(offer_, [this](eng::ui::Component& item, const SelectableSkill& each, int place) {
+        FillCard(item, each);
+        OnTap(item, [this, place] { ClickSkill(place); });
+    });
+    // More cards than usual stand closer together.
+    view->cards->scaleX = view->cards->scaleY =
+        std::min(1.f, float(usualCards) / float(std::max<std::size_t>(offer_.size(), 1)));
+    SetTimes();
+    reveal_.cancel();
+    reveal_.start(PlayListTransition());
+}
+
+void SkillSelectionPresenter::SetTimes() {
+    const auto* battle = BattleManager::Ins().Battle();
+    view->refresh->visible = !wasRefreshed_;
+    view->all->visible = battle && battle->cards.ResidueGetAllTimes > 0;
+}
+
+eng::Task<> SkillSelectionPresenter::PlayListTransition() {
+    auto& list = *view->cards;
+    const auto show = [&list](int place, bool isShown) {
+        list.item(place)->alpha = isShown;
+        list.item(place)->touchable = isShown;  // who taps twice has not chosen from the next offer
+    };
+    for (int i = 0; i < list.itemCount(); i++) show(i, false);
+    co_await eng::delay(beforeCards, eng::Clock::Real);
+    for (int i = 0; i < list.itemCount(); i++) {
+        show(i, true);
+        auto& card = *list.item(i);
+        card.scaleX = 0;
+        eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
+        SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+        co_await eng::delay(betweenCards, eng::Clock::Real);
+    }
+}
+
+// With three choices a level, cards are marked first; the last mark takes them all.
+void SkillSelectionPresenter::ClickSkill(int place) {
+    if (!answer_ || isVideoAsked_ || !view->cards->item(place)->touchable) return;
+    if (std::erase(marked_, place) == 0) marked_.push_back(place);
+    const int wanted = std::min(selectCount_, int(offer_.size()));
+    if (std::ssize(marked_) == wanted) {
+        Choice cards;
+        for (int marked : marked_) cards.push_back(offer_[std::size_t(marked)].card->ID);
+        return Choose(std::move(cards));
+    }
+    for (int i = 0; i < view->cards->itemCount(); i++)
+        view->cards->item(i)->set("select", std::ranges::count(marked_, i) > 0);
+    view->progress->text =
+        fmt::format("{}: [color=#33ff00]{}[/color]/{}", LanguageManager::Ins().GetString("FIGHT_DAY_Select_Skill"),
+                    marked_.size(), wanted);
+}
+
+void SkillSelectionPresenter::Choose(Choice cards) {
+    if (!answer_) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    if (const auto* battle = BattleManager::Ins().Battle(); battle && cards.size() == 1) {
+        std::vector<int> offered;
+        for (const auto& each : offer_) offered.push_back(each.card->ID);
+        TASDK::Ins().Track(ta::ChallengeLevelupChoose{.level_type = battle->Rules.LevelType,
+                                                      .chapter_id = battle->BattleData.BattleId,
+                                                      .level_wave = battle->waves.CurrentWaveIndex + 1,
+                                                      .refresh_result = offered,
+                                                      .choose_result = cards[0],
+                                                      .fight_level = battle->player.Lv});
+    }
+    std::exchange(answer_, std::nullopt)->give(std::move(cards));
+}
+
+eng::Task<> SkillSelectionPresenter::ClickRefresh() {
+    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_lv"});
+    isVideoAsked_ = true;
+    const eng::Defer over{[this] { isVideoAsked_ = false; }};
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Refresh, "AD_WATCH_Refresh", [] {})) co_return;
+    auto* battle = BattleManager::Ins().Battle();
+    if (!battle || !answer_) co_return;
+    wasRefreshed_ = true;
+    SetSelectableSkill(battle->cards.CalSelectableSkills(*battle));
+}
+
+eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
+    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_get_all_lv"});
+    isVideoAsked_ = true;
+    const eng::Defer over{[this] { isVideoAsked_ = false; }};
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::AllCards, "AD_WATCH_GetAll", [] {})) co_return;
+    if (auto* battle = BattleManager::Ins().Battle()) battle->cards.ResidueGetAllTimes--;
+    Choice cards;
+    for (const auto& each : offer_) cards.push_back(each.card->ID);
+    Choose(std::move(cards));
+}
+
+void SkillSelectionPresenter::OnUpdate(float) {
+    const auto* battle = BattleManager::Ins().Battle();
+    if (!IsLoadDone()) return;
+    if (!battle || battle->IsFinished() || (!answer_ && !battle->cards.owed)) return Close();
+    if (answer_ && HasCountDown(*battle)) CountDown(*battle, eng::ins<eng::Time>().realDt);
+}
+
+void SkillSelectionPresenter::CountDown(const BaseBattle&, float dt) {
+    const float length = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::PastSelectCountDown).Float();
+    if (!isVideoAsked_) counted_ += dt;
+    view->progress->text =
+        eng::fill(LanguageManager::Ins().GetString("Fight_Main_13"), int(std::max(length - counted_, 0.f)));
+    if (counted_ < length) return;
+    counted_ = 0;
+    if (!offer_.empty()) ClickSkill(AutoSelect(offer_));
+}
+
+// Who still waits for a choice goes on without a card.
+void SkillSelectionPresenter::OnClosed() {
+    reveal_.cancel();
+    if (answer_) std::exchange(answer_, std::nullopt)->give({});
+}
+
+}

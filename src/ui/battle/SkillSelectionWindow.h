@@ -1,0 +1,51 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "framework/UIManager.h"
+
+namespace DAded {
+
+class SkillSelectionView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> cards{this, "list_skill"};
+    Tessel::Child<eng::ui::Button> refresh{this, "ways/btn_refresh"};
+    Tessel::Child<eng::ui::Button> all{this, "ways/btn_all"};
+    Tessel::Child<eng::ui::Text> progress{this, "text_count_down"};
+};
+
+// A new level: the player chooses one of the cards, or gets all for a video. It stays open as long as the battle owes
+// him choices. Battles that cannot wait choose for him after a while.
+class SkillSelectionPresenter : public Tessel::BasePersenter<SkillSelectionView> {
+public:
+    using Offer = std::vector<SelectableSkill>;
+    using Choice = std::vector<int>;  // SkillListCfg
+
+    static eng::Task<Choice> ChooseCards(BaseBattle&, Offer);  // as BattlePrompts asks it
+
+    void OnCreated() override;
+    void OnOpened(Offer, eng::Answer<Choice>);
+    void OnUpdate(float) override;
+    void OnClosed() override;
+
+private:
+    void Ask(Offer, eng::Answer<Choice>);
+    void SetSelectableSkill(Offer);
+    void SetTimes();
+    void ClickSkill(int place);
+    void Choose(Choice);
+    void CountDown(const BaseBattle&, float dt);
+    eng::Task<> ClickRefresh();
+    eng::Task<> ClickSelectAll();
+    eng::Task<> PlayListTransition();
+
+    Offer offer_;
+    std::optional<eng::Answer<Choice>> answer_;  // none: the choice is made
+    std::vector<int> marked_;                    // places
+    int selectCount_{1};
+    double shownAt_{};  // real time; taps right after it were meant for something else
+    float counted_{};   // seconds
+    bool wasRefreshed_{}, isVideoAsked_{};
+    eng::Scope reveal_;
+};
+
+}

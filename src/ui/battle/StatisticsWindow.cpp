@@ -1,0 +1,16 @@
+#include "ui/battle/StatisticsWindow.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "ui/battle/XCommonTools.h"
+
+namespace DAded {
+
+WINDOW(Statistics, "X_StatisticsWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+void StatisticsPresenter::OnOpened() {
+    const auto* battle = BattleManager::Ins().Battle();
+    XCommonTools::ShowStatistics(*view->heroes,
+                                 XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{}));
+}
+
+}

@@ -1,0 +1,67 @@
+#include "ui/battle/Warnings.h"
+
+#include "data/TableManager.h"
+
+#include <cmath>
+
+namespace DAded {
+using eng::Colour;
+
+namespace {
+enum class EarlyWarningType { Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser };
+NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser)
+
+constexpr int kDashes = 22;
+const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
+
+// The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
+EarlyWarningType KindOf(const Warning& warning) {
+    const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::EffectCfg>(warning.effect);
+    const std::string_view path = row ? std::string_view(row->Path) : "";
+    return eng::named<EarlyWarningType>(path.substr(path.rfind('/') + 1)).value_or(EarlyWarningType::Ellipse);
+}
+
+// Fills from the middle until it strikes.
+void DrawSpot(const Warning& warning, Vec2 size, float part, Sketch& sketch) {
+    const auto round = eng::load<eng::Picture>("spot"), piece = eng::load<eng::Picture>("dash");
+    sketch.Add(Sketch::Ground, round, warning.at, size, kGround);
+    sketch.Add(Sketch::Ground, round, warning.at, size * part, kFilled);
+    for (int i = 0; i < kDashes; i++) {
+        const Vec2 way = eng::heading(float(i) * 360 / kDashes);
+        const Vec2 at = warning.at + Vec2{way.x * size.x / 2, way.y * size.y / 2};
+        sketch.Add(Sketch::Ground, piece, at, {size.x * 1.9f / kDashes, .07f}, kRim,
+                   eng::angleOf({-way.y * size.x, way.x * size.y}));
+    }
+    sketch.Write("!", warning.at + Vec2{0, .1f}, std::min(1.f, size.y * .7f), {1, 1, 1}, {.4f, .05f, .03f});
+}
+
+// Fills from its caster on.
+void DrawStrip(Vec2 from, Vec2 to, float width, float part, Sketch& sketch) {
+    const auto strip = eng::load<eng::Picture>("dash");
+    sketch.Stroke(Sketch::Ground, strip, from, to, width, kGround);
+    sketch.Stroke(Sketch::Ground, strip, from, from + (to - from) * part, width * .8f, kFilled);
+}
+}
+
+void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
+    for (const Warning& warning : battle.effects.Warnings(battle)) {
+        const Vec2 size = warning.size == Vec2{} ? Vec2{2, 1} : warning.size;
+        const float part = std::clamp(
+            float(battle.now - warning.since) / std::max(1.f, float(warning.until - warning.since)), 0.f, 1.f);
+        const Fighter *caster = battle.fighters.Get(warning.caster), *target = battle.fighters.Get(warning.target);
+        const Vec2 from = caster ? caster->AtkPoint() : warning.at, way = (warning.at - from).unit();
+        switch (KindOf(warning)) {
+        case EarlyWarningType::Rectange:
+            DrawStrip(from - Vec2{size.x / 2, 0}, from + Vec2{size.x / 2, 0}, size.y, part, sketch);
+            break;
+        case EarlyWarningType::Sprint: DrawStrip(from, from + way * size.x, size.y, part, sketch); break;
+        case EarlyWarningType::TrackLaser:  // stays on him
+            DrawStrip(from, target ? target->HitPoint() : warning.at, .12f, part, sketch);
+            break;
+        case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, sketch); break;
+        default: DrawSpot(warning, size, part, sketch);
+        }
+    }
+}
+
+}

@@ -1,0 +1,84 @@
+#include "ui/battle/XCommonTools.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/tables/HeroTables.h"
+#include "ui/battle/XDetailWindow.h"
+
+#include <fmt/format.h>
+
+namespace DAded::XCommonTools {
+using MainGame::LanguageManager, MainGame::CommonTools::FormatNum, Tessel::TableManager;
+
+eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()> grant) {
+    if (!CheckCombatAd()) {
+        grant();
+        co_return true;
+    }
+    const std::string text = textKey.empty() ? "" : LanguageManager::Ins().GetString(textKey);
+    if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
+    co_return true;
+}
+
+void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg& card) {
+    constexpr int lowest = 1;  // quality 2 is the first with a colour
+    icon.set({{"loader_icon", Tessel::PathDF::Common + card.SkillIcon},
+              {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
+}
+
+std::string CardText(const ZavUroz::SkillListCfg& card) {
+    return eng::fill(LanguageManager::Ins().GetString(card.SkillText), card.SkillTextPara / 100);
+}
+
+HeroStatistics GetStatisticsData(const BattleResult& result) {
+    HeroStatistics all{result.heroes};
+    std::ranges::stable_sort(all.heroes, std::greater{}, [](auto& hero) { return std::pair(hero.damage, hero.heal); });
+    for (const auto& hero : all.heroes) {
+        all.damage += hero.damage;
+        all.heal += hero.heal;
+    }
+    return all;
+}
+
+std::string HeroIcon(int hero) {
+    const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
+    return row ? row->HeroIcon : "";
+}
+
+std::string HeroFigure(int hero, std::string_view mood) {
+    const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
+    const auto* look = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+    if (!look || look->HeroStarModel.empty()) return "";
+    return fmt::format("{}@{}{}", look->HeroStarModel.front(), hero % 10,
+                       mood);  // the last digit of a hero is his form
+}
+
+void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
+    list.setItems(all.heroes, [all](eng::ui::Component& row, const BattleResult::Hero& hero, int place) {
+        const auto share = [](std::int64_t part, std::int64_t whole) { return whole ? part * 100 / whole : 0; };
+        const auto* cfg = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero.id);
+        row.set({{"bg", place == 0},
+                 {"heals", hero.heal > 0},
+                 {"face/loader_icon", HeroFigure(hero.id)},
+                 {"name", cfg ? LanguageManager::Ins().GetString(cfg->HeroName) : ""},
+                 {"text_damage", FormatNum(hero.damage)},
+                 {"text_heal", hero.heal ? FormatNum(hero.heal) : ""},
+                 {"bar_damage", share(hero.damage, all.damage)},
+                 {"bar_heal", share(hero.heal, all.heal)}});
+        row.get("bar_heal").visible = all.heal > 0;
+    });
+}
+
+void ShowDetail() {
+    const auto* battle = BattleManager::Ins().Battle();
+    const Fighter* hero = battle ? battle->fighters.Hero() : nullptr;
+    if (hero) Tessel::UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes);
+}
+
+}

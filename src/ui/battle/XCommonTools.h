@@ -1,0 +1,29 @@
+#pragma once
+
+#include "battle/scene/BattlePrompts.h"
+#include "engine/ui/ui.h"
+
+// What the windows of a battle share.
+namespace DAded::XCommonTools {
+
+// Gives something for a video, or for nothing as long as none are offered. Yes: `grant` has run. Without a text the
+// player has said yes already.
+enum class EAdFor { Refresh = 8, Backpack, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
+eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> grant);
+
+void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg&);  // an XCommon/CardIcon
+std::string CardText(const ZavUroz::SkillListCfg&);
+
+// What the heroes have done so far, the best first.
+struct HeroStatistics {
+    std::vector<BattleResult::Hero> heroes{};
+    std::int64_t damage{}, heal{};  // of all together
+};
+HeroStatistics GetStatisticsData(const BattleResult&);
+std::string HeroIcon(int hero);
+std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands in battle: "f" fights, "h" is hurt
+void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
+
+void ShowDetail();  // what the first hero is like just now
+
+}

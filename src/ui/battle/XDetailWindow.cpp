@@ -1,0 +1,63 @@
+#include "ui/battle/XDetailWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/SkillTables.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using ZavUroz::AttributeCfg, ZavUroz::AttrType;
+
+WINDOW(XDetail, "X_DetailWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+
+namespace {
+
+enum class Colour { Same, More, Less };
+
+// At most two digits behind the point.
+std::string Short(double number) { return eng::number(std::round(number * 100) / 100); }
+
+std::string ValueText(const AttributeCfg& row, double value) {
+    const auto type = AttrType(row.ID);
+    if (type == AttrType::Speed || type == AttrType::GRadius) value /= ZavUroz::GameConfig::PERCENT_W;
+    if (!row.Flag) return Short(value / 100) + "%";
+    return value >= 10000 ? MainGame::CommonTools::FormatNum(eng::toInt(value)) : Short(value);
+}
+
+}
+
+void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes) {
+    std::vector<const AttributeCfg*> shown;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<AttributeCfg>())
+        if (row.IfShow) shown.push_back(&row);
+    std::ranges::stable_sort(shown, {}, &AttributeCfg::Sort);
+
+    view->list->setItems(shown, [this, attributes](eng::ui::Component& item, const AttributeCfg* row) {
+        auto& texts = MainGame::LanguageManager::Ins();
+        const auto type = AttrType(row->ID);
+        const int value = attributes.GetValue(type), base = attributes.GetBaseValue(type);
+        item.set({{"icon", Tessel::PathDF::XCommon + row->Icon},
+                  {"title", texts.GetString(row->Text)},
+                  {"des", ValueText(*row, value)},
+                  {"text_color", value > base   ? Colour::More
+                                 : value < base ? Colour::Less
+                                                : Colour::Same}});
+        OnTap(item, [this, row] {
+            auto& texts = MainGame::LanguageManager::Ins();
+            Explain(texts.GetString(row->Text), texts.GetString(row->Des));
+        });
+    });
+}
+
+void XDetailPresenter::Explain(const std::string& name, const std::string& description) {
+    view->tag->visible = false;
+    view->name->visible = view->description->visible = true;
+    view->name->text = name;
+    view->description->text = description;
+}
+
+}

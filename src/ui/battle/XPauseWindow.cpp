@@ -1,0 +1,94 @@
+#include "ui/battle/XPauseWindow.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/common/Bubble.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+
+WINDOW(XPause, "X_PauseWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max, {.standstill = true})
+
+void XPausePresenter::OnCreated() {
+    OnTap(*view->goOn, [this] { Close(); });
+    OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
+    OnTap(*view->leave, [this] {
+        view->question->visible = true;
+        view->question->transition("Open").play();
+    });
+    OnTap(*view->no, [this] { view->question->visible = false; });
+    OnTap(*view->yes, [this] { Leave(); });
+}
+
+void XPausePresenter::OnOpened() {
+    MainGame::SoundManager::Ins().PauseBgm();
+    view->question->visible = view->bubble->visible = false;
+    // The first battle of all is a lesson, and nobody leaves a lesson.
+    const auto& guide = MainGame::GuideManager::Ins();
+    view->leave->visible = !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete();
+    ShowCards();
+    const auto* battle = BattleManager::Ins().Battle();
+    view->detail->visible = battle && battle->fighters.Hero();
+    const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
+    view->paper->set("statistics", deeds.heroes.empty());
+    XCommonTools::ShowStatistics(*view->heroes, deeds);
+    constexpr int mostHeroes = 5;  // at once; the others are scrolled to
+    constexpr float rowHeight = 104;
+    const auto rows = float(std::min(int(deeds.heroes.size()), mostHeroes));
+    view->heroes->height = rows * (rowHeight + view->heroes->gap.y);
+}
+
+void XPausePresenter::OnClosed() { MainGame::SoundManager::Ins().UnPauseBgm(); }
+
+// The rarest first; from the fourth row on they scroll.
+void XPausePresenter::ShowCards() {
+    constexpr int columns = 6, mostRows = 3;
+    constexpr float rowHeight = 145;
+    struct Taken {
+        const ZavUroz::SkillListCfg* card;
+        int count;
+    };
+    std::vector<Taken> taken;
+    if (const auto* battle = BattleManager::Ins().Battle())
+        for (const auto& [id, count] : battle->cards.Taken())
+            if (const auto* card = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(id); card && count > 0)
+                taken.push_back({card, count});
+    std::ranges::stable_sort(taken, std::greater{}, [](const Taken& each) { return each.card->SkillQuality; });
+
+    view->paper->set("none", taken.empty());
+    const int rows = std::clamp((int(taken.size()) + columns - 1) / columns, 1, mostRows);
+    view->cards->height = float(rows) * rowHeight + float(rows - 1) * view->cards->gap.y;
+    view->cards->setItems(taken, [this](eng::ui::Component& item, const Taken& each) {
+        XCommonTools::FillCard(item.get<eng::ui::Component>("n0"), *each.card);
+        item.set("count/num", fmt::format("x{}", each.count));
+        item.get("count").visible = each.count > 1;
+        OnTap(item.get("n0"), [this, &item, card = each.card] { Explain(item, XCommonTools::CardText(*card)); });
+    });
+}
+
+void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
+    auto& bubble = *view->bubble;
+    bubble.set("title_desc", text);
+    const eng::Vec2 top = card.toRoot({card.width / 2, 0});
+    ZavUroz::PlaceBubble(bubble, top);
+    auto& arrow = bubble.get("n14");
+    arrow.x = top.x - bubble.x - arrow.width / 2;
+    ZavUroz::ShowUntilPress(*view, bubble);
+}
+
+void XPausePresenter::Leave() {
+    auto* battle = BattleManager::Ins().Battle();
+    if (!battle) return Close();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
+                                                                     .level_floor = battle->waves.CurrentWaveIndex + 1,
+                                                                     .level_type = battle->Rules.LevelType});
+    battle->Leave();
+    Close();
+}
+
+}

@@ -1,0 +1,112 @@
+#include "ui/battle/XPictorialBookWindow.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "ui/battle/XMainWindow.h"
+
+namespace DAded {
+using ZavUroz::XMonsterCfg;
+
+WINDOW(XPictorialBook, "X_PictorialBook", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
+       {.standstill = true, .waitsForOpen = true})
+
+namespace {
+ZavUroz::LevelData& Campaign() { return ZavUroz::SimDataManager::Ins().LevelDB; }
+
+bool Has(const std::vector<std::string>& names, const std::string& name) {
+    return std::ranges::find(names, name) != names.end();
+}
+}
+
+void XPictorialBookPresenter::OnCreated() {
+    OnTap(*view->left, [this] { OnClickIndex(index_ - 1); });
+    OnTap(*view->right, [this] { OnClickIndex(index_ + 1); });
+    OnTap(*view->close, [this] { return FlyAway(); });
+}
+
+void XPictorialBookPresenter::OnOpened(int monster) {
+    auto& profile = MainGame::PlayerManager::Ins().PlayerData;
+    isFirstTime_ = profile.IsPictorialBookShow != 1;
+    profile.IsPictorialBookShow = 1;
+    seen_ = *Campaign().PictorialPopNames;
+
+    rows_ = Known();
+    const auto* wanted = monster ? Tessel::TableManager::Ins().Row<XMonsterCfg>(monster) : nullptr;
+    const auto isWanted = [&](const XMonsterCfg* row) {
+        return wanted ? row->MonsterName == wanted->MonsterName : !Has(seen_, row->MonsterName);
+    };
+    if (wanted && std::ranges::none_of(rows_, isWanted)) rows_.push_back(wanted);
+    const auto first = std::ranges::find_if(rows_, isWanted);
+
+    std::vector<std::string> all = seen_;
+    for (const auto* row : rows_)
+        if (!Has(all, row->MonsterName)) all.push_back(row->MonsterName);
+    if (all != seen_) Campaign().PictorialPopNames = all;
+
+    OnClickIndex(first == rows_.end() ? 0 : int(first - rows_.begin()));
+}
+
+// Of a level that is won: all. Of the player's own: those of the waves that he has come to.
+std::vector<const XMonsterCfg*> XPictorialBookPresenter::Known() const {
+    std::vector<const XMonsterCfg*> known;
+    const auto* battle = BattleManager::Ins().Battle();
+    if (!battle) return known;
+    const auto& waves = battle->waves.All;
+    const int level = battle->BattleData.BattleId, current = Campaign().CurrentLevel;
+    const int reached = level < current    ? int(waves.size())
+                        : level == current ? std::max<int>(Campaign().MaxLayer, battle->waves.CurrentWaveIndex + 1)
+                                           : 1;
+    for (std::size_t wave = 0; wave < std::min(waves.size(), std::size_t(std::max(reached, 0))); wave++)
+        for (const auto& group : waves[wave].creatRate) {
+            const std::size_t place = group.size() > 1 ? std::size_t(group[1]) : 0;
+            if (place < 1 || place > waves[wave].monsters.size()) continue;
+            const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(waves[wave].monsters[place - 1]);
+            if (row && std::ranges::find(known, row->MonsterName, &XMonsterCfg::MonsterName) == known.end())
+                known.push_back(row);
+        }
+    return known;
+}
+
+void XPictorialBookPresenter::OnClickIndex(int index) {
+    auto& book = *view->book;
+    book.get("stage/icon_award").visible = !rows_.empty();
+    view->left->visible = index > 0;
+    view->right->visible = index + 1 < std::ssize(rows_);
+    if (index < 0 || index >= std::ssize(rows_)) return;
+    index_ = index;
+    const auto& row = *rows_[std::size_t(index)];
+    auto& texts = MainGame::LanguageManager::Ins();
+    book.set({{"name/title_top", texts.GetString(row.MonsterName)},
+              {"text_tag", texts.GetString(row.MonsterDes)},
+              {"stage/icon_award", Tessel::PathDF::XCommon + row.MonsterModel}});
+    view->newMark->visible = !Has(seen_, row.MonsterName);
+    if (view->newMark->visible) seen_.push_back(row.MonsterName);
+
+    view->list->setItems(rows_, [this](eng::ui::Component& item, const XMonsterCfg* row, int place) {
+        item.set({{"icon", Tessel::PathDF::XCommon + row->HeadIcon}, {"isNew", !Has(seen_, row->MonsterName)}});
+        item.get("select").visible = place == index_;
+        OnTap(item, [this, place] { OnClickIndex(place); });
+    });
+    view->list->show(index, true);
+}
+
+eng::Task<> XPictorialBookPresenter::FlyAway() {
+    auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>();
+    if (isFirstTime_ && hud) {
+        const eng::Vec2 button = hud->GetPictorialBtnPos();
+        auto& book = *view->book;
+        eng::moveTo(book, button - eng::Vec2{book.width / 2, book.height / 2}, .5f).clock(eng::Clock::Real);
+        co_await eng::scaleTo(book, {}, .7f).clock(eng::Clock::Real).finished();
+    }
+    Close();
+}
+
+void XPictorialBookPresenter::OnClosed() {
+    if (auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>()) hud->SetPictorialNewShow(false);
+}
+
+}

@@ -1,0 +1,93 @@
+#include "ui/battle/XReliveWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "meta/common/SimTools.h"
+#include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using MainGame::DataManager, Tessel::SDK::Analytics::TASDK, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
+
+WINDOW(XRelive, "X_ReliveWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+
+namespace {
+
+int Price() { return DataManager::GlobalCfgs(GlobalConfig::ReliveDimond).Int(); }
+
+}
+
+eng::Task<bool> XRelivePresenter::Ask(BaseBattle&) {
+    const eng::Answer<bool> isPaid;
+    Tessel::UIManager::Ins().ShowWindow<XRelivePresenter>(isPaid);
+    co_return co_await isPaid.get();
+}
+
+void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
+    isPaid_ = std::move(isPaid);
+    const bool hasShop = CheckCombatAd();
+    view->diamond->visible = view->ad->get("n7").visible = hasShop;
+    view->ad->set("title", MainGame::LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
+    view->diamond->set("title", Price());
+    // The first time it is a lesson, and free.
+    const bool isLesson = MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide113);
+    view->guideFree->visible = isLesson;
+    if (isLesson) view->diamond->visible = view->ad->visible = false;
+    view->content->set("ActMain/gains/text_coins",
+                       fmt::format("+{}", DataManager::GlobalCfgs(GlobalConfig::ResurrectSilverCoin).Int()));
+
+    const auto* battle = BattleManager::Ins().Battle();
+    const auto best = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{}).heroes;
+    for (std::size_t i = 0; i < std::min<std::size_t>(best.size(), 3); i++)
+        view->content->set(fmt::format("ActMain/stage/hero{}", i),
+                           XCommonTools::HeroFigure(best[i].id, i ? "f" : "hu"));
+
+    OnTap(*view->diamond, [this] { Dimond(); });
+    OnTap(*view->guideFree, [this] { Relive(EReliveType::Dimond); });
+    OnTap(*view->ad, [this] { return Ad(); });
+    OnTap(*view->close, [this] {
+        if (!isVideoAsked_) Close();
+    });
+}
+
+void XRelivePresenter::Relive(EReliveType type) {
+    if (const auto* battle = BattleManager::Ins().Battle())
+        TASDK::Ins().Track(ta::FightRebrith{.rebrith_type = int(type),
+                                            .rebrith_level = battle->BattleData.BattleId,
+                                            .rebrith_wave = battle->waves.CurrentWaveIndex + 1,
+                                            .level_type = battle->Rules.LevelType});
+    isPaid_.give(true);
+    Close();
+}
+
+void XRelivePresenter::Dimond() {
+    if (isVideoAsked_ || isPaid_.given()) return;
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "bug_diamond_rebrith"});
+    if (!ZavUroz::SimDataManager::Ins().Spend(ZavUroz::ItemId::Diamond, Price(), "FightRevive"))
+        return ZavUroz::SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
+    Relive(EReliveType::Dimond);
+}
+
+eng::Task<> XRelivePresenter::Ad() {
+    if (isPaid_.given()) co_return;
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_rebrith"});
+    isVideoAsked_ = true;
+    const eng::Defer over{[this] { isVideoAsked_ = false; }};
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith",
+                                         [isPaid = isPaid_] { isPaid.give(true); }))
+        co_return;
+    Relive(EReliveType::Ad);
+}
+
+void XRelivePresenter::OnClosed() {
+    MainGame::SoundManager::Ins().PlayEft(isPaid_.given() ? SoundNameDefine::HeroCure : SoundNameDefine::BattleLost);
+    isPaid_.give(false);
+}
+
+}

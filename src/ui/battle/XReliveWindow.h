@@ -1,0 +1,35 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "framework/UIManager.h"
+
+namespace DAded {
+
+class XReliveView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> ad{this, "ActMain/ways/btn_ad"};
+    Tessel::Child<eng::ui::Button> diamond{this, "ActMain/ways/btn_diamond"};
+    Tessel::Child<eng::ui::Button> guideFree{this, "ActMain/ways/btn_guideFree"};
+    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"};
+};
+
+// The wall has fallen, and the player may build it up again, once: for diamonds or a video, or for nothing as long as
+// he has not come to the shop.
+class XRelivePresenter : public Tessel::BasePersenter<XReliveView> {
+public:
+    static eng::Task<bool> Ask(BaseBattle&);  // as BattlePrompts does
+
+    void OnOpened(eng::Answer<bool> isPaid);
+    void OnClosed() override;
+
+private:
+    enum class EReliveType { Ad = 1, Dimond };  // as reports know them
+    void Relive(EReliveType);
+    void Dimond();
+    eng::Task<> Ad();
+
+    eng::Answer<bool> isPaid_;
+    bool isVideoAsked_{};
+};
+
+}

@@ -1,0 +1,247 @@
+#include "ui/campaign/MainLevelWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "framework/SceneManager.h"
+#include "meta/common/GameRules.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tasks/Define.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/battle/XScene.h"
+#include "ui/common/Bubble.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::LanguageManager, TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon,
+    Tessel::SDK::Analytics::TASDK, Tessel::TableManager;
+
+WINDOW(MainLevel, "MainLevelWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr int ticketCost = 5;
+constexpr int boxesOfChapter = 3;
+
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
+
+const XLevelCfg* LevelOf(const MapTitleCfg& chapter) {
+    return TableManager::Ins().Row<XLevelCfg>(chapter.leveltype[0]);
+}
+
+int WavesOf(const XLevelCfg& level) {
+    return int(std::ranges::count(TableManager::Ins().Rows<XWaveCfg>(), level.WaveId, &XWaveCfg::WaveID));
+}
+
+int Reached(const XLevelCfg& level) {
+    const int current = Campaign().CurrentLevel;
+    return level.ID < current ? WavesOf(level) : level.ID == current ? int(Campaign().MaxLayer) : 0;
+}
+
+int BoxId(int page, int place) { return page * boxesOfChapter + place + 1; }
+bool IsTaken(int box) { return std::ranges::count(*Campaign().LevelBox, box) > 0; }
+
+TaskBoxState StateOf(const XLevelCfg& level, int page, int place) {
+    if (IsTaken(BoxId(page, place))) return TaskBoxState::Opened;
+    const int current = Campaign().CurrentLevel;
+    if (level.ID < current) return TaskBoxState::Available;
+    const bool isReady = level.ID == current && Campaign().MaxLayer >= level.PassReward[std::size_t(place)][0];
+    return isReady ? TaskBoxState::Available : TaskBoxState::Deficiency;
+}
+
+void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page) {
+    const auto* level = LevelOf(chapter);
+    const auto* boss =
+        level && !level->BossID.empty() ? TableManager::Ins().Row<XMonsterCfg>(level->BossID[0]) : nullptr;
+    if (!boss) return;
+    item.set({{"weather", page % item.pages("weather").count},
+              {"locked", page >= MainGame::CommonTools::GetCurChapter()},
+              {"loader_map", XCommon + chapter.Picture},
+              {"loader_boss", XCommon + boss->HeadIcon},
+              {"graph_boss", XCommon + boss->MonsterModel},
+              {"name/text_boss", Text(boss->MonsterName)}});
+}
+
+}
+
+void MainLevelPresenter::OnCreated() {
+    for (const auto& chapter : TableManager::Ins().Rows<MapTitleCfg>())
+        if (!chapter.leveltype.empty()) pages_.push_back(&chapter);
+    OnTap(*view->left, [this] { Turn(page_ - 1); });
+    OnTap(*view->right, [this] { Turn(page_ + 1); });
+    OnTap(*view->challenge, [this] { OnChallengeBtnClick(); });
+    OnTap(*view->close, [this] { Close(); });
+}
+
+void MainLevelPresenter::OnOpened(int chapter) {
+    for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->gifts, &*view->buffs, &*view->hint})
+        part->visible = false;
+    const int current = MainGame::CommonTools::GetCurChapter();
+    std::vector<const MapTitleCfg*> shown;  // up to the one after the player's own
+    for (const auto* each : pages_)
+        if (each->ID <= current + 1) shown.push_back(each);
+    view->chapters->setItems(shown, [this](eng::ui::Component& item, const MapTitleCfg* each, int page) {
+        FillChapter(item, *each, page);
+        const auto* level = LevelOf(*each);
+        auto& buffs = item.get<eng::ui::List>("list_buff");
+        buffs.visible = level && !level->LevelBuff.empty();
+        if (!buffs.visible) return;
+        buffs.setItems(level->LevelBuff, [](eng::ui::Component& buff, int card) {
+            if (const auto* row = TableManager::Ins().Row<SkillListCfg>(card))
+                buff.set("icon", Common + row->SkillIcon);
+        });
+        OnTap(buffs, [this, level, &buffs] { ShowBuff(*level, buffs); });
+    });
+    view->challenge->set("lab/title", ticketCost);
+    view->chapters->show(std::clamp(chapter ? chapter : current, 1, int(shown.size())) - 1, false, true);
+    page_ = (chapter ? chapter : current) - 1;
+    UpdateScroll(true);
+}
+
+void MainLevelPresenter::OnUpdate(float) { UpdateScroll(false); }
+
+void MainLevelPresenter::Turn(int page) {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+    view->chapters->show(page, true, true);
+}
+
+// A page is there once more than half of it can be seen.
+void MainLevelPresenter::UpdateScroll(bool force) {
+    const int count = view->chapters->itemCount();
+    if (!count) return;
+    const float width = std::max(view->chapters->width, 1.f);
+    const int page = force ? page_ : std::clamp(eng::toInt(std::round(-view->chapters->shift.x / width)), 0, count - 1);
+    if (page == page_ && !force) return;
+    page_ = page;
+    const auto& chapter = *pages_[std::size_t(page)];
+    view->title->set("title", fmt::format("{}. {}", chapter.ID, LevelOf(chapter) ? Text(LevelOf(chapter)->Title) : ""));
+    view->challenge->visible = MainGame::CommonTools::GetCurChapter() > page;
+    view->content->get("text_locked").visible = !view->challenge->visible;
+    view->left->visible = page > 0;
+    view->right->visible = page + 1 < count;
+    UpdateBox();
+    UpdateLevelProgress();
+    UpdateSwitchBtn();
+}
+
+void MainLevelPresenter::UpdateLevelProgress() {
+    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    if (!level) return;
+    const int waves = WavesOf(*level), reached = Reached(*level);
+    view->paper->set({{"text_record", eng::fill(Text("Fight_Main_14"), reached)},
+                      {"bar_level", waves ? reached * 100 / waves : 0},
+                      {"bar_level/text", fmt::format("{}/{}", reached, waves)}});
+    view->waves->setCount(waves, [this, waves, reached](eng::ui::Component& knob, int wave) {
+        knob.set({{"title", wave + 1}, {"reached", wave < reached}});
+        knob.x = view->waves->width * float(wave + 1) / float(waves) - knob.width;
+    });
+}
+
+// ---- Baskets ----
+
+void MainLevelPresenter::UpdateBox() {
+    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    const int waves = level ? std::max(WavesOf(*level), 1) : 1;
+    const int count = level ? std::min(boxesOfChapter, int(level->PassReward.size())) : 0;
+    view->boxes->setCount(count, [this, level, waves](eng::ui::Component& box, int place) {
+        constexpr float knob = 64;
+        const auto state = StateOf(*level, page_, place);
+        const int wave = level->PassReward[std::size_t(place)][0];
+        const char* picture = state == TaskBoxState::Opened      ? "box05_open"
+                              : state == TaskBoxState::Available ? "box05_on"
+                                                                 : "box05_close";
+        box.set({{"state", state}, {"n0/icon", Common + std::string(picture)}});
+        box.x = view->boxes->width * float(wave) / float(waves) - (knob + box.width) / 2;
+        auto& shake = box.transition("n0/shake");
+        state == TaskBoxState::Available ? shake.play(-1) : shake.stop();
+        OnTap(box.get("n0"), [this, place, &box] { OnBoxClick(place, box); });
+    });
+}
+
+void MainLevelPresenter::OnBoxClick(int place, eng::ui::Node& box) {
+    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    const int drop = level->PassReward[std::size_t(place)][1];
+    const auto state = StateOf(*level, page_, place);
+    if (state == TaskBoxState::Available) {
+        Campaign().UpdateLevelBox(BoxId(page_, place));
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        ShowRewardStruct gift;
+        gift.RewardDic = RewardTools::RollDrop(drop).items;
+        gift.IsMerge = gift.IsAddRwd = true;
+        SimTools::ShowReward(gift, "MainBoxReceive");
+        return UpdateBox();
+    }
+    constexpr float cell = 130, sides = 20;
+    const auto gifts = RewardTools::GetAllRewardShowListByDrop(drop);
+    view->gifts->width = cell * float(gifts.size()) + sides;
+    view->gifts->get<eng::ui::List>("list_box_reward")
+        .setItems(gifts, [state](eng::ui::Component& item, const RewardShow& gift) {
+            item.set({{"loader_icon", gift.Icon},
+                      {"loader_quality", SimTools::GetFloorQualityBgIcon(gift.Quality)},
+                      {"text_num", MainGame::CommonTools::FormatNum(gift.Number)}});
+            item.get("n3").visible = state == TaskBoxState::Opened;
+        });
+    PlaceBubble(*view->gifts, box.toRoot({box.width / 2, 0}));
+    ShowUntilPress(*view, *view->gifts);
+}
+
+// Baskets that wait on other pages light up the arrows.
+void MainLevelPresenter::UpdateSwitchBtn() {
+    const int current = Campaign().CurrentChapterLevel;
+    const auto waits = [](int from, int to) {
+        for (int box = from; box <= to; box++)
+            if (!IsTaken(box)) return true;
+        return false;
+    };
+    const bool isKnown = page_ < current;
+    view->left->get("reddot").visible = isKnown && waits(1, page_ * boxesOfChapter);
+    view->right->get("reddot").visible =
+        isKnown && waits((page_ + 1) * boxesOfChapter + 1, (current - 1) * boxesOfChapter);
+}
+
+// ---- What is special here ----
+
+void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) {
+    view->buffs->get<eng::ui::List>("list_buff").setItems(level.LevelBuff, [](eng::ui::Component& row, int id) {
+        const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
+        if (card) row.set({{"icon", Common + card->SkillIcon}, {"title", DAded::XCommonTools::CardText(*card)}});
+    });
+    PlaceBubble(*view->buffs, place.toRoot({place.width / 2, place.height}));
+    ShowUntilPress(*view, *view->buffs);
+}
+
+// ---- Into battle ----
+
+void MainLevelPresenter::OnChallengeBtnClick() {
+    if (!HeroRoleManager::Ins().CheckHasEmptyLocation()) return EnterMainLevelChallenge();
+    SimTools::ShowStringTipHud("Hero_20");
+    ShowUntilPress(*view, *view->hint);
+}
+
+void MainLevelPresenter::EnterMainLevelChallenge() {
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "challenge_button"});
+    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    if (!level) return;
+    if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, "FightMainConsumeTicket"))
+        return SimTools::ShowStringTipHud("Ticket_Lack");
+    auto& profile = MainGame::PlayerManager::Ins().PlayerData;
+    profile.ChallengeTimes = profile.ChallengeTimes + 1;
+    TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = ticketCost, .tili_comsume_way = 1});
+    auto& events = eng::ins<eng::Events>();
+    events.send(EventConfig::OnConsumeTicket, OnConsumeTicket{.TicketNum = ticketCost});
+    events.send(EventConfig::OnTaskChallenge);
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level->ID);
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/tables/LevelTables.h"
+#include "ui/common/ResourcesBar.h"
+
+namespace ZavUroz {
+
+class MainLevelView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> chapters{this, "com/list_chapter"};
+    Tessel::Child<eng::ui::Component> title{this, "com/title"};
+    Tessel::Child<eng::ui::Component> paper{this, "com/paper"};
+    Tessel::Child<eng::ui::List> waves{this, "waves"};
+    Tessel::Child<eng::ui::List> boxes{this, "box_list"};
+    Tessel::Child<eng::ui::Component> gifts{this, "comp_box_reward"};
+    Tessel::Child<eng::ui::Component> buffs{this, "com_buff"};
+    Tessel::Child<eng::ui::Node> hint{this, "arrow_top"};
+    Tessel::Child<eng::ui::Button> left{this, "btn_left"};
+    Tessel::Child<eng::ui::Button> right{this, "btn_right"};
+    Tessel::Child<eng::ui::Button> challenge{this, "btn_challenge"};
+    Tessel::Child<eng::ui::Button> close{this, "closeBtn"};
+    ResourcesBar money{this};
+};
+
+// The campaign, a page for each chapter: who stands in the hole of the wall, how far the player has come, and three
+// baskets at their waves. A battle costs five tickets.
+class MainLevelPresenter : public Tessel::BasePersenter<MainLevelView> {
+public:
+    void OnCreated() override;
+    void OnOpened() { OnOpened(0); }
+    void OnOpened(int chapter);  // 0: the player's own
+    void OnUpdate(float) override;
+
+private:
+    void Turn(int page);
+    void UpdateScroll(bool force);
+    void UpdateBox();
+    void UpdateLevelProgress();
+    void UpdateSwitchBtn();
+    void OnBoxClick(int place, eng::ui::Node& box);
+    void ShowBuff(const XLevelCfg&, eng::ui::Node& place);
+    void OnChallengeBtnClick();
+    void EnterMainLevelChallenge();
+
+    std::vector<const MapTitleCfg*> pages_;
+    int page_{-1};
+};
+
+}

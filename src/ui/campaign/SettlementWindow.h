@@ -1,0 +1,41 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "framework/UIManager.h"
+
+namespace ZavUroz {
+
+class SettlementView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> exit{this, "btn_exit"};
+    Tessel::Child<eng::ui::Button> statistics{this, "btn_statistics"};
+    Tessel::Child<eng::ui::Button> ad{this, "stage/rewards/btn_ad"};
+    Tessel::Child<eng::ui::List> rewards{this, "stage/rewards/reward_list"};
+    Tessel::Child<eng::ui::Component> advice{this, "stage/group_fail"};
+    Tessel::Child<eng::ui::Button> hero{this, "stage/group_fail/btn_fail_hero"};
+    Tessel::Child<eng::ui::Button> talent{this, "stage/group_fail/btn_fail_talent"};
+};
+
+// How a battle has ended: who was the best, and what the player takes home. It is all his already; the window only
+// offers more gold, and after a defeat two ways to grow stronger.
+class SettlementPresenter : public Tessel::BasePersenter<SettlementView> {
+public:
+    static eng::Task<> Settle(DAded::BaseBattle&);  // as BattlePrompts asks: until the player leaves
+
+    void OnOpened();
+
+private:
+    void ShowHeroes(const DAded::BaseBattle&, bool isWon);
+    void ShowRewards(const DAded::BaseBattle&);
+    void ShowAdvice();
+    void RefreshReward();
+    eng::Task<> PopIn();
+    eng::Task<> OnAdBtnClick();
+    void GoHeroClick();
+    void GoTalentClick();
+
+    std::vector<RewardShow> shown_;
+    int goldBonus_{};
+};
+
+}

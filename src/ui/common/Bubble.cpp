@@ -1,0 +1,31 @@
+#include "ui/common/Bubble.h"
+
+#include "engine/device/input.h"
+
+namespace ZavUroz {
+namespace {
+
+constexpr float fromSides = 20, fromPlace = 20;
+
+eng::Task<> HideAtPress(eng::Ref<eng::ui::Node> shown) {
+    co_await eng::nextFrame();
+    co_await eng::until([] { return eng::ins<eng::Input>().pressed; });
+    if (shown) shown->visible = false;
+}
+
+}
+
+void ShowUntilPress(eng::ui::Window& window, eng::ui::Node& part) {
+    part.visible = true;
+    window.tasks.start(HideAtPress(&part));
+}
+
+void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place) {
+    if (auto* whole = dynamic_cast<eng::ui::Component*>(&bubble)) whole->settle();
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    bubble.x = std::clamp(place.x - bubble.width / 2, fromSides, root.width - bubble.width - fromSides);
+    const float above = place.y - bubble.height - fromPlace;
+    bubble.y = above > root.safeTop() + fromSides ? above : place.y + fromPlace;
+}
+
+}

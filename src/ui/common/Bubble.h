@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/ui/ui.h"
+
+namespace ZavUroz {
+
+// Shows a part of a window until the next press anywhere.
+void ShowUntilPress(eng::ui::Window&, eng::ui::Node&);
+
+// Puts a bubble above or below a place of the screen, so that all of it can be seen.
+void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place);
+
+}

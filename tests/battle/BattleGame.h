@@ -1,0 +1,59 @@
+#pragma once
+
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "data/sdk/Reports.h"
+#include "data/sdk/TASDK.h"
+#include "framework/SceneManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+
+namespace DAded {
+// A new player's game at the door of a battle, without a screen. Nobody is asked anything, so somebody simple answers.
+struct BattleGame {
+    static constexpr float frame = .05f;  // seconds
+    eng::App app;
+
+    explicit BattleGame(const std::string& folder, std::uint64_t seed = 1)
+        : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed}} {
+        Tessel::SDK::Analytics::TASDK::Ins().Init();
+        Tessel::SDK::Social::FBSDK::Ins().Init({});
+        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        eng::make<Tessel::SceneManager>();
+        auto& managers = eng::make<Tessel::ManagerHost>();
+        managers.AddManager(MainGame::PlayerManager::Ins());
+        managers.AddManager(ZavUroz::SimDataManager::Ins());
+        managers.AddManager(ZavUroz::HeroRoleManager::Ins());
+        managers.AddManager(ZavUroz::TimeManager::Ins());
+        managers.AddManager(BattleManager::Ins());
+        managers.Init();
+        managers.StartGame();
+    }
+
+    BaseBattle& Load(CombatType type = CombatType::Main, int level = 1) {
+        BaseBattle* battle = BattleManager::Ins().CreateBattle(type, level);
+        if (!battle) throw std::logic_error("no such battle");
+        bool isLoaded = false;
+        app.tasks.start([](BaseBattle& battle, bool& isLoaded) -> eng::Task<> {
+            co_await battle.Load();
+            isLoaded = true;
+        }(*battle, isLoaded));
+        if (!app.stepUntil([&] { return isLoaded; })) throw std::logic_error("the battle does not load");
+        return *battle;
+    }
+
+    // Whether it came to an end of its own within so many seconds.
+    bool Play(BaseBattle& battle, float seconds = 1200) {
+        battle.Begin();
+        for (float passed = 0; passed < seconds && !battle.IsLeft(); passed += frame) app.step(frame);
+        return battle.IsLeft();
+    }
+
+    void Leave() {
+        BattleManager::Ins().ExitScene(nullptr);
+        app.step(frame);
+    }
+};
+}

@@ -1,0 +1,239 @@
+#include "battle/scene/BaseBattle.h"
+#include "data/LocalDataManager.h"
+#include "TestFolder.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <set>
+
+using namespace DAded;
+
+namespace {
+constexpr int kSlimer = 10002;  // 230 health, no armour, no tricks
+
+// A field on which one hero shoots, and every hit is written down.
+struct Range : testing::Test {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    BaseBattle battle{{.BattleType = CombatType::Main}, {}};
+    Fighter* hero{};
+    SkillRow skill{};
+    SkillKind kind{.hit = Record};
+    struct Struck {
+        FighterId who;
+        float addition;
+        ESkillCrit crit;
+    };
+    inline static std::vector<Struck> struck;
+
+    Range() {
+        struck.clear();
+        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        battle.BattleState = EBattleState::Battle;
+        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Radish", {0, -5});
+        hero->type = EntityType::HERO;
+        hero->attributes.SetValue(AttrType::MaxHP, 100);
+        hero->attributes.SetValue(AttrType::HP, 100);
+        skill.kind = &kind;
+        skill.TargetType = 1;
+        skill.FilterCondition = {2, 1};
+        skill.AttRange = 30;
+    }
+    static void Record(BaseBattle&, const Blow&, Fighter& target, float addition, ESkillCrit crit) {
+        struck.push_back({target.id, addition, crit});
+    }
+
+    Fighter& Pest(Vec2 at, int kind = kSlimer) {
+        Fighter& pest = *CreateMonster(battle, kind, at, {});
+        pest.canBeAttacked = true;
+        battle.fighters.PlaceBodies();
+        battle.targets.UpdateTargetSource(battle);
+        return pest;
+    }
+    Blow ByHero(int hurtType) {
+        skill.HurtType = hurtType;
+        return {.by = hero->id, .skill = &skill, .instance = 7};
+    }
+    void Run(float seconds, float step = 1 / 60.f) {
+        for (float now = 0; now < seconds; now += step) {
+            app.step(step);
+            battle.shots.Frame(battle, step);
+        }
+    }
+    void RunVolley(int steps) {
+        for (int i = 0; i < steps; i++) {
+            app.step(.02f);
+            battle.shots.FixedStep(battle, .02f);
+            battle.shots.Frame(battle, .02f);
+        }
+    }
+    std::vector<float> Additions() const {
+        std::vector<float> all;
+        for (const Struck& each : struck) all.push_back(each.addition);
+        return all;
+    }
+};
+}
+
+// Three pests stand in a row; what a seed does to them stands in its skill.
+TEST_F(Range, AShotEndsPiercesOrFliesOnAsItsSkillSays) {
+    hero->attributes.SetValue(AttrType::PenetrasionDmgInc, 1000);
+    Pest({0, 0}), Pest({0, 2}), Pest({0, 4});
+    struct Case {
+        int hurtType, mostHits;
+        std::vector<float> additions;
+        bool fliesOn;
+    };
+    for (const Case& each : {Case{0, 1, {0, 0, 0}, true}, Case{1, 1, {0}, false}, Case{2, 2, {0, .1f}, false},
+                             Case{2, 9, {0, .1f, .2f}, true}, Case{3, 1, {}, true}}) {
+        struck.clear();
+        // So fast that it passes all of them in one frame, and slow.
+        for (float speed : {400.f, 9.f}) {
+            Shot* shot = battle.shots.Launch(battle, "Seed", ByHero(each.hurtType), {0, -3}, {0, 1}, speed);
+            ASSERT_TRUE(shot);
+            shot->mostHits = each.mostHits;
+            Run(speed > 100 ? .02f : 1);
+            EXPECT_EQ(Additions(), each.additions) << "hurt type " << each.hurtType << " at " << speed;
+            EXPECT_EQ(battle.shots.All().size(), each.fliesOn ? 1u : 0u);
+            battle.shots.Clear();
+            struck.clear();
+        }
+    }
+}
+
+TEST_F(Range, APodHopsFromOneToTheNextAndEndsOnce) {
+    hero->attributes.SetValue(AttrType::CatapultDmgInc, 2000);
+    Pest({0, 0}), Pest({3, 1}), Pest({-2, 2}), Pest({0, 5});
+    battle.shots.Launch(battle, "Pod", ByHero(4), {0, -3}, {0, 1}, 9);
+    Run(4);
+    EXPECT_EQ(Additions(), (std::vector{0.f, .2f, .4f}));  // two hops
+    EXPECT_NE(struck[0].who, struck[1].who);
+    EXPECT_NE(struck[1].who, struck[2].who);
+    EXPECT_TRUE(battle.shots.All().empty());
+}
+
+TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {
+    Pest({0, 3});
+    battle.shots.Launch(battle, "Seed", ByHero(1), {0, -3}, {0, 1}, 9);
+    battle.fighters.Release(*hero);
+    battle.fighters.Sweep();
+    battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Radish", {0, -5});  // in the same place
+    Run(1);
+    EXPECT_TRUE(struck.empty());
+}
+
+// Timers of real fixed steps, not of seconds: their rounding has to stay as it is.
+TEST_F(Range, ShotsOfAVolleyLeaveAtItsRate) {
+    for (auto [rate, steps] : {std::pair{1.f, 2},
+                               {2.f, 3},
+                               {3.f, 4},
+                               {4.f, 5},
+                               {5.f, 6},
+                               {6.f, 7},
+                               {7.f, 7},
+                               {8.f, 8},
+                               {10.f, 10},
+                               {12.f, 12},
+                               {15.f, 14},
+                               {20.f, 18},
+                               {30.f, 26},
+                               {60.f, 51}}) {
+        Ticks ticks;
+        int count = 1;
+        while (!ticks.Run(rate, .02f * 60)) count++;
+        EXPECT_EQ(count, steps) << "at a rate of " << rate;
+    }
+}
+
+TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
+    Fighter& pest = Pest({3, 1});
+    skill.SkillType = 2;
+    skill.BulletConfig = {"N_Seed3", "N_Lance5"};
+    Cast cast{ByHero(1)};
+    cast.target = pest.id;
+    app.tasks.start(battle.shots.Shoot(battle, cast));
+    RunVolley(1);
+    auto shots = battle.shots.All();
+    ASSERT_EQ(shots.size(), 3u);
+    const float middle = eng::angleOf(pest.HitPoint() - hero->AtkPoint());
+    for (int i = 0; i < 3; i++) EXPECT_NEAR(eng::angleOf(shots[std::size_t(i)].way), middle + 10 * float(i - 1), .01);
+    RunVolley(5);
+    EXPECT_EQ(battle.shots.All().size(), 3u);  // and no more
+    EXPECT_EQ(battle.shots.VolleyCount(), 0u);
+
+    Cast without = cast;  // nobody to shoot at
+    without.target = {};
+    battle.shots.Clear();
+    app.tasks.start(battle.shots.Shoot(battle, without));
+    RunVolley(2);
+    EXPECT_TRUE(battle.shots.All().empty());
+}
+
+TEST_F(Range, EmittersLieInColumnsAndFans) {
+    const VolleyCfg column{
+        .patternSelect = PatternSelect::Stack, .SpreadDegrees = 15, .SpreadXAxis = .2f, .SpreadYAxis = .5f};
+    const std::pair<Vec2, float> three[]{{{.2f, -.5f}, -15}, {{0, 0}, 0}, {{.2f, .5f}, 15}};
+    for (int i = 0; i < 3; i++) {
+        EXPECT_NEAR(PlaceOf(column, i, 3).at.x, three[i].first.x, 1e-5);
+        EXPECT_NEAR(PlaceOf(column, i, 3).at.y, three[i].first.y, 1e-5);
+        EXPECT_NEAR(PlaceOf(column, i, 3).turn, three[i].second, 1e-5);
+    }
+    const VolleyCfg fan{.SpreadDegrees = 90, .Pitch = 5};  // tilts the second half the other way
+    const float turns[]{-135 + 5, -45 + 5, 45 - 5, 135 - 5};
+    for (int i = 0; i < 4; i++) EXPECT_NEAR(PlaceOf(fan, i, 4).turn, turns[i], 1e-3);
+}
+
+// Each kind has at least one file. Whatever is thrown at a crowd strikes somebody, and nothing flies for ever.
+TEST_F(Range, EveryShotStrikesAndEnds) {
+    const std::set<std::string> harmless{"Effect_88", "Mine", "Orb"};  // these only pull, hold or call
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& file : std::filesystem::directory_iterator("Assets/GameRes/Prefabs/X_Prefab/Bullet")) {
+        const std::string name = file.path().stem();
+        SCOPED_TRACE(name);
+        battle.fighters.ReleaseAll(Group::Monsters);
+        for (int i = 0; i < 5; i++) Pest({float(i) - 2, float(i % 2)});
+        struck.clear();
+        const FighterId target = battle.fighters.All(Group::Monsters).back()->id;
+        const Vec2 from = battle.shots.ShotFile(name)->Look == ShotLook::Ground ? Vec2{0, .5f} : Vec2{0, -2};
+        ASSERT_TRUE(battle.shots.Launch(battle, name, ByHero(0), from, {0, 1}, 8, target));
+        Run(15, .05f);
+        EXPECT_EQ(struck.empty(), harmless.contains(name));
+        if (name != "Mine") EXPECT_TRUE(battle.shots.All().empty());
+        battle.shots.Clear();
+    }
+}
+
+TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
+    Fighter& pest = Pest({0, 3});
+    battle.shots.Launch(battle, "Puddle", ByHero(0), {0, 0}, {0, 1});
+    const auto walkTo = [&](float y) {
+        pest.at.y = y;
+        battle.fighters.PlaceBodies();
+        Run(.5f);
+        return struck.size();
+    };
+    EXPECT_EQ(walkTo(3), 0u);
+    EXPECT_EQ(walkTo(0), 1u);
+    EXPECT_EQ(walkTo(.3f), 1u);  // still inside
+    EXPECT_EQ(walkTo(3), 1u);
+    EXPECT_EQ(walkTo(0), 2u);
+    Run(2);
+    EXPECT_TRUE(battle.shots.All().empty());  // it lives half of its time
+}
+
+TEST_F(Range, WhatIsOnlySeenPassesByItself) {
+    battle.effects.Show({.kind = Cue::Shake});
+    EXPECT_EQ(battle.effects.OfThisFrame().size(), 1u);
+    app.step();
+    EXPECT_TRUE(battle.effects.OfThisFrame().empty());
+
+    Fighter& pest = Pest({0, 3});
+    battle.now = 1000;
+    battle.effects.Warn({.caster = pest.id, .since = 1000, .until = 1500});
+    battle.effects.Warn({.caster = hero->id, .since = 1000, .until = 2000});
+    EXPECT_EQ(battle.effects.Warnings(battle).size(), 2u);
+    battle.now = 1500;
+    EXPECT_EQ(battle.effects.Warnings(battle).size(), 1u);
+    hero->attributes.SetValue(AttrType::HP, 0);  // his blow will never come
+    EXPECT_TRUE(battle.effects.Warnings(battle).empty());
+}

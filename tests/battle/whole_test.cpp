@@ -1,0 +1,110 @@
+#include "BattleGame.h"
+#include "TestFolder.h"
+
+#include <fmt/format.h>
+
+using namespace DAded;
+
+namespace {
+// All that a run comes to, down to the last bit of where the last one stood.
+std::string Account(BaseBattle& battle) {
+    const Fighter* wall = battle.fighters.Wall();
+    std::string text = fmt::format("state {}, wave {}, {} killed, wall {}, level {}, {} coins, {} ms",
+                                   int(battle.BattleState), battle.result.WinWaveCount, battle.result.kills,
+                                   wall->Value(AttrType::HP), battle.player.Lv, battle.player.SilverCoin, battle.now);
+    for (const auto& hero : battle.result.heroes) text += fmt::format(", {}: {}", hero.id, hero.damage);
+    for (const auto& [item, count] : battle.result.rewards) text += fmt::format(", {} × {}", count, item);
+    return text + fmt::format(", next {}", eng::ins<eng::Random>().number(0, 1 << 30));
+}
+}
+
+TEST(WholeBattle, PlaysItselfToItsEndAndTheSameAgain) {
+    std::string first;
+    for (int run = 0; run < 2; run++) {
+        TestFolder folder;
+        BattleGame game{folder.path, 7};
+        game.Load();
+        game.Leave();  // what is made once for all battles
+        const auto alive = game.app.alive();
+
+        BaseBattle& battle = game.Load();
+        ASSERT_TRUE(game.Play(battle));
+        EXPECT_GT(battle.result.kills, 0);
+        const std::string account = Account(battle);
+        if (run)
+            EXPECT_EQ(account, first);
+        else
+            first = account;
+
+        game.Leave();
+        EXPECT_EQ(game.app.alive(), alive) << "objects, tasks or listeners of the battle are still there";
+    }
+}
+
+TEST(WholeBattle, GivesAFirstWinOnceAndHasItOnDiskBeforeItIsShown) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    auto& ledger = ZavUroz::SimDataManager::Ins();
+    auto& store = Tessel::LocalDataManager::Ins();
+    static int shown;
+    shown = 0;
+    BattlePrompts::Ins().Settlement = [](BaseBattle& battle) -> eng::Task<> {
+        shown++;
+        EXPECT_TRUE(Tessel::LocalDataManager::Ins().IsSaved());
+        EXPECT_EQ(battle.BattleState, EBattleState::Win);
+        co_return;
+    };
+    for (bool isFirst : {true, false}) {
+        const int gold = ledger.GetResItemNum(100001);
+        BaseBattle& battle = game.Load();
+        const int* extra = battle.result.firstRewards.find(100001);
+        battle.Begin();
+        while (!battle.IsLeft()) {  // nobody gets as far as the wall
+            for (Group group : {Group::Monsters, Group::Bosses})
+                for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+            game.app.step(game.frame);
+        }
+        EXPECT_EQ(battle.result.IsMainNewLV, isFirst);
+        EXPECT_EQ(extra != nullptr, isFirst);
+        const int waves = 40 * int(battle.waves.All.size());
+        EXPECT_EQ(ledger.GetResItemNum(100001) - gold, waves + (extra ? *extra : 0));
+        EXPECT_EQ(ledger.LevelDB.CurrentLevel, 2);
+        game.Leave();
+    }
+    EXPECT_EQ(shown, 2);
+    EXPECT_TRUE(store.IsSaved());
+}
+
+TEST(WholeBattle, IsRevivedOnceIntoTheSameWave) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    static std::vector<int> asked;  // the wave in which the wall fell
+    asked.clear();
+    BattlePrompts::Ins().Relive = [](BaseBattle& battle) -> eng::Task<bool> {
+        asked.push_back(battle.waves.CurrentWaveIndex);
+        co_return true;
+    };
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    const auto fallen = [&](int wave) {
+        while (!battle.IsLeft()) {
+            Fighter& wall = *battle.fighters.Wall();
+            if (battle.InBattle() && battle.waves.CurrentWaveIndex == wave && battle.waves.Time > 2) {
+                Set(battle, wall, AttrType::HP, 0);
+                game.app.step(game.frame);
+                return;
+            }
+            game.app.step(game.frame);
+        }
+    };
+    fallen(1);
+    game.app.step(game.frame);
+    EXPECT_EQ(asked, std::vector{1});
+    EXPECT_EQ(battle.waves.CurrentWaveIndex, 1);
+    EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::HP), battle.fighters.Wall()->Value(AttrType::MaxHP));
+    fallen(1);
+    EXPECT_TRUE(game.app.stepUntil([&] { return battle.IsLeft(); }));
+    EXPECT_EQ(battle.BattleState, EBattleState::Lose);
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(ZavUroz::SimDataManager::Ins().LevelDB.MainFailTimes, 1);
+}

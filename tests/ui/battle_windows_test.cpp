@@ -1,0 +1,165 @@
+#include "battle/BattleGame.h"
+#include "engine/play/test.h"
+#include "framework/UIManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "TestFolder.h"
+#include "ui/battle/SkillSelectionWindow.h"
+#include "ui/battle/XReliveWindow.h"
+#include "ui/campaign/MainLevelWindow.h"
+#include "ui/campaign/SettlementWindow.h"
+
+using namespace DAded;
+using Tessel::UIManager, ZavUroz::SimDataManager;
+namespace ItemId = ZavUroz::ItemId;
+
+namespace {
+constexpr int untilShown = 20;  // frames, until all cards have turned over
+
+// A battle that plays itself but for the questions that windows answer.
+struct WatchedBattle {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    BaseBattle& battle{game.Load()};
+
+    void Begin() {
+        battle.Begin();
+        ASSERT_TRUE(game.app.stepUntil([this] { return battle.InBattle(); }));
+    }
+    template <class P> P& Await() {
+        const auto isOpen = [] {
+            auto* window = UIManager::Ins().GetWindow<P>();
+            return window && window->IsLoadDone();
+        };
+        if (!game.app.stepUntil(isOpen)) throw std::logic_error("the window does not open");
+        return *UIManager::Ins().GetWindow<P>();
+    }
+    template <class P> bool IsGone() {
+        return game.app.stepUntil([] { return !UIManager::Ins().GetWindow<P>(); });
+    }
+    void Steps(int count) {
+        for (int i = 0; i < count; i++) game.app.step(BattleGame::frame);
+    }
+};
+
+int Count(const eng::OrderedMap<int, int>& taken) {
+    int all = 0;
+    for (const auto& [card, count] : taken) all += count;
+    return all;
+}
+
+eng::ui::Node& Part(Tessel::IUIPresenter& window, std::string_view path) { return window.View().content->get(path); }
+}
+
+TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+    watched.Begin();
+    watched.battle.cards.owed = 2;
+    auto& window = watched.Await<SkillSelectionPresenter>();
+    const auto stood = watched.battle.now;
+    auto& cards = window.View().content->get<eng::ui::List>("list_skill");
+    ASSERT_EQ(cards.itemCount(), 3);
+
+    watched.Steps(untilShown);
+    auto* first = cards.item(0);
+    first->fireClick();
+    first->fireClick();  // a double tap
+    watched.Steps(untilShown);
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 1);
+    EXPECT_EQ(UIManager::Ins().GetWindow<SkillSelectionPresenter>(), &window) << "one more choice is owed";
+    EXPECT_EQ(watched.battle.now, stood);
+
+    cards.item(1)->fireClick();
+    ASSERT_TRUE(watched.IsGone<SkillSelectionPresenter>());
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 2);
+    watched.Steps(10);
+    EXPECT_GT(watched.battle.now, stood);
+}
+
+TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+    watched.Begin();
+    watched.battle.player.attributes.SetValue(AttrType::SelectSkillAll, 1);
+    watched.battle.cards.owed = 1;
+    auto& cards = watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill");
+    watched.Steps(untilShown);
+    for (int place : {0, 1, 1, 2}) cards.item(place)->fireClick();
+    watched.Steps(3);
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 0) << "the second one was taken back";
+    cards.item(1)->fireClick();
+    ASSERT_TRUE(watched.IsGone<SkillSelectionPresenter>());
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 3);
+}
+
+TEST(Relive, CostsOnceAndOnlyWhoCanPay) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().Relive = XRelivePresenter::Ask;
+    watched.Begin();
+    auto& ledger = SimDataManager::Ins();
+    ledger.Spend(ItemId::Diamond, ledger.GetResItemNum(ItemId::Diamond) - 49, "test");
+    Fighter& wall = *watched.battle.fighters.Wall();
+    Set(watched.battle, wall, AttrType::HP, 0);
+
+    auto& window = watched.Await<XRelivePresenter>();
+    auto& pay = Part(window, "ActMain/ways/btn_diamond");
+    pay.fireClick();
+    watched.Steps(3);
+    EXPECT_EQ(UIManager::Ins().GetWindow<XRelivePresenter>(), &window);
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), 49);
+
+    ledger.Add(ItemId::Diamond, 51, {"test"});
+    pay.fireClick();
+    pay.fireClick();
+    ASSERT_TRUE(watched.IsGone<XRelivePresenter>());
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), 50);
+    watched.Steps(3);
+    EXPECT_FALSE(watched.battle.IsFinished());
+    EXPECT_EQ(wall.Value(AttrType::HP), wall.Value(AttrType::MaxHP));
+}
+
+TEST(Settlement, OffersMoreGoldOnce) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().Settlement = ZavUroz::SettlementPresenter::Settle;
+    watched.Begin();
+    Set(watched.battle, *watched.battle.fighters.Wall(), AttrType::HP, 0);
+    auto& window = watched.Await<ZavUroz::SettlementPresenter>();
+    const int gold = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+    const int won = watched.battle.result.rewards[ItemId::Gold];
+    ASSERT_GT(won, 0);
+
+    auto& more = Part(window, "stage/rewards/btn_ad");
+    more.fireClick();
+    more.fireClick();
+    watched.Steps(3);
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold + 2 * won);
+    EXPECT_FALSE(more.visible);
+    EXPECT_FALSE(watched.battle.IsLeft());
+    Part(window, "btn_exit").fireClick();
+    EXPECT_TRUE(watched.game.app.stepUntil([&] { return watched.battle.IsLeft(); }));
+}
+
+TEST(MainLevel, BasketsWaitAtTheirWaves) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    auto& campaign = SimDataManager::Ins().LevelDB;
+    campaign.CurrentLevel = campaign.CurrentChapterLevel = 2;
+    campaign.MaxLayer = 2;
+    campaign.LevelBox = std::vector{1, 2, 3};
+    auto* window = UIManager::Ins().ShowWindow<ZavUroz::MainLevelPresenter>();
+    ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+    auto& boxes = window->View().content->get<eng::ui::List>("box_list");
+    const auto state = [&](int place) { return boxes.item(place)->pages("state").page(); };
+    ASSERT_EQ(boxes.itemCount(), 3);
+    EXPECT_EQ(std::vector({state(0), state(1), state(2)}), std::vector({2, 3, 3}));
+
+    const int gold = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+    auto& basket = boxes.item(0)->get("n0");
+    basket.fireClick();
+    const int richer = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+    EXPECT_GT(richer, gold);
+    boxes.item(0)->get("n0").fireClick();  // now it only shows what was in it
+    boxes.item(2)->get("n0").fireClick();
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), richer);
+    EXPECT_EQ(*campaign.LevelBox, std::vector({1, 2, 3, 4}));
+}

@@ -1,0 +1,38 @@
+#include "ui/battle/Field.h"
+
+#include "data/LocalDataManager.h"
+#include "TestFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace DAded;
+
+// Hits, bolts and clouds in every frame: after a while nothing new is made for them, and all of it ends by itself.
+TEST(Field, ALongFightNeedsNoNewObjects) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    auto& scene = eng::ins<eng::Scene>();
+    scene.create("camera").add<eng::Camera>();
+    scene.create("field").add<Field>();
+    const Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    battle.fighters.PlaceBodies();
+    app.step();
+    const auto quiet = app.alive();
+
+    const auto fight = [&](int frames) {
+        for (int i = 0; i < frames; i++) {
+            for (int effect : {1, 2, 3, 71})
+                battle.effects.Show({.kind = Cue::Effect, .id = effect, .who = pest.id, .at = {0, -5}, .to = {0, 3}});
+            battle.effects.Show(
+                {.kind = Cue::Number, .id = int(EHurtType::Crit), .who = pest.id, .number = -double(i)});
+            eng::ins<FieldPainter>().lateUpdate(1 / 60.f);
+            app.step();
+        }
+        return app.alive();
+    };
+    const auto busy = fight(200);
+    EXPECT_GT(busy, quiet);
+    EXPECT_EQ(fight(1000), busy);
+}
