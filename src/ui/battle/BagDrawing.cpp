@@ -98,7 +98,7 @@ void BagField::draw(Painter& painter) {
         const auto before = painter.state;
         painter.state.alpha *= std::min(1.f, 3 - 3 * part);
         const Vec2 at = rise.at - Vec2{0, 40 + 130 * part};
-        DrawPicture(painter, Known("item_109999"), at - Vec2{44, 0}, 56);
+        DrawPicture(painter, Known("coin"), at - Vec2{44, 0}, 56);
         TextStyle style = kNumber;
         style.size = 52;
         style.colour = Colour::of("#FFE27A");
@@ -287,7 +287,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
                                                       .radius = 20,
                                                       .line = Colour::of("#6B3A16"),
                                                       .lineWidth = 5});
-        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "item_109999"), at - Vec2{42, 0}, 46);
+        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "coin"), at - Vec2{42, 0}, 46);
         TextStyle number = kNumber;
         if (!canPay) number.colour = Colour::of("#FF8A7A");
         if (!piece.Item.IsAd)
