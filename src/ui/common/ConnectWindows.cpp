@@ -16,6 +16,7 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
+#include "ui/offers/AdvertisementWindow.h"
 
 using namespace ZavUroz;
 
@@ -47,6 +48,7 @@ void ConnectWindows() {
             windows.HideWindow<WaittingPresenter>();
     };
 
+    AskBeforeFilms();
     ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();
 }
