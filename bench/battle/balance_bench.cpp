@@ -43,6 +43,8 @@ void Level(benchmark::State& state) {
             std::filesystem::remove_all(folder);
             BattleGame game{folder, std::uint64_t(seed)};
             Enlist(teams[level - 1]);
+            MainGame::PlayerManager::Ins().PlayerData.ChallengeTimes =
+                level - 1;  // only the first one is the tutorial's
             ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel = level;
             BaseBattle& battle = game.Load(CombatType::Main, level);
             wallAfter.resize(battle.waves.All.size());

@@ -5,6 +5,7 @@
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
 #include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
@@ -21,6 +22,7 @@ struct BattleGame {
         Tessel::SDK::Analytics::TASDK::Ins().Init();
         Tessel::SDK::Social::FBSDK::Ins().Init({});
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        eng::ins<ZavUroz::CommonConfig>().isGuide = false;  // a tutorial offers other things
         eng::make<Tessel::SceneManager>();
         auto& managers = eng::make<Tessel::ManagerHost>();
         managers.AddManager(MainGame::PlayerManager::Ins());

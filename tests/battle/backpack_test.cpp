@@ -1,3 +1,4 @@
+#include "battle/grid/OtherPackers.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
@@ -288,4 +289,16 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     EXPECT_EQ(eater.Item.Star, 3);
     EXPECT_FALSE(battle->bag.OneKeyMix(*battle));
     ExpectOrder();
+}
+
+TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
+    const auto& roster = ZavUroz::HeroSystemData::Ins();
+    std::vector<ZavUroz::HeroData> heroes;
+    for (const auto& [id, uid] : uids) heroes.push_back(*roster.GetHero(ZavUroz::HeroUid(uid)));
+    int copies = 0;
+    for (const TeammateHero& each : GetTeammateBagItems(heroes, 3 + 5 + 7 + 8)) {
+        copies += each.count << (each.star - 1);
+        EXPECT_TRUE(each.star == 4 || each.count == 1) << "two of them would have merged";
+    }
+    EXPECT_EQ(copies, 9) << "three rolls; the fourth is too dear";
 }

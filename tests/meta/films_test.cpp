@@ -1,11 +1,13 @@
 #include "CityGame.h"
 #include "data/sdk/SDKHandler.h"
 #include "engine/codec.h"
+#include "engine/device/device.h"
 #include "engine/device/sim_sdk.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/shop/MonthCardTool.h"
 
 using namespace ZavUroz;
+using MainGame::PlayerManager;
 using eng::SimSdk;
 
 namespace {

@@ -41,6 +41,10 @@ void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
 
 bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
+    if (shot.blow.skill && shot.blow.skill->kind->type == ESkillType::AreaBuff) {  // traps go with who has laid them
+        const Fighter* owner = battle.fighters.Get(shot.blow.by);
+        if (!owner || !owner->isActive) return true;
+    }
     if (shot.age >= cfg.FlyTime || (shot.at - shot.from).length() > cfg.Range) return true;
     if (cfg.FadeTime > 0 && shot.age >= cfg.FadeAfter + cfg.FadeTime) return true;
     if (!cfg.IsCheckOffScreen || (std::abs(shot.at.x) <= kOutOfSight.x && std::abs(shot.at.y) <= kOutOfSight.y))

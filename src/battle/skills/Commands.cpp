@@ -37,7 +37,8 @@ std::vector<int> Numbers(const Words& words) {
 Fighter& Hero(BaseBattle& battle) {
     if (Fighter* hero = battle.fighters.Hero()) return *hero;
     const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = testHero});
-    Fighter* hero = CreateHero(battle, battle.grid.Add(role, BagGrid::Place::Apart), battle.map.WallPoint());
+    const auto& piece = battle.grid.Add(role, BagGrid::Place::Apart);
+    Fighter* hero = CreateHero(battle, piece, battle.map.GenFloors(1).front());
     return hero ? *hero : throw std::runtime_error("there is no hero");
 }
 

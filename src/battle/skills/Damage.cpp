@@ -155,6 +155,13 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
     return damage;
 }
 
+double WeaponAddition(const SkillRow& skill, const ZavUroz::AttributeSet& ofWeapon, double damage) {
+    double share = 0;
+    for (const Ints& row : skill.AddType)
+        if (row.size() == 2) share += ofWeapon.GetValueF(AttrType(row[0])) / whole * row[1];
+    return share * damage;
+}
+
 void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
     if (target.IsDead()) return;
     TakeHurt(battle, target, damage);

@@ -188,17 +188,21 @@ Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType s
     return &skill;
 }
 
+static void Remove(BaseBattle& battle, Skill& skill) {
+    skill.isRemoved = true;
+    skill.isReady = false;
+    if (skill.row->kind->type == ESkillType::AreaBuff) battle.shots.EndOf(battle, skill.instance);
+}
+
 void RemoveSkill(BaseBattle& battle, Fighter& fighter, int id) {
-    for (const bool isPassive : {false, true})
-        for (Skill& skill : fighter.skills) {
-            const bool isOfThese =
-                isPassive ? skill.source == ESkillSourceType::Passive : skill.source == ESkillSourceType::Initiative;
-            if (!isOfThese || skill.isRemoved || skill.row->ID != id) continue;
-            skill.isRemoved = true;
-            skill.isReady = false;
-            if (skill.row->kind->type == ESkillType::AreaBuff) battle.shots.EndOf(battle, skill.instance);
-            return;
-        }
+    for (const auto source : {ESkillSourceType::Initiative, ESkillSourceType::Passive})
+        for (Skill& skill : fighter.skills)
+            if (skill.source == source && !skill.isRemoved && skill.row->ID == id) return Remove(battle, skill);
+}
+
+void RemoveSkills(BaseBattle& battle, Fighter& fighter, bool passivesToo) {
+    for (Skill& skill : fighter.skills)
+        if (passivesToo || skill.source == ESkillSourceType::Initiative) Remove(battle, skill);
 }
 
 Skill* FindSkill(Fighter& fighter, int instance) {
@@ -209,6 +213,14 @@ Skill* FindSkill(Fighter& fighter, int instance) {
 
 float GetAttRange(const Fighter& fighter, const SkillRow& row) {
     return row.AttRange + float(fighter.attributes.GetValueF(AttrType::SkillRangeAdd) / whole);
+}
+
+float GetMaxAttackRange(const Fighter& fighter) {
+    float most = 0;
+    for (const Skill& skill : fighter.skills)
+        if (skill.source == ESkillSourceType::Initiative && !skill.isRemoved)
+            most = std::max(most, GetAttRange(fighter, *skill.row));
+    return most;
 }
 
 void CountSameTarget(BaseBattle& battle, const Blow& blow, Fighter& target) {

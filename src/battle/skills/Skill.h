@@ -88,9 +88,11 @@ struct SkillKind {                                           // Listed
 
 Skill* AddSkill(BaseBattle&, Fighter&, int id, ESkillSourceType = ESkillSourceType::Initiative,
                 bool triggersNow = false);
-void RemoveSkill(BaseBattle&, Fighter&, int id);  // its traps end, too
+void RemoveSkill(BaseBattle&, Fighter&, int id);             // its traps end, too
+void RemoveSkills(BaseBattle&, Fighter&, bool passivesToo);  // of who is somebody else from now on
 Skill* FindSkill(Fighter&, int instance);
 float GetAttRange(const Fighter&, const SkillRow&);
+float GetMaxAttackRange(const Fighter&);
 void ProcessSkill(BaseBattle&, Fighter&);  // each fixed step: cooldowns, and the next release when none is under way
 eng::Task<> DoSkill(BaseBattle&, Cast);    // one whole release, as a task of the caster
 eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge, sound; takes a frame at least

@@ -4,6 +4,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tables/HeroTables.h"
 
 #include <fmt/format.h>
 
@@ -63,6 +64,33 @@ void HeroRoleManager::UnloadHero(HeroUid uid) {
     if (!hero->IsDressed()) return;
     hero->DressedIndex = -1;
     Changed();
+}
+
+HeroRoleManager::Carried HeroRoleManager::CarryHero(HeroUid uid) {
+    auto& roster = HeroSystemData::Ins();
+    const auto* joining = roster.GetHero(uid);
+    const auto* form = joining ? joining->Config() : nullptr;
+    if (!form) return Carried::NoRoom;
+    const auto formation = GetAllHeroWithLocation();
+    const auto isSameKind = [form](const HeroData* hero) { return hero && hero->Config()->HeroType == form->HeroType; };
+    for (const auto* there : formation) {
+        if (!isSameKind(there)) continue;
+        const auto& other = *there->Config();
+        if (std::pair(form->Quality, form->QualityLv) <= std::pair(other.Quality, other.QualityLv)) continue;
+        const HeroUid leaving = there->Uid;
+        const bool isHigher = there->Lv > joining->Lv;
+        if (isHigher) {
+            auto &from = *roster.EditHero(leaving), &to = *roster.EditHero(uid);
+            std::swap(from.Lv, to.Lv);
+            to.NewSkillIndexs = std::exchange(from.NewSkillIndexs, {});
+        }
+        EquipHero(uid, there->DressedIndex);
+        return isHigher ? Carried::WithLevel : Carried::Yes;
+    }
+    if (std::ranges::any_of(formation, isSameKind)) return Carried::IsThere;
+    for (int location = 0; location < MaxHeroCount; location++)
+        if (!formation[location] && IsOpen(location) && EquipHero(uid, location)) return Carried::Yes;
+    return Carried::NoRoom;
 }
 
 std::array<const HeroData*, HeroRoleManager::MaxHeroCount> HeroRoleManager::GetAllHeroWithLocation() const {

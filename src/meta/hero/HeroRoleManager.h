@@ -19,6 +19,10 @@ public:
     bool EquipHero(HeroUid, int location);  // whoever stands there makes room; false: the location is closed
     void UnloadHero(HeroUid);
 
+    // Finds the hero a location. He replaces a weaker one of his kind, and takes over its level if that is higher.
+    enum class Carried { Yes, WithLevel, IsThere, NoRoom };  // IsThere: somebody of his kind, and no weaker
+    Carried CarryHero(HeroUid);
+
     // Who stands where; null: nobody. Good until the roster changes.
     std::array<const HeroData*, MaxHeroCount> GetAllHeroWithLocation() const;
     const HeroData* GetHeroDataWithCid(HeroCid) const;

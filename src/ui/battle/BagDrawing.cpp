@@ -15,7 +15,7 @@ constexpr float liftHeight = 110;  // of a carried piece over its shadow
 const Colour kInk = Colour::of("#44230E"), kWood = Colour::of("#C08A4C"), kDeep = Colour::of("#5A3214"),
              kSoil = Colour::of("#9A6638"), kFurrow = Colour::of("#7D4E28"), kPaper = Colour::of("#FFF8E2"),
              kPaperLow = Colour::of("#FBE4B6"), kFree = Colour::of("#9CF04A"), kTaken = Colour::of("#FF6A5C"),
-             kPale = Colour::of("#FFF6D0");
+             kPale = Colour::of("#FFF6D0"), kGrass = Colour::of("#5C9A42");
 // Tiles by star
 const Colour kTiles[]{Colour::of("#F1D3A0"), Colour::of("#A4DE72"), Colour::of("#8AC4FA"), Colour::of("#FFD25E")};
 
@@ -332,7 +332,6 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const Piece& piece = *figure.piece;
     const auto before = painter.state;
     if (figure.fades > 0) painter.state.alpha *= std::max(0.f, 1 - figure.fades / fadeTime);
-    if (isLaying_ && !piece.IsCell()) painter.state.alpha *= .6f;
     const auto reach = piece.Reaches();
     const Vec2 corner =
         figure.at - Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} *
@@ -340,15 +339,16 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
     const bool isPlaced = piece.place == Place::Grid || (piece.place == Place::Apart && !figure.into);
     if (piece.IsCell()) {
-        if (piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece))
-            painter.state.alpha *= .55f;
-        DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, kInk);
-        DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, kWood);
+        // Pale as long as it touches nothing that is open
+        const bool isLost = piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece);
+        const auto shade = [&](Colour colour) { return eng::mixed(colour, kGrass, isLost ? .5f : 0); };
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, shade(kInk));
+        DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, shade(kWood));
         for (const Int2 cell : piece.Shape()) {
             const Vec2 at = place(cell);
             const float rim = figure.cell * .13f;
             painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
-                        {.fill = kSoil, .radius = 8});
+                        {.fill = shade(kSoil), .radius = 8});
         }
         painter.state = before;
         return;
@@ -365,8 +365,9 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     if (isPlaced) {
         DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
         DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,
-                  kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1]);
+                  eng::mixed(kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1], kSoil, isLaying_ ? .5f : 0));
     }
+    if (isLaying_) painter.state.alpha *= .6f;  // they have to wait
     DrawArt(painter, figure, figure.at - Vec2{0, figure.cell * .04f});
     if (piece.Item.FrozenRound > 0)
         for (const Int2 cell : piece.Shape()) {
@@ -387,6 +388,8 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         number = std::to_string(piece.Item.FrozenRound);
     else if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1)
         number = fmt::format("+{}", row->Type[1]);
+    else if (piece.uses > 0 && piece.uses < 99)
+        number = std::to_string(piece.uses);
     else if (piece.round > 0)
         number = std::to_string(piece.round);
     if (!number.empty() && piece.place != Place::Storage) {

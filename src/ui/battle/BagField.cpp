@@ -302,12 +302,13 @@ void BagField::AimAtGrid() {
     const Vec2 corner = (Ground() - origin_) * (1 / cell_) - half;
     Aim best;
     float least = 1e9f;
-    for (const float y : {std::floor(corner.y), std::ceil(corner.y)})
-        for (const float x : {std::floor(corner.x), std::ceil(corner.x)}) {
+    const Vec2 nearest{std::round(corner.x), std::round(corner.y)};
+    for (float y = nearest.y - 1; y <= nearest.y + 1; y++)
+        for (float x = nearest.x - 1; x <= nearest.x + 1; x++) {
             const Aim aim{Place::Grid, {int(x) - reach.from.x, int(y) - reach.from.y}, PieceAt(Ground())};
             const Drop drop = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
             float miss = (Vec2{x, y} - corner).length() + .3f * float(drop.pushedOut.size());
-            if (drop.what == Drop::ToRow || drop.what == Drop::Back) miss += .6f;
+            if (drop.what == Drop::ToRow || drop.what == Drop::Back) miss += 1;
             if (drop.what == Drop::Mixed) miss -= .5f;
             if (aim_.place == Place::Grid && aim_.at == aim.at) miss -= .12f;  // it doesn't flicker between two
             if (miss >= least) continue;

@@ -91,6 +91,7 @@ void BagPresenter::OnUpdate(float dt) {
     field_->height = view->content->height;
     field_->Move(dt);
     view->hp->y = field_->WallLine() - 98;
+    view->hp->visible = !field_->IsLaying();
     view->content->pages("state").set(field_->IsLaying());
     if (coins_ != battle_->player.SilverCoin) Refresh();
     LookAtWall(dt);

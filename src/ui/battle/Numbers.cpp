@@ -80,7 +80,8 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     if (next.text.empty()) return;
     if (next.bottom == Colour{}) next.bottom = next.colour;
     auto& chance = eng::ins<eng::LookRandom>();
-    next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f) * std::max(1.f, who->size)};
+    const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
+    next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f)} * spread;
 
     Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
     if (count_ < numbers_.size()) {

@@ -243,6 +243,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     case Cue::BossComing: return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
     case Cue::EliteComing: return view->tasks.start(Band("EliteComing", "BossComing", bossWarning));
     case Cue::MonsterFrenzy: return view->tasks.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
+    case Cue::CoinFlight: return FlyCoins(cue);
     case Cue::Accrual:
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
         return view->content->transition("accrual").play();
@@ -258,6 +259,25 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
         return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);
     }
     default: return;
+    }
+}
+
+// From where they were won to their counter.
+void XMainPresenter::FlyCoins(const Cue& cue) {
+    constexpr int perPicture = 12, most = 8;
+    constexpr float spread = 90, seconds = .6f, apart = .04f;
+    auto& ui = eng::ins<eng::ui::Ui>();
+    auto& chance = eng::ins<eng::LookRandom>();
+    const eng::Vec2 from = ui.root().fromWorld({cue.at.x, cue.at.y, 0}), to = view->coins->toRoot();
+    for (int i = 0; i < std::clamp(eng::toInt(cue.number) / perPicture, 1, most); i++) {
+        auto* coin = ui.create("ui://X_MainView/Coin");
+        if (!coin) return;
+        view->content->add(*coin);
+        coin->x = from.x + chance.real(-spread, spread);
+        coin->y = from.y + chance.real(-spread, spread);
+        eng::moveTo(*coin, to, seconds).after(apart * float(i)).ease(eng::Ease::CubicIn).onDone([coin] {
+            coin->destroy();
+        });
     }
 }
 
@@ -329,6 +349,5 @@ void XMainPresenter::SetPictorialNewShow(bool isNew) {
 }
 
 eng::Vec2 XMainPresenter::GetPictorialBtnPos() const { return view->book->toRoot(); }
-eng::Vec2 XMainPresenter::GetCoinPos() const { return view->coins->toRoot(); }
 
 }

@@ -35,7 +35,6 @@ public:
 
     void SetPictorialNewShow(bool isNew);  // the picture book has a page that nobody has looked at
     eng::Vec2 GetPictorialBtnPos() const;  // where the book flies when it is closed for the first time
-    eng::Vec2 GetCoinPos() const;          // and the coins of a wave
 
 private:
     void ShowCounters(const BaseBattle&);
@@ -50,6 +49,7 @@ private:
     void UpdateSpeed();
     void OnClickSpeed();
     void Notice(const BaseBattle&, const Cue&);
+    void FlyCoins(const Cue&);
     eng::Task<> Band(const char* name, const char* transition, int ms);
     eng::Task<> RevealBuffs();
     eng::Task<> LookForNews(int monster);

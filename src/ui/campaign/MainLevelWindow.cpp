@@ -67,10 +67,10 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
     if (!boss) return;
     item.set({{"weather", page % item.pages("weather").count},
               {"locked", page >= MainGame::CommonTools::GetCurChapter()},
-              {"loader_map", XCommon + chapter.Picture},
-              {"loader_boss", XCommon + boss->HeadIcon},
-              {"graph_boss", XCommon + boss->MonsterModel},
-              {"name/text_boss", Text(boss->MonsterName)}});
+              {"stage/loader_map", XCommon + chapter.Picture},
+              {"stage/loader_boss", XCommon + boss->HeadIcon},
+              {"stage/graph_boss", XCommon + boss->MonsterModel},
+              {"stage/name/text_boss", Text(boss->MonsterName)}});
 }
 
 }
@@ -94,7 +94,7 @@ void MainLevelPresenter::OnOpened(int chapter) {
     view->chapters->setItems(shown, [this](eng::ui::Component& item, const MapTitleCfg* each, int page) {
         FillChapter(item, *each, page);
         const auto* level = LevelOf(*each);
-        auto& buffs = item.get<eng::ui::List>("list_buff");
+        auto& buffs = item.get<eng::ui::List>("stage/list_buff");
         buffs.visible = level && !level->LevelBuff.empty();
         if (!buffs.visible) return;
         buffs.setItems(level->LevelBuff, [](eng::ui::Component& buff, int card) {

@@ -49,7 +49,6 @@ void MainTagPresenter::OnCreated() {
             if (now - std::exchange(lastTap_, now) >= betweenTaps) BottomTagChange(tag);
         });
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
-    Refresh();
 }
 
 bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {

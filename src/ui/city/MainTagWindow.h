@@ -17,7 +17,7 @@ public:
 class MainTagPresenter : public Tessel::BasePersenter<MainTagView> {
 public:
     void OnCreated() override;
-    void OnOpened() {}
+    void OnOpened() { Refresh(); }
     void OnUpdate(float) override;
 
     bool BottomTagChange(EMainBtnTag);              // no: that tab is still locked, and the player is told until when

@@ -12,6 +12,7 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ShopTables.h"
+#include "ui/battle/XCommonTools.h"
 
 #include <fmt/format.h>
 
@@ -60,14 +61,28 @@ void ExplainOnTap(eng::ui::Component& cell, int id) {
     });
 }
 
+HeroShow HeroShowOf(const HeroCfg& hero, int level) {
+    return {.Icon = DAded::XCommonTools::HeroFigure(hero.ID),
+            .Quality = hero.Quality,
+            .QualityLv = hero.QualityLv,
+            .Level = level,
+            .Family = hero.CampType,
+            .Shape = hero.GridType,
+            .IsRare = hero.Rarity == 100};
+}
+
 void FillHero(eng::ui::Component& card, const HeroShow& show) {
     card.set({{"state", show.State},
-              {"n22", SimTools::GetFloorQualityBgIcon(show.Quality)},
+              {"ground/quality", show.Quality},
+              {"rare", show.IsRare},
               {"icon", show.Icon},
-              {"title", show.Name},
-              {"text_level", fmt::format("Lv.{}", show.Level)},
+              {"family/type", show.Family},
+              {"family/icon", fmt::format("Common/icon_HeroType0{}", show.Family)},
+              {"shape/type", show.Shape},
+              {"plate/title", fmt::format("Lv.{}", show.Level)},
               {"isSelected", show.IsSelected},
-              {"red_dot", show.RedDot}});
+              {"arrow", show.CanGrow},
+              {"red_dot", show.RedDot && !show.CanGrow}});
     card.get<eng::ui::List>("list_star").setCount(show.QualityLv);
 }
 

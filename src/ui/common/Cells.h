@@ -5,21 +5,25 @@
 
 // How the shared cells of the package Common are filled, one function each.
 namespace ZavUroz {
+struct HeroCfg;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
 void ExplainOnTap(eng::ui::Component& cell, int id);  // what that item, hero or fruit is
 
 // A hero as cards show it.
 struct HeroShow {
-    std::string Name;
-    std::string Icon;
+    std::string Icon{};
     int Quality{1};
     int QualityLv{};  // stars
     int Level{};
+    int Family{1}, Shape{1};
+    bool IsRare{};
     enum class State { Owned, NotOwned, EmptyPlace } State{};
     bool IsSelected{};
     bool RedDot{};
+    bool CanGrow{};  // a green arrow, in place of the red dot
 };
+HeroShow HeroShowOf(const HeroCfg&, int level);
 void FillHero(eng::ui::Component& card, const HeroShow&);
 
 // A pack on sale, in a Common/GiftRow or what has the same parts. A tap on the row asks for the pack, one on a reward

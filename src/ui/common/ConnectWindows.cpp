@@ -8,6 +8,8 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "ui/city/ExitNotice.h"
+#include "ui/city/SimScene.h"
+#include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
@@ -49,6 +51,9 @@ void ConnectWindows() {
     };
 
     AskBeforeFilms();
+    auto& requests = CityRequests::Ins().Open;
+    requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
+
     ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();
 }

@@ -50,12 +50,12 @@ void GalleryPresenter::OnOpened(std::string page) {
     goods("daily", "Today's harvest", 5);
     goods("diamonds", "Diamonds", 9);
 
-    std::vector<HeroShow> heroes{{"Radish", "Radish", 1, 1, 12},
-                                 {"Bramble", "Bramble", 3, 2, 48, HeroShow::State::Owned, true},
-                                 {"Chilli", "Chilli", 5, 4, 100, HeroShow::State::Owned, false, true},
-                                 {"Leek", "Leek", 2, 1, 0, HeroShow::State::NotOwned},
-                                 {"", "", 1, 0, 0, HeroShow::State::EmptyPlace},
-                                 {"Truffle", "Truffle", 6, 3, 7}};
+    std::vector<HeroShow> heroes{{.Icon = "Radish", .QualityLv = 1, .Level = 12, .CanGrow = true},
+                                 {.Icon = "Bramble@2", .Quality = 2, .Level = 48, .Family = 2, .IsSelected = true},
+                                 {.Icon = "Chilli@3", .Quality = 4, .Level = 100, .Family = 3, .RedDot = true},
+                                 {.Icon = "Leek", .Quality = 2, .Shape = 4, .State = HeroShow::State::NotOwned},
+                                 {.State = HeroShow::State::EmptyPlace},
+                                 {.Icon = "Lemon@3", .Quality = 3, .Level = 7, .Shape = 9, .IsRare = true}};
     if (auto* list = shown->find<eng::ui::List>("heroes")) list->setItems(heroes, FillHero);
     for (auto& hero : heroes) hero.State = HeroShow::State::NotOwned;
     if (auto* list = shown->find<eng::ui::List>("missing")) list->setItems(heroes, FillHero);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "meta/hero/HeroData.h"
+
+#include <vector>
+
+// Backpacks that the player doesn't pack himself.
+namespace DAded {
+
+// What a friend has bought for so many coins: so many of these heroes at this star. Only some of his heroes take part.
+struct TeammateHero {
+    ZavUroz::HeroData hero;
+    int star{}, count{};
+};
+std::vector<TeammateHero> GetTeammateBagItems(std::vector<ZavUroz::HeroData> heroes, int silver);
+
+// A hero as he fights in a duel: everybody has the same level, and at least the same quality.
+ZavUroz::HeroData RaisedForDuel(ZavUroz::HeroData, int level, int quality);
+
+}

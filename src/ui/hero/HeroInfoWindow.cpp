@@ -1,0 +1,219 @@
+#include "ui/hero/HeroInfoWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/hero/HeroTool.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/SkillTables.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/common/Cells.h"
+#include "ui/hero/HeroWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::TableManager, Tessel::UIManager;
+
+WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+
+namespace {
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
+
+const SkillListCfg* MainSkill(const HeroCfg& hero) {
+    return hero.SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero.SkillID[0]);
+}
+
+std::string CooldownOf(const HeroCfg& hero) {
+    const auto* card = MainSkill(hero);
+    const auto* skill =
+        card && !card->SkillEffect.empty() ? TableManager::Ins().Row<SkillCfg>(card->SkillEffect[0]) : nullptr;
+    return skill ? fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second")) : "";
+}
+
+// All forms of a hero, from the first to the last.
+std::vector<const HeroCfg*> FormsOf(const HeroCfg& hero) {
+    const auto& recipes = TableManager::Ins().Rows<EquipSynthesisCfg>();
+    const auto next = [&recipes](int id, int EquipSynthesisCfg::*from, int EquipSynthesisCfg::*to) -> const HeroCfg* {
+        for (const auto& recipe : recipes)
+            if (recipe.Type == "Hero" && recipe.*from == id) return TableManager::Ins().Row<HeroCfg>(recipe.*to);
+        return nullptr;
+    };
+    constexpr std::size_t most = 5;
+    std::vector<const HeroCfg*> forms{&hero};
+    using Recipe = EquipSynthesisCfg;
+    while (const auto* before = next(forms.front()->ID, &Recipe::TargetID, &Recipe::MainCostID)) {
+        forms.insert(forms.begin(), before);
+        if (forms.size() >= most) break;
+    }
+    while (const auto* after = next(forms.back()->ID, &Recipe::MainCostID, &Recipe::TargetID)) {
+        forms.push_back(after);
+        if (forms.size() >= most) break;
+    }
+    return forms;
+}
+
+}
+
+void HeroInfoPresenter::OnCreated() {
+    OnTap(*view->carry, [this] { OnHeroBtnClick(); });
+    OnTap(*view->train, [this] { OnTrained(HeroTraining::Train(hero_.Uid)); });
+    OnTap(*view->trainFully, [this] { OnTrained(HeroTraining::TrainFully(hero_.Uid)); });
+}
+
+void HeroInfoPresenter::OnOpened(HeroUid uid) {
+    const auto* hero = HeroSystemData::Ins().GetHero(uid);
+    if (!hero) {
+        eng::log(eng::Level::Error, fmt::format("uid = {} 的英雄数据不存在！ (no such hero)", int(uid)));
+        return Close();
+    }
+    hero_ = *hero;
+    isOwn_ = true;
+    isAssistant_ = false;
+    Show();
+}
+
+void HeroInfoPresenter::OnOpened(HeroCid cid, int level) {
+    HeroData hero;
+    hero.Cid = cid;
+    hero.Lv = level;
+    OnOpened(std::move(hero));
+}
+
+void HeroInfoPresenter::OnOpened(HeroData hero) {
+    hero_ = std::move(hero);
+    isOwn_ = false;
+    isAssistant_ = true;
+    Show();
+}
+
+// What was new has been seen.
+void HeroInfoPresenter::OnClosed() {
+    auto* hero = isOwn_ ? HeroSystemData::Ins().EditHero(hero_.Uid) : nullptr;
+    if (hero) hero->NewSkillIndexs.clear();
+    if (auto* roster = UIManager::Ins().GetWindow<HeroPresenter>()) roster->RefreshView();
+}
+
+void HeroInfoPresenter::Show() {
+    const auto* hero = hero_.Config();
+    if (!hero) return Close();
+    const auto show = HeroShowOf(*hero, hero_.Lv);
+    view->stage->set({{"family", hero->CampType},
+                      {"title/title", Text(hero->HeroName)},
+                      {"says/text", Text(hero->HeroDes)},
+                      {"role", show.Icon},
+                      {"camp/family/type", hero->CampType},
+                      {"camp/family/icon", fmt::format("Common/icon_HeroType0{}", hero->CampType)},
+                      {"camp/title", Text(fmt::format("Hero_Family_{}", hero->CampType))},
+                      {"size/shape/type", hero->GridType},
+                      {"size/title", eng::fill(Text(hero->GridNumb == 1 ? "Hero_Cell" : "Hero_Cells"), hero->GridNumb)},
+                      {"plate/title", fmt::format("Lv.{}/{}", hero_.Lv, hero->HeroLv)}});
+    view->stage->get<eng::ui::List>("list_star").setCount(hero->QualityLv);
+
+    const bool isGrown = hero_.Lv >= hero->HeroLv;
+    const int attack = int(PeripheryAttr(hero_, isAssistant_).GetValue(AttrType::BasicAtk));
+    auto better = hero_;
+    better.Lv++;
+    const int more = int(PeripheryAttr(better, isAssistant_).GetValue(AttrType::BasicAtk)) - attack;
+    view->panel->set({{"atk/title_pro", attack},
+                      {"atk/text_more", isOwn_ && !isGrown ? fmt::format("+{}", more) : ""},
+                      {"cd/title_pro", CooldownOf(*hero)},
+                      {"own", isOwn_},
+                      {"btn_equip_hero/title", Text(hero_.IsDressed() ? "Hero_TakeOff" : "Hero_12")}});
+    view->panel->get("text_maxtag").visible = isOwn_ && isGrown;
+    view->train->grey = view->trainFully->grey = isGrown;
+    ShowForms(*hero);
+    ShowSkills(*hero);
+    ShowCost(*hero);
+}
+
+void HeroInfoPresenter::ShowForms(const HeroCfg& hero) {
+    view->forms->setItems(FormsOf(hero), [&hero](eng::ui::Component& form, const HeroCfg* each, int place) {
+        const auto show = HeroShowOf(*each, 1);
+        form.set({{"ground/quality", show.Quality},
+                  {"icon", show.Icon},
+                  {"isSelected", each->ID == hero.ID},
+                  {"locked", each->ID > hero.ID},
+                  {"arrow", place > 0},
+                  {"plate/title", eng::fill(Text("Hero_ToLevel"), each->HeroLv)}});
+        form.get<eng::ui::List>("list_star").setCount(show.QualityLv);
+    });
+}
+
+// What he throws, what else he can do, and the cards that he brings into battle once he is good enough.
+void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
+    struct Row {
+        const SkillListCfg* card;
+        bool isActive, isBond;
+    };
+    std::vector<Row> rows;
+    const auto add = [&rows](int id, bool isActive, bool isBond) {
+        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id)) rows.push_back({card, isActive, isBond});
+    };
+    if (!hero.SkillID.empty()) add(hero.SkillID[0], true, false);
+    const auto& passive = hero.SkilledText;
+    const std::size_t active = passive.size() > 1 ? passive[1].size() : 0;
+    const int bond = hero.LinkSkilledID.size() > 2 ? hero.LinkSkilledID[2] : 0;
+    for (std::size_t i = 0; !passive.empty() && i < passive[0].size(); i++)
+        add(passive[0][i], i < active, passive[0][i] == bond);
+    for (const auto& card : hero.FightSkillID)
+        if (card.size() > 1) add(card[1], hero.Quality >= card[0], false);
+
+    view->skills->setItems(rows, [](eng::ui::Component& item, const Row& row) {
+        item.set({{"icon", Tessel::PathDF::Common + row.card->SkillIcon},
+                  {"title", Text(row.card->SkillName)},
+                  {"text_desc", DAded::XCommonTools::CardText(*row.card)},
+                  {"lock", !row.isActive},
+                  {"bond", row.isBond}});
+    });
+}
+
+void HeroInfoPresenter::ShowCost(const HeroCfg& hero) {
+    std::vector<std::pair<int, int>> cost;
+    if (isOwn_)
+        for (const auto& [item, count] : HeroTool::GetHeroCost(hero, hero_.Lv)) cost.emplace_back(item, count);
+    view->cost->setItems(cost, [](eng::ui::Component& cell, const std::pair<int, int>& price) {
+        const auto [item, count] = price;
+        FillReward(cell, RewardTools::GetRewardShowById(item, count));
+        const bool isEnough = SimDataManager::Ins().GetResItemNum(item) >= count;
+        cell.set("number", MainGame::CommonTools::FormatNum(count));
+        *cell.get("number").mainColour() = isEnough ? eng::Colour::of("#FFFFFF") : eng::Colour::of("#FF7A6A");
+        ExplainOnTap(cell, item);
+    });
+}
+
+void HeroInfoPresenter::OnHeroBtnClick() {
+    Close();
+    if (hero_.IsDressed())
+        HeroRoleManager::Ins().UnloadHero(hero_.Uid);
+    else if (auto* roster = UIManager::Ins().GetWindow<HeroPresenter>())
+        roster->InfoHeroClick(hero_.Uid);
+    RedDots::Ins().Renew();
+    eng::ins<eng::Events>().send(EventConfig::OnHeroChange);
+}
+
+void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
+    if (!result.Levels) {
+        SimTools::ShowStringTipHud(std::string(result.TipKey));
+        if (result.Item) SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); });
+        return;
+    }
+    hero_ = *HeroSystemData::Ins().GetHero(hero_.Uid);
+    Show();
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
+    view->content->transition("upgrade").play();
+    if (result.Levels > 1) SimTools::ShowStringTipHud("Tips_upgrade_1");
+    RedDots::Ins().Renew();
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/hero/HeroTraining.h"
+
+namespace ZavUroz {
+
+class HeroInfoView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> stage{this, "stage"};
+    Tessel::Child<eng::ui::Component> panel{this, "act_main"};
+    Tessel::Child<eng::ui::List> forms{this, "act_main/list_form"};
+    Tessel::Child<eng::ui::List> skills{this, "act_main/list_skill"};
+    Tessel::Child<eng::ui::List> cost{this, "act_main/list_res"};
+    Tessel::Child<eng::ui::Button> carry{this, "act_main/btn_equip_hero"};
+    Tessel::Child<eng::ui::Button> train{this, "act_main/btn_upgrade"};
+    Tessel::Child<eng::ui::Button> trainFully{this, "act_main/btn_one_key_upgrade"};
+};
+
+// One hero: what he can do, what becomes of him, and his training. Somebody that the player does not own can only be
+// looked at.
+class HeroInfoPresenter : public Tessel::BasePersenter<HeroInfoView> {
+public:
+    void OnCreated() override;
+    void OnOpened(HeroUid);
+    void OnOpened(HeroCid, int level = 1);
+    void OnOpened(HeroData);  // another player's
+    void OnClosed() override;
+
+private:
+    void Show();
+    void ShowSkills(const HeroCfg&);
+    void ShowForms(const HeroCfg&);
+    void ShowCost(const HeroCfg&);
+    void OnHeroBtnClick();
+    void OnTrained(const HeroTraining::Result&);
+
+    HeroData hero_;
+    bool isOwn_{};
+    bool isAssistant_{};  // the player's technologies do nothing for him
+};
+
+}

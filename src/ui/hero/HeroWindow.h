@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/events.h"
+#include "framework/UIManager.h"
+#include "meta/hero/Define.h"
+#include "meta/hero/HeroData.h"
+#include "ui/common/ResourcesBar.h"
+
+namespace ZavUroz {
+
+class HeroView : public Tessel::BaseView {
+public:
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::List> beds{this, "list_ready_hero"};
+    Tessel::Child<eng::ui::List> heroes{this, "list"};
+    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
+    Tessel::Child<eng::ui::Button> sort{this, "btn_sort"};
+    Tessel::Child<eng::ui::Button> compose{this, "btn_mix"};
+    Tessel::Child<eng::ui::Component> select{this, "select"};
+};
+
+// All heroes: those of the formation in their beds, the others on shelves, and below them what they grow by.
+class HeroPresenter : public Tessel::BasePersenter<HeroView> {
+public:
+    void OnCreated() override;
+    void OnOpened();
+    void OnClosed() override;
+
+    void RefreshView();
+    void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
+
+private:
+    void ShowBeds();
+    void ShowShelves();
+    void OnSelectIndexChange(int location);
+    eng::Task<> TellOfLevels();
+
+    SortModeType sort_{};
+    HeroUid waiting_{};             // for the player to choose a bed
+    std::array<eng::Sub, 2> subs_;  // while it is open
+};
+
+}
