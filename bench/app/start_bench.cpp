@@ -42,11 +42,14 @@ struct Game {
                   .data = phone.folder + "/save",
                   .prefs = phone.folder + "/prefs.json"}};
     Clock::time_point due{Clock::now()};
+    double longestFrame{};  // seconds
 
     Game() { eng::make<MainGame::Launcher>(); }
 
     void Frame() {
+        const auto start = Clock::now();
         app.step();
+        longestFrame = std::max(longestFrame, Since(start));
         due = std::max(due + std::chrono::microseconds(16667), Clock::now());
         std::this_thread::sleep_until(due);
     }
@@ -113,6 +116,24 @@ void BattleToCity(benchmark::State& state) {
     }
 }
 BENCHMARK(BattleToCity)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
+
+// Under a second, and no frame of it longer than 50 ms.
+void CityToBattle(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    Game game;
+    game.Await("City");
+    double longest = 0;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        game.longestFrame = 0;
+        game.GoToBattle();
+        state.SetIterationTime(Since(start));
+        longest = std::max(longest, game.longestFrame);
+        game.GoToCity();
+    }
+    state.counters["longestFrameMs"] = longest * 1000;
+}
+BENCHMARK(CityToBattle)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // What is in use in the city after 2 and after 50 switches.
 void MemoryOfSwitches(benchmark::State& state) {

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <filesystem>
 #include <fmt/ranges.h>
+#include <malloc.h>
 
 // How hard the levels are: whoever plays when nobody does, with the heroes that an ordinary player has by then. Each
 // level is fought with fifty seeds. The line says how many battles were won, and how much of the wall stood after each
@@ -71,5 +72,23 @@ void Level(benchmark::State& state) {
     state.counters["times_real"] = benchmark::Counter(fought, benchmark::Counter::kIsRate);
     state.counters["minutes"] = fought / 60 / battles;
 }
+
+// What is in use after 2 whole battles and after 10.
+void MemoryOfBattles(benchmark::State& state) {
+    const auto folder = std::filesystem::temp_directory_path() / "bramble-balance";
+    std::filesystem::remove_all(folder);
+    BattleGame game{folder};
+    for (auto _ : state)
+        for (int i = 1; i <= 10; i++) {
+            if (!game.Play(game.Load())) state.SkipWithError("a battle does not end");
+            game.Leave();
+            const auto memory = mallinfo2();
+            if (i == 2 || i == 10)
+                state.counters[i == 2 ? "kilobytesAfter2" : "kilobytesAfter10"] =
+                    double(memory.uordblks + memory.hblkhd) / 1024;
+        }
+}
+BENCHMARK(MemoryOfBattles)->Unit(benchmark::kMillisecond)->Iterations(1);
+
 BENCHMARK(Level)->DenseRange(1, 6)->Iterations(1)->Unit(benchmark::kMillisecond);
 }

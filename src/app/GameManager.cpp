@@ -13,6 +13,7 @@
 #include "meta/settings/SettingManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tasks/TaskManager.h"
 
 namespace MainGame {
 
@@ -26,6 +27,7 @@ GameManager::GameManager() {
     AddManager(GuideManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
+    AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());

@@ -22,7 +22,7 @@ bool TechnologyData::CheckCanUnlock(int id) const {
 }
 
 bool TechnologyData::UnlockTech(int id) {
-    if (!CheckCanUnlock(id) || UnLockNormalTechs->has(id) || UnLockSpecialTechs->has(id)) return false;
+    if (!IsNext(id) || !CheckCanUnlock(id)) return false;
     const auto* tech = TableManager::Ins().Row<TechnologyCfg>(id);
     if (!SimDataManager::Ins().Spend(tech->Resource[0], tech->Resource[1],
                                      ta::TAEvents::NewResChangeReason::TechnologyUnlock))

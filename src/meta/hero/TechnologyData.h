@@ -24,6 +24,8 @@ public:
     Tessel::Prop<eng::OrderedMap<int, bool>> UnLockNormalTechs{this, "UnLockNormalTechs"};
     Tessel::Prop<eng::OrderedMap<int, bool>> UnLockSpecialTechs{this, "UnLockSpecialTechs"};
 
+    bool IsUnlocked(int id) const { return UnLockNormalTechs->has(id) || UnLockSpecialTechs->has(id); }
+    bool IsNext(int id) const { return id == GetNormalReddotId() || id == GetSpecialReddotId(); }
     bool CheckCanUnlock(int id) const;  // it can be paid, and the player's level is high enough
     bool UnlockTech(int id);            // pays for it; false: nothing has happened
     int GetNormalReddotId() const { return Next(UnLockNormalTechs, 1); }  // the next one; −1: there is none

@@ -5,7 +5,6 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/GameRules.h"
-#include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
@@ -14,9 +13,9 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
-#include "meta/tasks/Define.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
+#include "ui/common/Baskets.h"
 #include "ui/common/Bubble.h"
 #include "ui/offers/GetTicketWindow.h"
 
@@ -142,9 +141,8 @@ void MainLevelPresenter::UpdateLevelProgress() {
     view->paper->set({{"text_record", eng::fill(Text("Fight_Main_14"), reached)},
                       {"bar_level", waves ? reached * 100 / waves : 0},
                       {"bar_level/text", fmt::format("{}/{}", reached, waves)}});
-    view->waves->setCount(waves, [this, waves, reached](eng::ui::Component& knob, int wave) {
-        knob.set({{"title", wave + 1}, {"reached", wave < reached}});
-        knob.x = view->waves->width * float(wave + 1) / float(waves) - knob.width;
+    view->waves->setCount(waves, [waves, reached](eng::ui::Component& knob, int wave) {
+        FillKnob(knob, wave + 1, wave < reached, float(wave + 1) / float(waves));
     });
 }
 
@@ -155,16 +153,8 @@ void MainLevelPresenter::UpdateBox() {
     const int waves = level ? std::max(WavesOf(*level), 1) : 1;
     const int count = level ? std::min(boxesOfChapter, int(level->PassReward.size())) : 0;
     view->boxes->setCount(count, [this, level, waves](eng::ui::Component& box, int place) {
-        constexpr float knob = 64;
-        const auto state = StateOf(*level, page_, place);
         const int wave = level->PassReward[std::size_t(place)][0];
-        const char* picture = state == TaskBoxState::Opened      ? "box05_open"
-                              : state == TaskBoxState::Available ? "box05_on"
-                                                                 : "box05_close";
-        box.set({{"state", state}, {"n0/icon", Common + std::string(picture)}});
-        box.x = view->boxes->width * float(wave) / float(waves) - (knob + box.width) / 2;
-        auto& shake = box.transition("n0/shake");
-        state == TaskBoxState::Available ? shake.play(-1) : shake.stop();
+        FillBasket(box, StateOf(*level, page_, place), float(wave) / float(waves));
         OnTap(box.get("n0"), [this, place, &box] { OnBoxClick(place, box); });
     });
 }
@@ -182,18 +172,7 @@ void MainLevelPresenter::OnBoxClick(int place, eng::ui::Node& box) {
         SimTools::ShowReward(gift, "MainBoxReceive");
         return UpdateBox();
     }
-    constexpr float cell = 130, sides = 20;
-    const auto gifts = RewardTools::GetAllRewardShowListByDrop(drop);
-    view->gifts->width = cell * float(gifts.size()) + sides;
-    view->gifts->get<eng::ui::List>("list_box_reward")
-        .setItems(gifts, [state](eng::ui::Component& item, const RewardShow& gift) {
-            item.set({{"loader_icon", gift.Icon},
-                      {"loader_quality", SimTools::GetFloorQualityBgIcon(gift.Quality)},
-                      {"text_num", MainGame::CommonTools::FormatNum(gift.Number)}});
-            item.get("n3").visible = state == TaskBoxState::Opened;
-        });
-    PlaceBubble(*view->gifts, box.toRoot({box.width / 2, 0}));
-    ShowUntilPress(*view, *view->gifts);
+    ShowGifts(*view, *view->gifts, box, drop, state == TaskBoxState::Opened);
 }
 
 // Baskets that wait on other pages light up the arrows.

@@ -4,12 +4,14 @@
 #include "meta/player/Define.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ResourcesBar.h"
+#include "ui/tasks/TaskMainWindow.h"
 
 namespace ZavUroz {
 
 class CityView : public Tessel::BaseView {
 public:
     ResourcesBar money{this};
+    MainTaskBar task{this};
     Tessel::Child<eng::ui::List> left{this, "list_left_btn_system"};
     Tessel::Child<eng::ui::List> right{this, "list_right_btn_system"};
     Tessel::Child<eng::ui::List> rightTop{this, "list_rightTop_btn_system"};

@@ -53,6 +53,7 @@ void ConnectWindows() {
     AskBeforeFilms();
     auto& requests = CityRequests::Ins().Open;
     requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
+    requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });
 
     ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();

@@ -1,0 +1,449 @@
+#include "meta/tasks/TaskManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/play/play.h"
+#include "framework/GameFacade.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/guide/Define.h"
+#include "meta/hero/Define.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/Define.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/HeroTables.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PlayerManager, Tessel::TableManager, TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
+using Tessel::SDK::Analytics::TASDK;
+
+namespace {
+
+constexpr const char* claimed = "TaskRewardReceive";
+constexpr std::int64_t sevenDays = 7 * 86400;
+
+const TaskCfg* RowOf(int task) { return TableManager::Ins().Row<TaskCfg>(task); }
+
+const TaskComplexCfg* GroupOf(TaskManager::List list) {
+    const auto& rows = TableManager::Ins().Rows<TaskComplexCfg>();
+    const auto found = std::ranges::find(rows, int(list), &TaskComplexCfg::TaskType);
+    return found == rows.end() ? nullptr : &*found;
+}
+
+std::vector<int> TasksOf(const TaskComplexCfg* group) {  // of all its days
+    std::vector<int> all;
+    if (group)
+        for (const auto& day : group->SubTaskID) all.insert(all.end(), day.begin(), day.end());
+    return all;
+}
+
+State StateOf(const NewTaskStruct& task) {
+    return task.IsReceive == 1 ? State::Receive : task.IsCompleted == 1 ? State::Completed : State::Skip;
+}
+
+void PopUp(const ItemCounts& rewards, const char* reason) {
+    ShowRewardStruct show;
+    show.RewardDic = rewards;
+    show.IsMerge = show.IsAddRwd = true;
+    SimTools::ShowReward(show, reason);
+}
+
+bool IsSevenDayOver() { return PlayerManager::Ins().GetSevenTime() >= sevenDays; }
+
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::TaskDay, [] {
+                                    const auto& tasks = TaskManager::Ins();
+                                    const bool isWeekOpen = PlayerManager::Ins().CheckSystemUnlock(
+                                        PlayerSystemUnlock::TaskWeek, nullptr, true);
+                                    const bool waits = tasks.HasRewards(TaskManager::List::DailyTask) ||
+                                                       (isWeekOpen && tasks.HasRewards(TaskManager::List::WeeklyTask));
+                                    return waits ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                                }}};
+
+}
+
+// Where a list is saved, and what counts towards its boxes.
+struct TaskManager::Shelf {
+    List list;
+    Tessel::Prop<Tasks> MainTaskData::*tasks;
+    Tessel::Prop<std::vector<bool>> MainTaskData::*boxes{};
+    int points{};
+};
+const TaskManager::Shelf TaskManager::shelves[] = {
+    {List::MainTask, &MainTaskData::MainTasks},
+    {List::DailyTask, &MainTaskData::DailyTasks, &MainTaskData::DailyReward, ItemId::DailyActivity},
+    {List::WeeklyTask, &MainTaskData::WeeklyTasks, &MainTaskData::WeeklyReward, ItemId::WeeklyActivity},
+    {List::RichTempleTask, &MainTaskData::RichTempleTasks},
+    {List::SevenDayTask, &MainTaskData::SevenDayTasks, &MainTaskData::SevenDayReward, ItemId::SevenDayActivity},
+    {List::SevenDayWelfare, &MainTaskData::SevenDayWelfareTasks},
+    {List::Carnival, &MainTaskData::CarnivalTasks},
+};
+const TaskManager::Shelf* TaskManager::ShelfOf(List list) {
+    const auto* found = std::ranges::find(shelves, list, &Shelf::list);
+    return found == std::end(shelves) ? nullptr : found;
+}
+
+TaskManager::TaskManager() : BaseManager(14), Data(Tessel::LocalDataManager::Ins().GetData<MainTaskData>()) {}
+
+void TaskManager::Init() {
+    Fit();
+    Listen();
+    TimeManager::Ins().OnNewDay(NewDayStep::Tasks, [this](bool isNewWeek) {
+        Tessel::LocalDataManager::Ins().GetData<IntradayData>().ResetData();
+        eng::ins<eng::Events>().send(EventConfig::OnLogin);
+        BeginPeriod(List::DailyTask);
+        if (isNewWeek) BeginPeriod(List::WeeklyTask);
+    });
+    // do task 16 60: what tasks of this kind ask for was done so often
+    eng::ins<eng::Play>().action("task", [this](const eng::Play::Words& words) {
+        Count(TaskType(std::stoi(words.at(0))), std::stoi(words.at(1)));
+    });
+}
+
+// ---- Progress ----
+
+void TaskManager::Listen() {
+    using namespace EventConfig;
+    const auto on = [this](const auto& event, auto handler) {
+        subs_.push_back(eng::ins<eng::Events>().on(event, std::move(handler)));
+    };
+    on(EventConfig::OnTaskLevelFinish, [this](const ZavUroz::OnTaskLevelFinish& now) {
+        Advance(TaskType::Level, [&](const TaskAim& aim, int) { return now.IsWin == 1 && now.LevelID >= aim.first; });
+        Advance(TaskType::LevelLayer, [&](const TaskAim& aim, int) {
+            return (now.IsWin == 1 && now.LevelID >= aim.first) || (now.LevelID == aim.first && now.Layer > aim.second);
+        });
+    });
+    on(EventConfig::OnHeroUpgrade, [this](const ZavUroz::OnHeroUpgrade& now) {
+        Advance(TaskType::HeroUpgrade, [&](const TaskAim& aim, int progress) {
+            return !aim.first || aim.first == now.CampType ? now.Lv : progress;
+        });
+        Count(TaskType::HeroUpgradeTimes, now.Times, now.CampType);
+        for (const auto kind : {TaskType::HeroTotalLV, TaskType::CumulativeHeroLevel, TaskType::HeroLVCount})
+            Renew(kind);
+    });
+    on(OnTaskGetItem, [this](const OnTaskItemsChanged& now) {
+        for (const auto& item : now.resList) Count(TaskType::GetItems, item.Num, item.Id);
+    });
+    on(OnResCost, [this](const OnTaskItemsChanged& now) {
+        for (const auto& item : now.resList) {
+            if (item.Id == ItemId::Gold) Count(TaskType::GoldCost, item.Num);
+            if (item.Id == ItemId::Diamond) Count(TaskType::DiamondCost, item.Num);
+            if (item.Id == ItemId::Ticket) Count(TaskType::ConsumeTicket, item.Num);
+        }
+    });
+    on(EventConfig::OnKillMonster, [this](const ZavUroz::OnKillMonster& now) {
+        PlayerManager::Ins().PlayerData.KillMonsterNum += now.Num;
+        Count(TaskType::KillMonster, now.Num);
+    });
+    on(EventConfig::OnOpenTreasureBox,
+       [this](const ZavUroz::OnOpenTreasureBox& now) { Count(TaskType::OpenTreasureBox, now.OpenTimes, now.BoxType); });
+    on(EventConfig::OnPastWarsWin, [this](const ZavUroz::OnPastWarsWin& now) {
+        Advance(TaskType::PastWars,
+                [&](const TaskAim& aim, int) { return aim.first == now.Chpater && aim.second == now.Level; });
+    });
+    on(EventConfig::OnRecharge, [this](const ZavUroz::OnRecharge& now) {
+        Count(TaskType::Recharge, now.Amount);
+        const int since = int((TimeManager::Ins().GetCurSeconds() - PlayerManager::Ins().GetSevenTime()) / 86400);
+        Advance(TaskType::CumulativeRechargeDays,
+                [&](const TaskAim& aim, int) { return GetCumulativeRechargeDays(aim.first, since, now.Amount); });
+    });
+    on(EventConfig::OnFruitCompose, [this](const ZavUroz::OnFruitCompose& now) {
+        for (const auto& [fruit, count] : now.Result)
+            if (const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(fruit))
+                Count(TaskType::FruitCompose, count, row->Quality);
+    });
+    on(EventConfig::OnHeroCompose, [this](const ZavUroz::OnHeroCompose& now) {
+        for (const auto& [hero, count] : now.Result)
+            if (const auto* row = TableManager::Ins().Row<HeroCfg>(hero))
+                Count(TaskType::HeroCompose, count, row->Quality);
+        Renew(TaskType::BattleHero);
+    });
+    on(SystemUnlockFirst, [this](const SystemFirstUnlock& now) { OnFuncUnlock(now.Name); });
+
+    const std::pair<eng::Event<>, TaskType> once[] = {{OnTaskChallenge, TaskType::Challenge},
+                                                      {OnBuyShopGoods, TaskType::BuyShopGoods},
+                                                      {OnLogin, TaskType::Login},
+                                                      {OnWatchAdvertisement, TaskType::WatchAdvertisement},
+                                                      {OnDailyChallenge, TaskType::DailyChallenge},
+                                                      {OnPatrol, TaskType::Patrol},
+                                                      {OnPlantHarvest, TaskType::HarvestPlant},
+                                                      {OnBeeAllocate, TaskType::AllocateBee}};
+    for (const auto& [event, kind] : once) on(event, [this, kind = kind] { Count(kind, 1); });
+    const std::pair<eng::Event<>, TaskType> anew[] = {
+        {OnPowerUpgrade, TaskType::PowerUpgrade}, {OnProsperityUpgrade, TaskType::PlayerLV},
+        {OnFruitChange, TaskType::FruitAttach},   {OnFruitChange, TaskType::ActivateTree},
+        {OnHeroChange, TaskType::HeroTotalLV},    {OnHeroChange, TaskType::BattleHero}};
+    for (const auto& [event, kind] : anew) on(event, [this, kind = kind] { Renew(kind); });
+}
+
+// The one way on: progress never falls, ends at the target, and a task that is done stays so.
+template <class F> void TaskManager::Advance(TaskType type, F progress) {
+    bool isRaised = false, isFinished = false;
+    for (const auto& shelf : shelves) {
+        const auto& tasks = Data.*shelf.tasks;
+        const bool isOfSevenDays = shelf.list == List::SevenDayTask || shelf.list == List::SevenDayWelfare;
+        if (tasks->empty() || (isOfSevenDays && IsSevenDayOver())) continue;
+        for (const auto& [id, task] : *tasks) {
+            if (task.IsCompleted == 1) continue;
+            const auto* row = TableManager::Ins().Find<TaskCfg>(id);
+            if (!row || row->MissionType != int(type)) continue;
+            const int target = TargetOf(*row), now = std::min<int>(progress(TaskAim(*row), task.Progress), target);
+            if (now <= task.Progress) continue;
+            auto& changed = *(Data.*shelf.tasks).Edit().find(id);
+            changed.Progress = now;
+            changed.IsCompleted = now >= target;
+            isRaised = true;
+            isFinished = isFinished || now >= target;
+        }
+    }
+    if (isFinished) CountFinished();
+    if (isRaised) eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
+}
+
+void TaskManager::Count(TaskType type, int more, int what) {
+    if (more < 1) return;
+    Advance(type, [&](const TaskAim& aim, int progress) {
+        const auto counts = KindOf(type).Counts;
+        return !counts || counts(aim, what) ? eng::clampInt(double(progress) + more) : progress;
+    });
+}
+
+void TaskManager::Renew(TaskType type) {
+    Advance(type, [done = KindOf(type).Done](const TaskAim& aim, int) { return done(aim); });
+}
+
+// The target moves when a part of the game opens, so this one may also fall back until it is claimed.
+void TaskManager::CountFinished() {
+    for (const auto& shelf : shelves)
+        for (const auto& [id, task] : *(Data.*shelf.tasks)) {
+            const auto* row = TableManager::Ins().Find<TaskCfg>(id);
+            if (!row || row->MissionType != int(TaskType::AllPeriodTask) || task.IsReceive == 1) continue;
+            const auto counted = CreateTask(*row);
+            if (counted.Progress == task.Progress && counted.IsCompleted == task.IsCompleted) continue;
+            (Data.*shelf.tasks).Edit()[id] = counted;
+        }
+}
+
+int TaskManager::TargetOf(const TaskCfg& task) const {
+    const TaskAim aim(task);
+    if (task.MissionType != int(TaskType::AllPeriodTask)) {
+        const auto target = KindOf(task).Target;
+        return target ? aim.*target : 1;
+    }
+    const auto ids = TasksOf(GroupOf(aim.first == 1 ? List::DailyTask : List::WeeklyTask));
+    return int(std::ranges::count_if(ids, [](int id) {
+        const auto* other = TableManager::Ins().Find<TaskCfg>(id);
+        return other && other->MissionType != int(TaskType::AllPeriodTask) && IsOpen(KindOf(*other));
+    }));
+}
+
+NewTaskStruct TaskManager::CreateTask(const TaskCfg& task) const {
+    int done = 0;
+    const TaskAim aim(task);
+    const auto& kind = KindOf(task);
+    if (task.MissionType == int(TaskType::AllPeriodTask)) {
+        for (const auto& [id, other] : *(aim.first == 1 ? Data.DailyTasks : Data.WeeklyTasks))
+            done += id != task.ID && other.IsCompleted == 1;
+    } else if (task.RefreshType == int(TaskDefine::TaskInitType::Start)) {
+        done = kind.Type == TaskType::Login;  // today is the first day
+    } else if (kind.Done) {
+        done = kind.Done(aim);
+    }
+    const int target = TargetOf(task);
+    return {.TaskID = task.ID, .IsCompleted = done >= target, .Progress = std::min(done, target)};
+}
+
+// ---- Lists ----
+
+// Tasks that are new there begin; those that the list no longer has go.
+void TaskManager::Fill(List list, const std::vector<int>& ids, bool isNew) {
+    auto& saved = Data.*ShelfOf(list)->tasks;
+    Tasks tasks;
+    if (!isNew) tasks = *saved;
+    for (const int id : ids)
+        if (const auto* row = tasks.has(id) ? nullptr : RowOf(id)) tasks[id] = CreateTask(*row);
+    std::vector<int> gone;
+    for (const auto& [id, task] : tasks)
+        if (!std::ranges::count(ids, id)) gone.push_back(id);
+    for (const int id : gone) tasks.erase(id);
+    saved = std::move(tasks);
+    CountFinished();
+    eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
+}
+
+void TaskManager::Fit() {
+    if (const auto* chapter = GetChapter(); chapter && !Data.MainTasks->empty())
+        Fill(List::MainTask, chapter->SubtaskID, false);
+    else if (chapter || !Data.Chapter)
+        BeginChapter(std::max<int>(Data.Chapter, 1));
+    for (const auto list : {List::DailyTask, List::WeeklyTask}) Fill(list, TasksOf(GroupOf(list)), false);
+    for (const auto list : {List::SevenDayTask, List::SevenDayWelfare, List::Carnival})
+        if (!(Data.*ShelfOf(list)->tasks)->empty()) Fill(list, TasksOf(GroupOf(list)), false);
+}
+
+void TaskManager::BeginPeriod(List list) {
+    const auto& shelf = *ShelfOf(list);
+    Fill(list, TasksOf(GroupOf(list)), true);
+    (Data.*shelf.boxes).Edit().clear();
+    if (const int points = GetPoints(list))
+        SimDataManager::Ins().Spend(shelf.points, points,
+                                    list == List::DailyTask ? "TaskDailyActivityReset" : "TaskWeeklyActivityReset");
+}
+
+// Tasks that belong to a part of the game begin with it.
+void TaskManager::OnFuncUnlock(const std::string& system) {
+    if (system == eng::nameOf(PlayerSystemUnlock::Task7Day))
+        Fill(List::SevenDayTask, TasksOf(GroupOf(List::SevenDayTask)), false);
+    if (system == eng::nameOf(PlayerSystemUnlock::ServerLaunchCarnival))
+        Fill(List::Carnival, TasksOf(GroupOf(List::Carnival)), true);
+    CountFinished();
+}
+
+const NewTaskStruct* TaskManager::Find(List list, int task) const {
+    const auto* shelf = ShelfOf(list);
+    return shelf ? (Data.*shelf->tasks)->find(task) : nullptr;
+}
+
+std::vector<TaskItem> TaskManager::GetTasks(List list) const {
+    std::vector<std::pair<int, TaskItem>> ranked;
+    for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
+        const auto* row = RowOf(id);
+        if (!row) continue;
+        TaskItem item{.TaskId = id,
+                      .IsUnlock = IsOpen(KindOf(*row)),
+                      .Title = TitleOf(*row),
+                      .Progress = {task.Progress, TargetOf(*row)},
+                      .State = StateOf(task),
+                      .RewardList = {}};
+        for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(RewardOf(*row)))
+            item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
+        const int rank = row->MissionType == int(TaskType::AllPeriodTask) ? 0
+                         : !item.IsUnlock                                 ? 3
+                         : item.State == State::Completed                 ? 1
+                         : item.State == State::Skip                      ? 2
+                                                                          : 4;
+        ranked.emplace_back(rank, std::move(item));
+    }
+    std::ranges::stable_sort(ranked, {}, &std::pair<int, TaskItem>::first);
+    std::vector<TaskItem> items;
+    for (auto& [rank, item] : ranked) items.push_back(std::move(item));
+    return items;
+}
+
+// ---- Rewards ----
+
+// Holders of the endless card get more for the task that asks for all others.
+int TaskManager::RewardOf(const TaskCfg& task) const {
+    const bool isMore = task.MissionType == int(TaskType::AllPeriodTask) &&
+                        PlayerManager::Ins().PlayerData.MonthCardDeadline == MainGame::forEver;
+    return isMore ? MainGame::DataManager::GlobalCfgs(GlobalConfig::AllDailyTaskReward).Int() : task.Reward;
+}
+
+bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) {
+    const auto* task = Find(list, id);
+    const auto* row = task && StateOf(*task) == State::Completed ? RowOf(id) : nullptr;
+    if (!row) return false;
+    (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
+    ShowRewardStruct reward;
+    reward.Type = ShowRewardType::FlyAnim;
+    reward.RewardDic = RewardTools::RollDrop(RewardOf(*row)).items;
+    reward.IsFly = reward.IsUpSpring = reward.IsAddRwd = true;
+    if (from) reward.PosList.assign(reward.RewardDic.size(), *from);
+    SimTools::ShowReward(reward, claimed);
+    TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
+    auto& events = eng::ins<eng::Events>();
+    events.send(EventConfig::OnTaskRedPointEvent);
+    events.send(EventConfig::OnTaskDataChanged, {list});
+    return true;
+}
+
+int TaskManager::GetPoints(List list) const { return SimDataManager::Ins().GetResItemNum(ShelfOf(list)->points); }
+
+std::vector<TaskBoxShow> TaskManager::GetBoxes(List list) const {
+    std::vector<TaskBoxShow> boxes;
+    const auto* group = GroupOf(list);
+    const auto* shelf = ShelfOf(list);
+    if (!group || !shelf->boxes) return boxes;
+    const auto& opened = *(Data.*shelf->boxes);
+    const int points = GetPoints(list);
+    for (std::size_t i = 0; i < std::min(group->ActivenesLv.size(), group->ActivenesReward.size()); i++) {
+        const auto& level = group->ActivenesLv[i];
+        const int needed = level.size() > 1 ? level[1] : 0;
+        boxes.push_back({.Activity = needed,
+                         .State = i < opened.size() && opened[i] ? TaskBoxState::Opened
+                                  : points >= needed             ? TaskBoxState::Available
+                                                                 : TaskBoxState::Deficiency,
+                         .Up = i % 2 == 0});
+    }
+    return boxes;
+}
+
+int TaskManager::GetBoxDrop(List list, int box) const { return GroupOf(list)->ActivenesReward[std::size_t(box)]; }
+
+bool TaskManager::ReceiveBoxes(List list) {
+    const auto boxes = GetBoxes(list);
+    ItemCounts rewards;
+    for (std::size_t i = 0; i < boxes.size(); i++) {
+        if (boxes[i].State != TaskBoxState::Available) continue;
+        auto& opened = (Data.*ShelfOf(list)->boxes).Edit();
+        if (opened.size() < boxes.size()) opened.resize(boxes.size());
+        opened[i] = true;
+        RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(GetBoxDrop(list, int(i))).items);
+        TASDK::Ins().Track(ta::CompleteActivityReward{.activ_stage = int(i) + 1,
+                                                      .activ_type = list == List::DailyTask ? "day" : "week"});
+    }
+    if (rewards.empty()) return false;
+    PopUp(rewards, claimed);
+    eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
+    return true;
+}
+
+bool TaskManager::HasRewards(List list) const {
+    const auto isReady = [](const auto& task) { return StateOf(task.value) == State::Completed; };
+    const auto& tasks = *(Data.*ShelfOf(list)->tasks);
+    return std::any_of(tasks.begin(), tasks.end(), isReady) ||
+           std::ranges::count(GetBoxes(list), TaskBoxState::Available, &TaskBoxShow::State) > 0;
+}
+
+// ---- Chapters ----
+
+const TaskMainCfg* TaskManager::GetChapter() const { return TableManager::Ins().Find<TaskMainCfg>(*Data.Chapter); }
+
+TaskManager::ChapterState TaskManager::GetChapterState() const {
+    if (!GetChapter()) return ChapterState::None;
+    const auto areAll = [this](int NewTaskStruct::*flag) {
+        const auto& tasks = *Data.MainTasks;
+        return std::all_of(tasks.begin(), tasks.end(), [flag](const auto& task) { return task.value.*flag == 1; });
+    };
+    return areAll(&NewTaskStruct::IsReceive)     ? ChapterState::Received
+           : areAll(&NewTaskStruct::IsCompleted) ? ChapterState::Completed
+                                                 : ChapterState::Open;
+}
+
+void TaskManager::BeginChapter(int chapter) {
+    Data.Chapter = chapter;
+    const auto* row = GetChapter();
+    Fill(List::MainTask, row ? row->SubtaskID : std::vector<int>(), true);
+    if (row)
+        Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
+                                            {StoryTriggerType::TASKSTEPBEGIN, chapter});
+}
+
+bool TaskManager::ChapterComplete() {
+    const auto* chapter = GetChapter();
+    if (!chapter || GetChapterState() != ChapterState::Received) return false;
+    BeginChapter(chapter->ID + 1);
+    PopUp(RewardTools::RollDrop(chapter->Reward).items, "TaskMain");
+    TASDK::Ins().Track(ta::CompleteTaskChapter{.task_chapter_id = chapter->ID});
+    return true;
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "framework/BaseManager.h"
+#include "meta/tasks/TaskData.h"
+#include "meta/tasks/TaskKinds.h"
+
+namespace ZavUroz {
+
+// The player's tasks: chapters that follow each other, lists of the day and of the week, and those of events. What a
+// task counts stands in TaskKinds.cpp; it goes on by itself with all that the player does. Each reward is claimed once.
+class TaskManager : public Tessel::BaseManager<TaskManager> {
+public:
+    using List = TaskDefine::SubTaskType;
+
+    TaskManager();
+    void Init() override;
+
+    MainTaskData& Data;
+    const NewTaskStruct* Find(List, int task) const;
+
+    // As the windows list them: what can be claimed, what is on its way, what is closed, what is done.
+    std::vector<TaskItem> GetTasks(List) const;
+    // Pays a finished task, once. Its rewards fly from that place; without one they are simply there.
+    bool ReceiveTask(List, int task, std::optional<eng::Vec3> from = {});
+
+    // The boxes of a list open with its points.
+    int GetPoints(List) const;
+    std::vector<TaskBoxShow> GetBoxes(List) const;
+    int GetBoxDrop(List, int box) const;
+    bool ReceiveBoxes(List);      // all that are reached
+    bool HasRewards(List) const;  // tasks or boxes
+
+    // Chapters
+    const TaskMainCfg* GetChapter() const;  // null: all are done
+    enum class ChapterState { None, Received, Completed, Open };
+    ChapterState GetChapterState() const;
+    bool ChapterComplete();  // pays the chapter, once all its tasks are claimed, and begins the next one
+
+private:
+    struct Shelf;
+    static const Shelf shelves[];
+    static const Shelf* ShelfOf(List);
+
+    void Listen();
+    template <class F> void Advance(TaskDefine::TaskType, F progress);
+    void Count(TaskDefine::TaskType, int more, int what = 0);
+    void Renew(TaskDefine::TaskType);
+    void CountFinished();  // for tasks that ask for all others of their list
+
+    int TargetOf(const TaskCfg&) const;
+    NewTaskStruct CreateTask(const TaskCfg&) const;
+    void Fill(List, const std::vector<int>& ids, bool isNew);
+    void Fit();  // the lists to the tables of this version
+    void BeginChapter(int chapter);
+    void BeginPeriod(List);
+    void OnFuncUnlock(const std::string& system);
+    int RewardOf(const TaskCfg&) const;
+
+    std::vector<eng::Sub> subs_;
+};
+
+}

@@ -1,0 +1,97 @@
+#include "ui/hero/TechnologyWindow.h"
+
+#include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/hero/TechnologyData.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "ui/common/CityEntry.h"
+#include "ui/hero/TechnologyPopWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::LanguageManager, MainGame::PlayerManager;
+
+WINDOW(Technology, "TechnologyWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+
+namespace {
+
+TechnologyData& Technologies() { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>(); }
+
+const Tessel::Listed technologyDot{RedDot{PlayerSystemUnlock::Power, [] {
+                                              const auto& data = Technologies();
+                                              return data.HasCanUnLockNormalTech() || data.HasCanUnLockSpecialTech()
+                                                         ? BtnState::ShowRedPonit
+                                                         : BtnState::HideRedPoint;
+                                          }}};
+
+// How far a vine has grown where a row is: not yet, up to its leaf, or through.
+enum class Vine { Bare, Half, Green };
+Vine VineAt(int level, int grown) { return level < grown ? Vine::Green : level == grown ? Vine::Half : Vine::Bare; }
+
+int HighestOf(const eng::OrderedMap<int, bool>& unlocked) {
+    int level = 0;
+    for (const auto& [id, isUnlocked] : unlocked)
+        if (const auto* tech = Tessel::TableManager::Ins().Find<TechnologyCfg>(id))
+            level = std::max(level, tech->UnlockLevel);
+    return level;
+}
+
+}
+
+void TechnologyPresenter::OnCreated() {
+    OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
+    std::map<int, Row, std::greater<>> levels;
+    for (const auto& tech : Tessel::TableManager::Ins().Rows<TechnologyCfg>()) {
+        auto& row = levels[tech.UnlockLevel];
+        row.level = tech.UnlockLevel;
+        (tech.Type == 1 ? row.normal : row.special) = &tech;
+    }
+    for (const auto& [level, row] : levels) rows_.push_back(row);
+}
+
+void TechnologyPresenter::OnOpened() {
+    UpdateTechList();
+    constexpr int above = 3;  // rows over the next technology that can be seen, too
+    const auto next =
+        std::ranges::find_if(rows_, [](const Row& row) { return row.normal && Technologies().IsNext(row.normal->ID); });
+    view->levels->show(std::max(int(next - rows_.begin()) - above, 0), false, true);
+}
+
+void TechnologyPresenter::UpdateTechList() {
+    const int level = PlayerManager::Ins().GetLv();
+    const int heroes = HighestOf(Technologies().UnLockNormalTechs), wall = HighestOf(Technologies().UnLockSpecialTechs);
+    view->levels->setItems(rows_, [=, this](eng::ui::Component& item, const Row& row, int index) {
+        const bool isReached = row.level <= level;
+        const bool isNext =
+            !isReached && (index + 1 == std::ssize(rows_) || rows_[std::size_t(index) + 1].level <= level);
+        item.set({{"title_layer/title", fmt::format("Lv.{}", row.level)},
+                  {"reached", isReached},
+                  {"line", isNext},
+                  {"normal", VineAt(row.level, heroes)},
+                  {"special", VineAt(row.level, wall)}});
+        item.set("here/title", eng::fill(LanguageManager::Ins().GetString("Talent_Here"), level));
+        ShowTech(item.get<eng::ui::Component>("btn_small"), row.normal);
+        ShowTech(item.get<eng::ui::Component>("btn_big"), row.special);
+    });
+}
+
+void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyCfg* tech) {
+    button.visible = tech != nullptr;
+    if (!tech) return;
+    const auto& data = Technologies();
+    button.set({{"icon", Tessel::PathDF::Common + tech->Icon},
+                {"title", LanguageManager::Ins().GetString(tech->Name)},
+                {"status", data.IsUnlocked(tech->ID)},
+                {"reddot", data.IsNext(tech->ID) && data.CheckCanUnlock(tech->ID)}});
+    OnTap(button, [this, tech, &button] {
+        Tessel::UIManager::Ins().ShowWindow<TechnologyPopPresenter>(tech, button.toRoot({button.width / 2, 0}),
+                                                                    std::function([this] { UpdateTechList(); }));
+    });
+}
+
+}

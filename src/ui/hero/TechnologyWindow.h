@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "ui/common/ResourcesBar.h"
+
+namespace ZavUroz {
+struct TechnologyCfg;
+
+class TechnologyView : public Tessel::BaseView {
+public:
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::List> levels{this, "list"};
+    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
+};
+
+// Two vines climb the wall of the shed, one for heroes and one for the wall and the purse. Each level of the player has
+// a row; what is not reached yet lies in the dark.
+class TechnologyPresenter : public Tessel::BasePersenter<TechnologyView> {
+public:
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    struct Row {
+        int level{};
+        const TechnologyCfg *normal{}, *special{};
+    };
+    void UpdateTechList();
+    void ShowTech(eng::ui::Component& button, const TechnologyCfg*);
+
+    std::vector<Row> rows_;  // the highest level first
+};
+
+}

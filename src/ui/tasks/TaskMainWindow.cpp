@@ -1,0 +1,119 @@
+#include "ui/tasks/TaskMainWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/common/Cells.h"
+#include "ui/tasks/TaskWays.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using List = TaskManager::List;
+using TaskDefine::State;
+
+WINDOW(TaskMain, "TaskMainWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+
+namespace {
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetTaskString(key); }
+
+void Tell(const char* key) {
+    if (Displays::Ins().ShowTip) Displays::Ins().ShowTip({.Content = Text(key), .Callback = {}, .LanguageId = key});
+}
+
+void OpenChapter() { Tessel::UIManager::Ins().ShowWindow<TaskMainPresenter>(); }
+
+}
+
+void TaskMainPresenter::OnCreated() {
+    view->tasks.Claimed = [this] { RefreshChapter(); };
+    view->tasks.Left = [this] { Close(); };
+    OnTap(*view->chapter, [this] { ClickChapterComplete(); });
+}
+
+void TaskMainPresenter::OnOpened() {
+    view->tasks.Show(List::MainTask);
+    RefreshChapter();
+}
+
+void TaskMainPresenter::RefreshChapter() {
+    const auto* chapter = TaskManager::Ins().GetChapter();
+    if (!chapter) return Close();
+    const auto tasks = TaskManager::Ins().GetTasks(List::MainTask);
+    const int done = int(std::ranges::count_if(tasks, [](const auto& task) { return task.State != State::Skip; }));
+    const int all = std::max(int(tasks.size()), 1);
+    view->panel->set({{"ready", TaskManager::Ins().GetChapterState() == TaskManager::ChapterState::Received},
+                      {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->SortLanguage))},
+                      {"bar", done * 100 / all},
+                      {"bar/title", fmt::format("{}/{}", done, all)}});
+    view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward),
+                            [](eng::ui::Component& cell, const RewardShow& reward) {
+                                FillReward(cell, reward);
+                                ExplainOnTap(cell, reward.Id);
+                            });
+}
+
+void TaskMainPresenter::ClickChapterComplete() {
+    using enum TaskManager::ChapterState;
+    switch (TaskManager::Ins().GetChapterState()) {
+    case Open: return Tell("Task_Unfinished");
+    case Completed: return Tell("Task_Unreceived");
+    case Received:
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        TaskManager::Ins().ChapterComplete();
+        return Close();
+    case None: return;
+    }
+}
+
+// ---- In the city ----
+
+void MainTaskBar::Bind(eng::ui::Component& content) {
+    bar_ = &content.get<eng::ui::Component>(Path);
+    bar_->get("com_hollow").click.set([](eng::ui::Touch& touch) {
+        touch.stop();
+        OpenChapter();
+    });
+    changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
+    Refresh();
+}
+
+void MainTaskBar::Refresh() {
+    const auto* chapter = TaskManager::Ins().GetChapter();
+    bar_->visible = chapter;
+    if (!chapter) return;
+    const auto tasks = TaskManager::Ins().GetTasks(List::MainTask);  // what can be claimed comes first
+    const bool isOver = tasks.empty() || tasks[0].State == State::Receive;
+    const auto rewards = RewardTools::GetAllRewardShowListByDrop(chapter->Reward);
+    RewardShow reward = rewards.empty() ? RewardShow() : rewards[0];
+    if (!isOver && !tasks[0].RewardList.empty())
+        reward = RewardTools::GetRewardShowById(tasks[0].RewardList[0].Id, tasks[0].RewardList[0].Num);
+    FillReward(bar_->get<eng::ui::Component>("com_hollow/reward"), reward);
+    bar_->set(
+        {{"state", isOver || tasks[0].State == State::Completed},
+         {"title", isOver ? Text("Task_Over")
+                          : fmt::format("{} ({}/{})", tasks[0].Title, tasks[0].Progress[0], tasks[0].Progress[1])}});
+    if (isOver)
+        bar_->click.set([] { OpenChapter(); });
+    else
+        bar_->click.set([this, task = tasks[0]] { Tap(task); });
+}
+
+void MainTaskBar::Tap(const TaskItem& task) {
+    if (task.State == State::Completed) {
+        const auto& cell = bar_->get("com_hollow");
+        const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
+        if (TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId, eng::Vec3{middle.x, middle.y, 0}))
+            MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        return;
+    }
+    const auto& kind = KindOf(*Tessel::TableManager::Ins().Find<TaskCfg>(task.TaskId));
+    HasWay(kind) ? void(Follow(kind)) : OpenChapter();
+}
+
+}

@@ -1,0 +1,77 @@
+#include "ui/tasks/TaskRows.h"
+
+#include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/common/Cells.h"
+#include "ui/tasks/TaskWays.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using TaskDefine::State;
+
+void TaskRows::Show(TaskManager::List list) {
+    list_ = list;
+    isSliding_ = false;
+    Refresh();
+    rows_->show(0);
+}
+
+void TaskRows::Refresh() {
+    tasks_ = TaskManager::Ins().GetTasks(list_);
+    rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
+        const auto& config = *Tessel::TableManager::Ins().Find<TaskCfg>(task.TaskId);
+        const auto& kind = KindOf(config);
+        constexpr int closed = 3;
+        const int done = task.Progress[0], wanted = std::max(task.Progress[1], 1);
+        row.set({{"state", task.IsUnlock || task.State != State::Skip ? int(task.State) - 1 : closed},
+                 {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
+                 {"way", HasWay(kind)},
+                 {"card/text_des", task.Title},
+                 {"card/bar", done * 100.0 / wanted},
+                 {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
+        if (!task.RewardList.empty()) {
+            const auto& reward = task.RewardList[0];
+            auto& cell = row.get<eng::ui::Component>("card/reward");
+            FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
+            ExplainOnTap(cell, reward.Id);
+        }
+        const auto follow = [this, &kind] {
+            if (Follow(kind) && Left) Left();
+        };
+        row.get("card/btn_go").click.set(follow);
+        row.get("card/btn_lock").click.set(follow);
+        row.get("card/btn_get").click.set([this, id = task.TaskId, place] { Claim(id, place); });
+    });
+}
+
+void TaskRows::Claim(int task, int place) {
+    if (isSliding_) return;
+    // Points are counted in the same window; all else flies there.
+    std::optional<eng::Vec3> from;
+    if (list_ == TaskManager::List::MainTask) {
+        const auto& cell = rows_->item(place)->get("card/reward");
+        const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
+        from = eng::Vec3{middle.x, middle.y, 0};
+    }
+    if (!TaskManager::Ins().ReceiveTask(list_, task, from)) return;
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    if (Claimed) Claimed();
+    view_.tasks.start(SlideDown(task, place));
+}
+
+// The row leaves to the side, those below it close up, and it comes back among the others that are done.
+eng::Task<> TaskRows::SlideDown(int task, int place) {
+    isSliding_ = true;
+    auto& leaving = rows_->item(place)->transition("leave");
+    leaving.play();
+    co_await leaving.finished();
+    Refresh();
+    const int now = int(std::ranges::find(tasks_, task, &TaskItem::TaskId) - tasks_.begin());
+    for (int i = place; i < now; i++) rows_->item(i)->transition("rise").play();
+    if (now < int(tasks_.size())) rows_->item(now)->transition("arrive").play();
+    isSliding_ = false;
+}
+
+}

@@ -1,0 +1,31 @@
+#include "ui/tasks/TaskWays.h"
+
+#include "framework/UIManager.h"
+#include "meta/player/PlayerManager.h"
+#include "ui/common/CityEntry.h"
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+namespace {
+
+constexpr const char* campaign = "MainLevel";
+
+}
+
+bool HasWay(const TaskKind& kind) {
+    return kind.IsFought ? UIManager::IsRegistered(campaign) : kind.Way && CanGoTo(*kind.Way);
+}
+
+bool Follow(const TaskKind& kind) {
+    auto& player = MainGame::PlayerManager::Ins();
+    SystemUnlockStruct why;
+    if (kind.System && !player.CheckSystemUnlock(*kind.System, &why, true)) {
+        player.SystemUnlockHud(why, true, true);
+        return false;
+    }
+    if (kind.IsFought) return UIManager::Ins().ShowWindowWithName(campaign);
+    return kind.Way && GoTo(*kind.Way);
+}
+
+}

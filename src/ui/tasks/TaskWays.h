@@ -1,0 +1,11 @@
+#pragma once
+
+#include "meta/tasks/TaskKinds.h"
+
+// From a task to the place where it is done.
+namespace ZavUroz {
+
+bool HasWay(const TaskKind&);  // ways that lead nowhere yet are not offered
+bool Follow(const TaskKind&);  // no: that part of the game is closed, and the player is told until when
+
+}

@@ -1,0 +1,172 @@
+#include "CityGame.h"
+#include "meta/hero/Define.h"
+#include "meta/modes/Define.h"
+#include "meta/shop/Define.h"
+#include "meta/tasks/TaskManager.h"
+
+#include <fmt/format.h>
+
+using namespace ZavUroz;
+using List = TaskManager::List;
+
+struct TasksTest : CityGame {
+    static constexpr const char* head = "ID^TipsLanguage^MissionType^Paragram^RefreshType^Reward\n\n";
+
+    TasksTest() {
+        folder.Write("data/hotfix/Drop.csv", "ID^Type^FixDrop\n\n1^2^100002;7\n2^2^100005;20\n3^2^100001;50\n");
+    }
+    // Tasks 1, 2, 3 … of the day, each [kind; parameters; since when], and one box at 20 points
+    void Play(const std::string& tasks, const std::string& ids, std::int64_t utc = morning) {
+        folder.Write("data/hotfix/Task.csv", head + tasks);
+        folder.Write("data/hotfix/TaskComplex.csv",
+                     "ID^TaskType^SubTaskID^ActivenesLv^ActivenesReward\n\n1^1^" + ids + "^1;20|2;40^1;3\n");
+        Start(utc);
+        Tasks().Init();
+    }
+    static TaskManager& Tasks() { return TaskManager::Ins(); }
+    static const NewTaskStruct& Task(int id) { return *Tasks().Find(List::DailyTask, id); }
+    static int Progress(int id) { return Task(id).Progress; }
+    void NewDay(int day) {
+        TimeManager::Ins().SetSeconds(morning + day * 86400);
+        app->step();
+        app->step();
+    }
+};
+
+// One line for each sort of counting: what happens, and what a task of that kind makes of it.
+TEST_F(TasksTest, CountWhatTheyAskForUpToTheirTarget) {
+    static eng::Events* events;
+    const struct {
+        const char* what;
+        const char* task;  // kind ^ parameters
+        std::function<void()> happens;
+        int progress;
+    } cases[] = {
+        {"a level", "3^2",
+         [] {
+             events->send(EventConfig::OnTaskLevelFinish, {2, 5, 1});
+         },
+         1},
+        {"an earlier level", "3^3",
+         [] {
+             events->send(EventConfig::OnTaskLevelFinish, {2, 5, 1});
+         },
+         0},
+        {"a wave of a lost level", "4^2;4",
+         [] {
+             events->send(EventConfig::OnTaskLevelFinish, {2, 5, 0});
+         },
+         1},
+        {"a hero of the family", "5^2;10",
+         [] {
+             events->send(EventConfig::OnHeroUpgrade, {2, 12, 1});
+         },
+         10},
+        {"a hero of another family", "5^1;10",
+         [] {
+             events->send(EventConfig::OnHeroUpgrade, {2, 12, 1});
+         },
+         0},
+        {"trainings", "21^9;0",
+         [] {
+             events->send(EventConfig::OnHeroUpgrade, {2, 12, 3});
+         },
+         3},
+        {"items", "6^100002;9", [] { Ledger().Add(ItemId::Diamond, 4, {}); }, 4},
+        {"other items", "6^100003;9", [] { Ledger().Add(ItemId::Diamond, 4, {}); }, 0},
+        {"gold spent", "14^90", [] { Ledger().Spend(ItemId::Gold, 50, ""); }, 50},
+        {"gold gained", "14^90", [] { Ledger().Add(ItemId::Gold, 50, {}); }, 0},
+        {"great boxes", "12^20;201",
+         [] {
+             events->send(EventConfig::OnOpenTreasureBox, {101, 10});
+         },
+         10},
+        {"small boxes", "12^20;201",
+         [] {
+             events->send(EventConfig::OnOpenTreasureBox, {1, 10});
+         },
+         0},
+        {"pests", "16^150", [] { events->send(EventConfig::OnKillMonster, {999}); }, 150},
+        {"money", "36^3000", [] { events->send(EventConfig::OnRecharge, {648}); }, 648},
+        {"days with money", "38^0;3", [] { events->send(EventConfig::OnRecharge, {648}); }, 1},
+        {"battles", "8^3", [] { events->send(EventConfig::OnTaskChallenge); }, 1},
+        {"nothing known", "999^3", [] { events->send(EventConfig::OnTaskChallenge); }, 0},
+    };
+    std::string tasks, ids;
+    int id = 0;
+    for (const auto& each : cases) {
+        tasks += fmt::format("{}^^{}^2^1\n", ++id, each.task);
+        ids += (id > 1 ? ";" : "") + std::to_string(id);
+    }
+    Play(tasks, ids);
+    events = &eng::ins<eng::Events>();
+    for (id = 0; const auto& each : cases) {
+        for (auto& [other, task] : Tasks().Data.DailyTasks.Edit()) task.Progress = task.IsCompleted = 0;
+        each.happens();
+        EXPECT_EQ(Progress(++id), each.progress) << each.what;
+    }
+}
+
+TEST_F(TasksTest, OfTodayBeginWithWhatWasDoneTodayAndOthersWithAll) {
+    const std::string tasks = "1^^16^150^1^1\n2^^16^150^3^1\n3^^16^150^2^1\n4^^17^1^2^1\n";
+    Play(tasks, "1;4");
+    NewDay(0);
+    eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {40});
+    NewDay(1);
+    eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {30});
+    Tessel::LocalDataManager::Ins().CheckSave();
+
+    Play(tasks, "1;2;3;4", morning + 86400);  // a new version has more tasks
+    EXPECT_EQ(Progress(1), 70);
+    EXPECT_EQ(Progress(2), 30);
+    EXPECT_EQ(Progress(3), 0);
+    EXPECT_EQ(Task(4).IsCompleted, 1);
+}
+
+TEST_F(TasksTest, AndBoxesPayOnceAndBeginAnewEachDay) {
+    Play("1^^8^1^3^2\n2^^37^1^3^1\n3^^17^1^2^1\n", "1;2;3");
+    NewDay(0);
+    auto& tasks = Tasks();
+    EXPECT_EQ(Progress(2), 1);  // he is here: one of the two others is done
+    EXPECT_FALSE(tasks.ReceiveTask(List::DailyTask, 1));
+    EXPECT_FALSE(tasks.ReceiveBoxes(List::DailyTask));
+    eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge);
+    EXPECT_EQ(Task(2).IsCompleted, 1);
+
+    EXPECT_TRUE(tasks.ReceiveTask(List::DailyTask, 1));
+    EXPECT_FALSE(tasks.ReceiveTask(List::DailyTask, 1));
+    EXPECT_EQ(tasks.GetPoints(List::DailyTask), 20);
+    const int diamonds = Ledger().GetResItemNum(ItemId::Diamond), gold = Ledger().GetResItemNum(ItemId::Gold);
+    EXPECT_TRUE(tasks.ReceiveBoxes(List::DailyTask));
+    EXPECT_FALSE(tasks.ReceiveBoxes(List::DailyTask));
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 7);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), gold);  // the second box is still closed
+
+    NewDay(1);
+    EXPECT_EQ(tasks.GetPoints(List::DailyTask), 0);
+    EXPECT_EQ(Task(1).IsReceive + Task(1).IsCompleted, 0);
+    EXPECT_EQ(tasks.GetBoxes(List::DailyTask)[0].State, TaskDefine::TaskBoxState::Deficiency);
+}
+
+TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
+    folder.Write("data/hotfix/TaskMain.csv", "ID^SubtaskID^Reward\n\n1^1;2^1\n2^3^1\n");
+    Play("1^^8^1^1^3\n2^^8^2^1^3\n3^^8^2^1^3\n", "");
+    auto& tasks = Tasks();
+    const auto fight = [] { eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge); };
+    using State = TaskManager::ChapterState;
+    fight();
+    EXPECT_EQ(tasks.GetChapterState(), State::Open);
+    fight();
+    EXPECT_EQ(tasks.GetChapterState(), State::Completed);
+    EXPECT_FALSE(tasks.ChapterComplete());
+    const int diamonds = Ledger().GetResItemNum(ItemId::Diamond);
+    EXPECT_TRUE(tasks.ReceiveTask(List::MainTask, 1) && tasks.ReceiveTask(List::MainTask, 2));
+    EXPECT_TRUE(tasks.ChapterComplete());
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 7);
+    EXPECT_FALSE(tasks.ChapterComplete());
+    EXPECT_EQ(tasks.GetTasks(List::MainTask).size(), 1u);
+    fight();
+    fight();
+    EXPECT_TRUE(tasks.ReceiveTask(List::MainTask, 3) && tasks.ChapterComplete());
+    EXPECT_EQ(tasks.GetChapterState(), State::None);
+}
