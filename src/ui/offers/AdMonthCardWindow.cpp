@@ -34,7 +34,7 @@ const MoneyTemplateCfg* PriceRow(int row) {
 std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(std::string(key)); }
 
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard,
-                                     .Side = ECityListType::Right,
+                                     .Side = ECityListType::Left,
                                      .Open = [] { Tessel::UIManager::Ins().ShowWindow<AdMonthCardPresenter>(); }}};
 
 }
