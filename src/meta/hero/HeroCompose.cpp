@@ -6,6 +6,7 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 
@@ -187,11 +188,68 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
     if (!SimDataManager::Ins().Spend(items, Reason::HeroComposeConsume)) return false;
 
     for (const HeroUid uid : heroes) roster.RemoveHero(uid);
-    roster.EditHero(mainUid)->Cid = HeroCid{recipe.Target->ID};
+    auto& grown = *roster.EditHero(mainUid);
+    const int before = grown.Config()->Quality;
+    grown.Cid = HeroCid{recipe.Target->ID};
+    for (int i = 0; const auto& card : recipe.Target->FightSkillID) {
+        if (card.size() > 1 && before < card[0] && card[0] <= recipe.Target->Quality) grown.NewSkillIndexs.push_back(i);
+        i++;
+    }
     for (const auto& [item, count] : refund) SimDataManager::Ins().Add(item, count, {Reason::HeroComposeConsume});
     HeroRoleManager::Ins().Changed();
     Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    ItemCounts made;
+    made[recipe.Target->ID] = 1;
+    MainGame::PlayerManager::Ins().UpdateHeroComposeTimes(made);
+    eng::ins<eng::Events>().send(EventConfig::OnHeroCompose, OnHeroCompose{made});
     return true;
+}
+
+namespace {
+
+// The place of the first of them who fights goes to the one who grows.
+void ComposeInPlace(const HeroMixInfo& main, const HeroMixList& materials) {
+    const auto placeOf = [](HeroUid uid) {
+        const auto* hero = HeroSystemData::Ins().GetHero(uid);
+        return hero ? hero->DressedIndex : -1;
+    };
+    int location = placeOf(main.Uid);
+    for (const auto& material : materials)
+        if (location == -1) location = placeOf(material.Uid);
+    if (Compose(main.Uid, materials) && location != placeOf(main.Uid))
+        HeroRoleManager::Ins().EquipHero(main.Uid, location);
+}
+
+}
+
+AllComposed ComposeAll() {
+    AllComposed result;
+    while (true) {
+        auto list = CalComposeableList(SortModeType::Quality);
+        std::vector<std::pair<HeroMixInfo, HeroMixList>> groups;
+        for (auto& main : list) {
+            if (!main.HasMaterial || main.IsMaterial) continue;
+            const auto places = GetMaterials(list, main);
+            if (places.size() < GetHeroComposeTags(HeroCid{main.Hero->ID}).Tags.size()) continue;
+            HeroMixList materials;
+            main.IsMaterial = true;
+            for (int place : places) {
+                list[std::size_t(place)].IsMaterial = true;
+                materials.push_back(list[std::size_t(place)]);
+            }
+            if (main.Hero->Quality > int(EQuality::Blue))
+                result.HasPrecious = true;
+            else
+                groups.emplace_back(main, std::move(materials));
+        }
+        if (groups.empty()) break;
+        for (const auto& [main, materials] : groups) {
+            ComposeInPlace(main, materials);
+            if (std::ranges::find(result.Heroes, main.Uid) == result.Heroes.end()) result.Heroes.push_back(main.Uid);
+        }
+    }
+    std::erase_if(result.Heroes, [](HeroUid uid) { return !HeroSystemData::Ins().GetHero(uid); });
+    return result;
 }
 
 namespace {

@@ -58,6 +58,13 @@ HeroMixChoice GetSelectableIdxs(const HeroMixList&, const std::vector<HeroMixTag
 // something is missing, and nothing has changed.
 bool Compose(HeroUid main, const HeroMixList& materials);
 
+// Composes whoever finds his materials, up to blue heroes, until nobody does any more.
+struct AllComposed {
+    std::vector<HeroUid> Heroes;  // those who have grown and are still there
+    bool HasPrecious{};           // somebody above blue could grow: the player does that himself
+};
+AllComposed ComposeAll();
+
 HeroReturn GetHeroReturnResource(HeroCid);
 HeroUid ReturnHero(HeroUid);  // takes it apart and answers who stands in its place
 

@@ -1,0 +1,23 @@
+#include "ui/hero/HeroComposeResultWindow.h"
+
+#include "meta/settings/LanguageManager.h"
+#include "ui/common/Cells.h"
+#include "ui/hero/HeroGains.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(HeroComposeResult, "HeroComposeResultWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max,
+       {.waitsForOpen = true})
+
+void HeroComposeResultPresenter::OnOpened(const HeroCfg* before, const HeroCfg* after, int level) {
+    const auto show = HeroShowOf(*after, level);
+    view->content->set({{"hero", show.Icon},
+                        {"title/title", MainGame::LanguageManager::Ins().GetString(after->HeroName)},
+                        {"plate/title", fmt::format("Lv.{}/{}", level, after->HeroLv)}});
+    view->content->get<eng::ui::List>("list_star").setCount(show.QualityLv);
+    ShowHeroGains(*view->gains, *before, *after, level);
+}
+
+}

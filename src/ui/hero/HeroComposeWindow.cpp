@@ -1,0 +1,200 @@
+#include "ui/hero/HeroComposeWindow.h"
+
+#include "data/TableManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/items/Define.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/ItemTables.h"
+#include "ui/common/Cells.h"
+#include "ui/common/ConfirmDialogWindow.h"
+#include "ui/hero/HeroComposeResultWindow.h"
+#include "ui/hero/HeroGains.h"
+#include "ui/hero/MixTipWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::SoundManager, Tessel::UIManager;
+
+WINDOW(HeroCompose, "HeroCompose", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
+
+bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+
+bool IsRare(const HeroMixInfo& entry) {
+    return (entry.Hero ? entry.Hero->Rarity : entry.Item->Rarity) == int(EMixRarity::S);
+}
+
+// A card of somebody, or of something that stands for somebody.
+void FillEntry(eng::ui::Component& cell, const HeroMixInfo& entry) {
+    cell.set("isItem", entry.Item != nullptr);
+    if (entry.Hero)
+        FillHero(cell.get<eng::ui::Component>("hero"), HeroShowOf(*entry.Hero, entry.Lv));
+    else
+        FillReward(cell.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(entry.Item->ID, 1));
+}
+
+}
+
+void HeroComposePresenter::OnCreated() {
+    OnTap(*view->back, [this] { Close(); });
+    OnTap(*view->sort, [this] {
+        sort_ = sort_ == SortModeType::Level ? SortModeType::Quality : SortModeType(int(sort_) + 1);
+        InitMixState();
+    });
+    OnTap(*view->compose, [this] { return OnComposeButtonClick(); });
+    OnTap(*view->all, [this] { return TraverseMix(); });
+}
+
+void HeroComposePresenter::OnOpened() {
+    view->mask->visible = false;
+    InitMixState();
+}
+
+void HeroComposePresenter::InitMixState() {
+    static constexpr const char* titles[]{"Hero_04", "Hero_06", "Hero_05"};
+    view->sort->set("title", Text(titles[int(sort_)]));
+    main_.reset();
+    recipe_ = {};
+    chosen_.clear();
+    list_ = HeroCompose::CalComposeableList(sort_);
+    view->all->get("reddot").visible = std::ranges::any_of(list_, [](const HeroMixInfo& entry) {
+        return entry.HasMaterial && entry.Hero->Quality <= int(EQuality::Blue);
+    });
+    Refresh();
+}
+
+void HeroComposePresenter::Refresh() {
+    choice_ = HeroCompose::GetSelectableIdxs(list_, recipe_.Tags, chosen_);
+    std::erase_if(choice_.Selectable, [this](int id) { return Has(chosen_, id) || (main_ && main_->Id == id); });
+    view->content->set("chosen", main_.has_value());
+    if (main_) {
+        ShowPot();
+        ShowGains();
+    }
+    ShowList();
+}
+
+// The chosen ones come first, then those who could join them.
+void HeroComposePresenter::ShowList() {
+    const auto place = [this](const HeroMixInfo& entry) {
+        if (!main_ || entry.Id == main_->Id) return 0;
+        const auto chosen = std::ranges::find(chosen_, entry.Id);
+        if (chosen != chosen_.end()) return 1 + int(chosen - chosen_.begin());
+        return int(chosen_.size()) + (Has(choice_.Selectable, entry.Id) ? 1 : 2);
+    };
+    auto entries = list_;
+    std::ranges::stable_sort(entries, {}, place);
+    view->entries->setItems(std::move(entries), [this](eng::ui::Component& cell, const HeroMixInfo& entry) {
+        enum class State { Free, Chosen, Grey };
+        const bool isChosen = Has(chosen_, entry.Id) || (main_ && main_->Id == entry.Id);
+        const bool isFree = !main_ || Has(choice_.Selectable, entry.Id);
+        const auto* hero = entry.Hero ? HeroSystemData::Ins().GetHero(entry.Uid) : nullptr;
+        FillEntry(cell, entry);
+        cell.set({{"state", isChosen ? State::Chosen
+                            : isFree ? State::Free
+                                     : State::Grey},
+                  {"planted", hero && hero->IsDressed() && !isChosen},
+                  {"red_dot", !main_ && entry.HasMaterial}});
+        OnTap(cell, [this, entry] { OnViewItemClick(entry); });
+    });
+}
+
+void HeroComposePresenter::ShowPot() {
+    const auto& top = view->top;
+    const auto& before = *main_->Hero;
+    const auto& after = *recipe_.Target;
+    top->set({{"main", HeroShowOf(before, 1).Icon},
+              {"product", HeroShowOf(after, 1).Icon},
+              {"plate_main/title", eng::fill(Text("Hero_ToLevel"), before.HeroLv)},
+              {"plate_product/title", eng::fill(Text("Hero_ToLevel"), after.HeroLv)}});
+    view->materials->setCount(int(recipe_.Tags.size()), [this](eng::ui::Component& cell, int slot) {
+        const auto& tag = recipe_.Tags[std::size_t(slot)];
+        const auto entry = std::ranges::find(list_, choice_.Filled[std::size_t(slot)], &HeroMixInfo::Id);
+        const bool isFilled = entry != list_.end();
+        cell.set({{"plus", slot > 0}, {"open", !isFilled}});
+        if (isFilled) return FillEntry(cell, *entry);
+        auto& card = cell.get<eng::ui::Component>("hero");
+        const auto* hero = tag.Cid != HeroCid::None ? Tessel::TableManager::Ins().Row<HeroCfg>(tag.Cid) : nullptr;
+        HeroShow show{.Icon = "Common/anybody", .Quality = tag.Quality, .Family = tag.CampType};
+        if (hero) show = HeroShowOf(*hero, 1);
+        show.State = HeroShow::State::NotOwned;
+        FillHero(card, show);
+        card.get("shape").visible = hero != nullptr;
+    });
+}
+
+void HeroComposePresenter::ShowGains() {
+    view->content->set("card", ShowHeroGains(*view->gains, *main_->Hero, *recipe_.Target, main_->Lv));
+}
+
+void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    if (!main_) {
+        const auto recipe = entry.Hero ? HeroCompose::GetHeroComposeTags(HeroCid{entry.Hero->ID}) : HeroRecipe{};
+        if (!recipe.Target) return;
+        main_ = entry;
+        recipe_ = recipe;
+    } else if (entry.Id == main_->Id) {
+        return InitMixState();
+    } else if (!std::erase(chosen_, entry.Id)) {
+        if (!Has(choice_.Selectable, entry.Id)) return;
+        chosen_.push_back(entry.Id);
+    }
+    Refresh();
+    view->entries->show(0);
+}
+
+eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
+    if (!main_) co_return;
+    if (chosen_.size() < recipe_.Tags.size()) {
+        SimTools::ShowStringTipHud("COM_LACK_MATERIAL");
+        co_return;
+    }
+    HeroMixList materials;
+    for (int id : chosen_) materials.push_back(*std::ranges::find(list_, id, &HeroMixInfo::Id));
+    if (std::ranges::any_of(materials, IsRare)) {
+        const auto answer = co_await ShowConfirmDialog(Text("Hero_32"), Text("Hero_33"), false);
+        if (!answer.Confirmed) co_return;
+    }
+    const auto main = *main_;
+    const auto* product = recipe_.Target;
+    if (!HeroCompose::Compose(main.Uid, materials)) co_return InitMixState();
+    MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
+    RedDots::Ins().Renew();
+
+    view->mask->visible = true;
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
+    auto& show = view->top->transition("Compose");
+    show.play();
+    co_await show.finished();
+    view->mask->visible = false;
+    InitMixState();
+    if (const auto& reveal = Displays::Ins().Reveal) reveal(product->ID, false);
+    UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
+}
+
+eng::Task<> HeroComposePresenter::TraverseMix() {
+    const auto result = HeroCompose::ComposeAll();
+    InitMixState();
+    MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
+    RedDots::Ins().Renew();
+    if (result.Heroes.empty()) {
+        SimTools::ShowStringTipHud(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
+        co_return;
+    }
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
+    co_await UIManager::Ins().ShowWindowAsync<MixTipPresenter>(result.Heroes);
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/hero/HeroData.h"
+
+namespace ZavUroz {
+
+class MixTipView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> heroes{this, "action/list"};
+};
+
+// Everybody who has grown when the player composed all at once.
+class MixTipPresenter : public Tessel::BasePersenter<MixTipView> {
+public:
+    void OnOpened(std::vector<HeroUid>);
+};
+
+}
