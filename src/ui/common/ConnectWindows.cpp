@@ -18,6 +18,7 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
+#include "ui/offers/AdvertisementWindow.h"
 
 using namespace ZavUroz;
 
@@ -49,6 +50,7 @@ void ConnectWindows() {
             windows.HideWindow<WaittingPresenter>();
     };
 
+    AskBeforeFilms();
     auto& requests = CityRequests::Ins().Open;
     requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
     requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });
