@@ -17,6 +17,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/VersionManager.h"
 #include "meta/shop/DiamondShop.h"
+#include "meta/shop/MonthCardTool.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
@@ -159,6 +160,7 @@ eng::Task<> Launcher::StartManagers() {
     ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
     eng::make<GameManager>().StartGame();
     RegisterDiamondShop();
+    ZavUroz::MonthCardTool::Register();
 
     auto& saves = LocalDataManager::Ins();
     saves.SetEnabled(true);

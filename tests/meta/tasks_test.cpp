@@ -170,3 +170,28 @@ TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
     EXPECT_TRUE(tasks.ReceiveTask(List::MainTask, 3) && tasks.ChapterComplete());
     EXPECT_EQ(tasks.GetChapterState(), State::None);
 }
+
+TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
+    Play("1^^8^1^2^3\n2^^8^2^2^3\n3^^8^2^2^3\n", "");
+    folder.Write("data/hotfix/TaskComplex.csv",
+                 "ID^TaskType^SubTaskID^ActivenesLv^ActivenesReward\n\n1^3^1|2;3^1;20^1\n");
+    Start(morning);
+    auto& tasks = Tasks();
+    tasks.Init();
+    const auto fight = [] { eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge); };
+    MainGame::PlayerManager::Ins().SetSevenUnlockTime(true);
+    eng::ins<eng::Events>().send(EventConfig::SystemUnlockFirst, {"Task7Day"});
+    EXPECT_EQ(tasks.GetTasks(List::SevenDayTask, 2).size(), 2u);
+    fight();
+    EXPECT_TRUE(tasks.HasRewards(List::SevenDayTask) && tasks.ReceiveTask(List::SevenDayTask, 1));
+    fight();
+    EXPECT_FALSE(tasks.HasRewards(List::SevenDayTask));  // those of tomorrow
+    app->sleep(86400);
+    EXPECT_TRUE(tasks.HasRewards(List::SevenDayTask));
+    EXPECT_TRUE(tasks.ReceiveTask(List::SevenDayTask, 2));
+    app->sleep(6 * 86400);
+    tasks.Data.SevenDayTasks.Edit().find(3)->IsCompleted = 0;
+    tasks.Data.SevenDayTasks.Edit().find(3)->Progress = 0;
+    fight();
+    EXPECT_EQ(tasks.Find(List::SevenDayTask, 3)->Progress, 0);  // it is over
+}

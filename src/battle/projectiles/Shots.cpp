@@ -195,23 +195,24 @@ const ShotCfg* ShootManager::ShotFile(const std::string& name) {
 
 Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow, Vec2 at, Vec2 way, float speed,
                         FighterId target) {
+    const Blow own = blow;  // it may belong to a shot that moves in memory now
     if (launched_ == new_.size()) new_.emplace_back();
     Shot& shot = new_[launched_++];
     auto inside = std::move(shot.inside);  // their memory serves again
     auto struck = std::move(shot.struck);
     inside.clear();
     struck.clear();
-    const Fighter* caster = battle.fighters.Get(blow.by);
+    const Fighter* caster = battle.fighters.Get(own.by);
     shot = {.at = at,
             .tail = at,
             .speed = speed,
             .radius = cfg.Radius,
             .cfg = &cfg,
-            .blow = blow,
+            .blow = own,
             .target = target,
             .from = at,
             .goal = at,
-            .meets = MeetsOf(cfg, caster, blow.skill),
+            .meets = MeetsOf(cfg, caster, own.skill),
             .inside = std::move(inside),
             .struck = std::move(struck)};
     shot.mostBounces = cfg.CatapultCount + (caster ? caster->Value(AttrType::BulletCatapultCount) : 0);

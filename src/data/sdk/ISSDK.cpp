@@ -26,6 +26,7 @@ void ISSDK::Init() {
 }
 
 eng::Task<bool> ISSDK::ShowRewardedVideo() {
+    hadVideo_ = false;
     if (owed_ > 0) {
         --owed_;
         co_return true;
@@ -59,7 +60,7 @@ eng::Task<bool> ISSDK::ShowRewardedVideo() {
 
 void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> arguments) {
     if (method == "onRewardedVideoAdOpened") {
-        video.opened = true;
+        video.opened = hadVideo_ = true;
         Social::FBSDK::Ins().LogFirst(Social::FBEvent::AdImpression);
     } else if (method == "onRewardedVideoAdRewarded") {
         video.rewarded = true;

@@ -15,6 +15,7 @@ public:
 
     // Yes: the reward is earned. It ends when the video has closed, failed, or does not begin.
     eng::Task<bool> ShowRewardedVideo();
+    bool HadVideo() const { return hadVideo_; }  // the last request has shown one, to its end or not
     void LaunchTestSuite();  // for developers
 
     // Whoever grants rewards without a video: the ad-free month card, a developer's switch. The first yes counts.
@@ -30,6 +31,7 @@ private:
 
     eng::ForeignPtr kit_;
     std::vector<std::function<bool()>> spares_;
+    bool hadVideo_{};
     int owed_{};  // rewards earned when nobody waited any more: the next request gets them at once
 };
 

@@ -20,6 +20,7 @@ enum class PurchaseType {  // MoneyTemplateCfg.ForPart: who delivers what was pa
     Shop = 5,
     SeasonPass = 6,
     PushGiftPack = 7,
+    AdMonthCard = 8,
     DailyGift = 9,
     CarnivalGift = 10,
     EndlessGift = 11,

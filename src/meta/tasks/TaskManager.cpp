@@ -46,27 +46,44 @@ std::vector<int> TasksOf(const TaskComplexCfg* group) {  // of all its days
     return all;
 }
 
+int DayOf(TaskManager::List list, int task) {  // of an event, from 1 on
+    const auto* group = GroupOf(list);
+    if (!group) return 0;
+    const auto has = [task](const auto& day) { return std::ranges::count(day, task) > 0; };
+    return int(std::ranges::find_if(group->SubTaskID, has) - group->SubTaskID.begin()) + 1;
+}
+
 State StateOf(const NewTaskStruct& task) {
     return task.IsReceive == 1 ? State::Receive : task.IsCompleted == 1 ? State::Completed : State::Skip;
 }
 
-void PopUp(const ItemCounts& rewards, const char* reason) {
-    ShowRewardStruct show;
-    show.RewardDic = rewards;
-    show.IsMerge = show.IsAddRwd = true;
-    SimTools::ShowReward(show, reason);
+ShowRewardStruct Gift(const ItemCounts& rewards) {
+    ShowRewardStruct gift;
+    gift.RewardDic = rewards;
+    gift.IsMerge = gift.IsAddRwd = true;
+    return gift;
+}
+
+void MakeFly(ShowRewardStruct& gift, std::optional<eng::Vec3> from) {
+    gift.Type = ShowRewardType::FlyAnim;
+    gift.IsFly = gift.IsUpSpring = true;
+    if (from) gift.PosList.assign(gift.RewardDic.size(), *from);
 }
 
 bool IsSevenDayOver() { return PlayerManager::Ins().GetSevenTime() >= sevenDays; }
 
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::TaskDay, [] {
-                                    const auto& tasks = TaskManager::Ins();
-                                    const bool isWeekOpen = PlayerManager::Ins().CheckSystemUnlock(
-                                        PlayerSystemUnlock::TaskWeek, nullptr, true);
-                                    const bool waits = tasks.HasRewards(TaskManager::List::DailyTask) ||
-                                                       (isWeekOpen && tasks.HasRewards(TaskManager::List::WeeklyTask));
-                                    return waits ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-                                }}};
+template <TaskManager::List List> BtnState DotOf() {
+    return TaskManager::Ins().HasRewards(List) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+const Tessel::Listed ofTheDay{RedDot{PlayerSystemUnlock::TaskDay, DotOf<TaskManager::List::DailyTask>}};
+const Tessel::Listed ofTheWeek{
+    RedDot{PlayerSystemUnlock::TaskDay, [] {
+               const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true);
+               return isOpen ? DotOf<TaskManager::List::WeeklyTask>() : BtnState::HideRedPoint;
+           }}};
+const Tessel::Listed ofSevenDays{RedDot{PlayerSystemUnlock::Task7Day, DotOf<TaskManager::List::SevenDayTask>}};
+const Tessel::Listed ofTheCarnival{
+    RedDot{PlayerSystemUnlock::ServerLaunchCarnival, DotOf<TaskManager::List::Carnival>}};
 
 }
 
@@ -284,7 +301,11 @@ void TaskManager::Fit() {
         Fill(List::MainTask, chapter->SubtaskID, false);
     else if (chapter || !Data.Chapter)
         BeginChapter(std::max<int>(Data.Chapter, 1));
-    for (const auto list : {List::DailyTask, List::WeeklyTask}) Fill(list, TasksOf(GroupOf(list)), false);
+    for (const auto list : {List::DailyTask, List::WeeklyTask}) {  // what is no longer there may still be claimed
+        auto ids = TasksOf(GroupOf(list));
+        for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) ids.push_back(id);
+        Fill(list, ids, false);
+    }
     for (const auto list : {List::SevenDayTask, List::SevenDayWelfare, List::Carnival})
         if (!(Data.*ShelfOf(list)->tasks)->empty()) Fill(list, TasksOf(GroupOf(list)), false);
 }
@@ -312,10 +333,10 @@ const NewTaskStruct* TaskManager::Find(List list, int task) const {
     return shelf ? (Data.*shelf->tasks)->find(task) : nullptr;
 }
 
-std::vector<TaskItem> TaskManager::GetTasks(List list) const {
+std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
     std::vector<std::pair<int, TaskItem>> ranked;
     for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
-        const auto* row = RowOf(id);
+        const auto* row = day && DayOf(list, id) != day ? nullptr : RowOf(id);
         if (!row) continue;
         TaskItem item{.TaskId = id,
                       .IsUnlock = IsOpen(KindOf(*row)),
@@ -342,9 +363,11 @@ std::vector<TaskItem> TaskManager::GetTasks(List list) const {
 
 // Holders of the endless card get more for the task that asks for all others.
 int TaskManager::RewardOf(const TaskCfg& task) const {
-    const bool isMore = task.MissionType == int(TaskType::AllPeriodTask) &&
-                        PlayerManager::Ins().PlayerData.MonthCardDeadline == MainGame::forEver;
-    return isMore ? MainGame::DataManager::GlobalCfgs(GlobalConfig::AllDailyTaskReward).Int() : task.Reward;
+    if (task.MissionType != int(TaskType::AllPeriodTask) ||
+        PlayerManager::Ins().PlayerData.MonthCardDeadline != MainGame::forEver)
+        return task.Reward;
+    const int more = MainGame::DataManager::GlobalCfgs(GlobalConfig::AllDailyTaskReward).Int();
+    return more ? more : task.Reward;
 }
 
 bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) {
@@ -352,11 +375,8 @@ bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) 
     const auto* row = task && StateOf(*task) == State::Completed ? RowOf(id) : nullptr;
     if (!row) return false;
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
-    ShowRewardStruct reward;
-    reward.Type = ShowRewardType::FlyAnim;
-    reward.RewardDic = RewardTools::RollDrop(RewardOf(*row)).items;
-    reward.IsFly = reward.IsUpSpring = reward.IsAddRwd = true;
-    if (from) reward.PosList.assign(reward.RewardDic.size(), *from);
+    auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
+    if (list != List::SevenDayWelfare) MakeFly(reward, from);
     SimTools::ShowReward(reward, claimed);
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
     auto& events = eng::ins<eng::Events>();
@@ -388,7 +408,7 @@ std::vector<TaskBoxShow> TaskManager::GetBoxes(List list) const {
 
 int TaskManager::GetBoxDrop(List list, int box) const { return GroupOf(list)->ActivenesReward[std::size_t(box)]; }
 
-bool TaskManager::ReceiveBoxes(List list) {
+bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
     const auto boxes = GetBoxes(list);
     ItemCounts rewards;
     for (std::size_t i = 0; i < boxes.size(); i++) {
@@ -397,17 +417,24 @@ bool TaskManager::ReceiveBoxes(List list) {
         if (opened.size() < boxes.size()) opened.resize(boxes.size());
         opened[i] = true;
         RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(GetBoxDrop(list, int(i))).items);
-        TASDK::Ins().Track(ta::CompleteActivityReward{.activ_stage = int(i) + 1,
-                                                      .activ_type = list == List::DailyTask ? "day" : "week"});
+        if (list != List::SevenDayTask)
+            TASDK::Ins().Track(ta::CompleteActivityReward{.activ_stage = int(i) + 1,
+                                                          .activ_type = list == List::DailyTask ? "day" : "week"});
     }
     if (rewards.empty()) return false;
-    PopUp(rewards, claimed);
+    auto gift = Gift(rewards);
+    if (from) MakeFly(gift, from);
+    SimTools::ShowReward(gift, claimed, true);
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;
 }
 
 bool TaskManager::HasRewards(List list) const {
-    const auto isReady = [](const auto& task) { return StateOf(task.value) == State::Completed; };
+    const bool isOfSevenDays = list == List::SevenDayTask || list == List::SevenDayWelfare;
+    const int today = isOfSevenDays ? int(PlayerManager::Ins().GetSevenTime() / 86400) + 1 : 0;
+    const auto isReady = [&](const auto& task) {
+        return StateOf(task.value) == State::Completed && (!today || DayOf(list, task.key) <= today);
+    };
     const auto& tasks = *(Data.*ShelfOf(list)->tasks);
     return std::any_of(tasks.begin(), tasks.end(), isReady) ||
            std::ranges::count(GetBoxes(list), TaskBoxState::Available, &TaskBoxShow::State) > 0;
@@ -441,7 +468,7 @@ bool TaskManager::ChapterComplete() {
     const auto* chapter = GetChapter();
     if (!chapter || GetChapterState() != ChapterState::Received) return false;
     BeginChapter(chapter->ID + 1);
-    PopUp(RewardTools::RollDrop(chapter->Reward).items, "TaskMain");
+    SimTools::ShowReward(Gift(RewardTools::RollDrop(chapter->Reward).items), "TaskMain");
     TASDK::Ins().Track(ta::CompleteTaskChapter{.task_chapter_id = chapter->ID});
     return true;
 }

@@ -18,8 +18,9 @@ public:
     MainTaskData& Data;
     const NewTaskStruct* Find(List, int task) const;
 
-    // As the windows list them: what can be claimed, what is on its way, what is closed, what is done.
-    std::vector<TaskItem> GetTasks(List) const;
+    // As the windows list them: what can be claimed, what is on its way, what is closed, what is done. Events have
+    // tasks for each of their days, from 1 on; 0: all.
+    std::vector<TaskItem> GetTasks(List, int day = 0) const;
     // Pays a finished task, once. Its rewards fly from that place; without one they are simply there.
     bool ReceiveTask(List, int task, std::optional<eng::Vec3> from = {});
 
@@ -27,8 +28,9 @@ public:
     int GetPoints(List) const;
     std::vector<TaskBoxShow> GetBoxes(List) const;
     int GetBoxDrop(List, int box) const;
-    bool ReceiveBoxes(List);      // all that are reached
-    bool HasRewards(List) const;  // tasks or boxes
+    // All that are reached. What was in them flies from that place; without one a window shows it.
+    bool ReceiveBoxes(List, std::optional<eng::Vec3> from = {});
+    bool HasRewards(List) const;  // tasks or boxes; of events, of the days that have begun
 
     // Chapters
     const TaskMainCfg* GetChapter() const;  // null: all are done

@@ -17,6 +17,7 @@
 #include "ui/battle/XScene.h"
 #include "ui/common/Baskets.h"
 #include "ui/common/Bubble.h"
+#include "ui/offers/GetTicketWindow.h"
 
 #include <fmt/format.h>
 
@@ -212,7 +213,7 @@ void MainLevelPresenter::EnterMainLevelChallenge() {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
     if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, "FightMainConsumeTicket"))
-        return SimTools::ShowStringTipHud("Ticket_Lack");
+        return void(Tessel::UIManager::Ins().ShowWindow<GetTicketPresenter>());
     auto& profile = MainGame::PlayerManager::Ins().PlayerData;
     profile.ChallengeTimes = profile.ChallengeTimes + 1;
     TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = ticketCost, .tili_comsume_way = 1});

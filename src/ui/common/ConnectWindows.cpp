@@ -22,6 +22,7 @@
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
 #include "ui/hero/SeniorRewardWindow.h"
+#include "ui/offers/AdvertisementWindow.h"
 
 using namespace ZavUroz;
 
@@ -62,6 +63,7 @@ void ConnectWindows() {
             windows.HideWindow<WaittingPresenter>();
     };
 
+    AskBeforeFilms();
     auto& requests = CityRequests::Ins().Open;
     requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
     requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });

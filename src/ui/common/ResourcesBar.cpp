@@ -10,6 +10,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/RewardPopWindow.h"
+#include "ui/offers/GetTicketWindow.h"
 
 #include <fmt/format.h>
 
@@ -41,9 +42,15 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
 
     const bool hasShop = CanGoTo(PlayerSystemUnlock::Shop);
     for (auto& box : boxes_) {
-        box.node->touchable = hasShop && box.item != ItemId::Ticket;
+        const bool isTicket = box.item == ItemId::Ticket;
+        box.node->touchable = hasShop || isTicket;
         box.node->set("add", box.node->touchable);
-        box.node->click.set([] { GoTo(PlayerSystemUnlock::Shop); });
+        box.node->click.set([isTicket] {
+            if (isTicket)
+                Tessel::UIManager::Ins().ShowWindow<GetTicketPresenter>();
+            else
+                GoTo(PlayerSystemUnlock::Shop);
+        });
     }
     clock_.start(ShowClock());
 }

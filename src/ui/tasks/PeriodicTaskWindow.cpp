@@ -1,5 +1,6 @@
 #include "ui/tasks/PeriodicTaskWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
@@ -8,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/CommonTables.h"
 #include "ui/common/Baskets.h"
 #include "ui/common/CityEntry.h"
 
@@ -100,7 +102,11 @@ void PeriodicTaskPresenter::OnBoxClick(int place, eng::ui::Node& basket) {
     if (state != TaskBoxState::Available)
         return ShowGifts(*view, *view->gifts, basket, tasks.GetBoxDrop(list_, place), state == TaskBoxState::Opened);
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-    tasks.ReceiveBoxes(list_);
+    const auto popsUp = [this](const RewardPopTableCfg& row) { return row.Win == Package() && row.Child == "boxes"; };
+    const auto middle = basket.toRoot({basket.width / 2, basket.height / 2});
+    std::optional<eng::Vec3> from = eng::Vec3{middle.x, middle.y, 0};
+    if (std::ranges::any_of(Tessel::TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp)) from.reset();
+    tasks.ReceiveBoxes(list_, from);
     RefreshPoints(false);
 }
 

@@ -1,0 +1,85 @@
+#include "meta/shop/GiftPackTool.h"
+
+#include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+
+namespace ZavUroz::GiftPackTool {
+using MainGame::PlayerManager;
+namespace {
+
+enum LoopCondition { Refreshes = 1, LevelsPassed };
+constexpr int levelLock = 1;  // EGiftLockType
+
+const std::vector<ShopGiftPackCfg>& Rows() { return Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>(); }
+
+bool IsReached(const ShopGiftPackCfg& row) {
+    const auto* refreshes = PlayerManager::Ins().PlayerData.GiftPackRefreshCountDict->find(row.Part);
+    const int passed = SimDataManager::Ins().LevelDB.CurrentLevel - 1;
+    return std::ranges::all_of(row.LoopUp, [&](const Ints& condition) {
+        if (condition.size() < 2) return true;
+        if (condition[0] == Refreshes) return (refreshes ? *refreshes : 0) >= condition[1];
+        return condition[0] != LevelsPassed || passed >= condition[1];
+    });
+}
+
+}
+
+std::vector<GiftStruct> GetGiftCfg(int giftType, bool soldOutLast, bool byStall) {
+    std::vector<GiftStruct> gifts;
+    for (const auto& row : Rows())
+        if (row.Part == giftType)
+            gifts.push_back({row.ID, &row, std::max(row.LimitNum - PlayerManager::Ins().GetGiftTimes(row.ID), 0),
+                             RewardTools::RollDrop(row.Reward).items, false});
+    if (soldOutLast) std::ranges::stable_sort(gifts, {}, [](const GiftStruct& gift) { return gift.ResidueNum == 0; });
+    if (byStall) std::ranges::stable_sort(gifts, {}, [](const GiftStruct& gift) { return gift.Config->Stall; });
+    return gifts;
+}
+
+std::vector<const ShopGiftPackCfg*> GetGiftPackCfgs(int part, int loop) {
+    std::vector<const ShopGiftPackCfg*> packs;
+    for (const auto& row : Rows())
+        if (row.Part == part && row.Loop == loop) packs.push_back(&row);
+    return packs;
+}
+
+int GetShopGiftPackMaxLoop(int part) {
+    int loop = 0;
+    for (const auto& row : Rows())
+        if (row.Part == part && IsReached(row)) loop = std::max(loop, row.Loop);
+    return loop;
+}
+
+void GiftTimesReset(int part, int loop) {
+    for (const auto* pack : GetGiftPackCfgs(part, loop)) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack->ID] = 0;
+}
+
+bool IsFree(const ShopGiftPackCfg& row) {
+    return !row.Price.empty() && (row.Price[0] == 0 || (row.Price.size() == 2 && row.Price[1] == 0));
+}
+
+bool HasFreeGift(int giftType) {
+    const auto gifts = GetGiftCfg(giftType, true, true);
+    return std::ranges::any_of(gifts,
+                               [](const GiftStruct& gift) { return IsFree(*gift.Config) && gift.ResidueNum > 0; });
+}
+
+bool CheckGiftLock(const ShopGiftPackCfg& row) {
+    return row.UnlockConditonType != levelLock || row.ConditonPara < SimDataManager::Ins().LevelDB.CurrentLevel;
+}
+
+std::vector<GiftStruct> GetEnableGiftsByType(int giftType) {
+    auto gifts = GetGiftCfg(giftType, true, true);
+    std::erase_if(gifts, [](const GiftStruct& gift) { return gift.ResidueNum == 0 || !CheckGiftLock(*gift.Config); });
+    return gifts;
+}
+
+const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate) {
+    const auto pack = std::ranges::find_if(Rows(), [&](const ShopGiftPackCfg& row) {
+        return row.Part == int(EGiftType::Carnival) && row.Price == Ints{1, moneyTemplate};
+    });
+    return pack == Rows().end() ? nullptr : &*pack;
+}
+
+}

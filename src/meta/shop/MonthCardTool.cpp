@@ -1,0 +1,142 @@
+#include "meta/shop/MonthCardTool.h"
+
+#include "data/sdk/ISSDK.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tables/ShopTables.h"
+
+#include <limits>
+
+namespace ZavUroz::MonthCardTool {
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+using MainGame::CommonTools::GetUtcTimeStamp, MainGame::PlayerManager;
+namespace {
+
+constexpr std::int64_t daySeconds = 86400, zoneSeconds = 8 * 3600;  // a day of the game begins at midnight UTC+8
+constexpr std::int64_t forEver = std::numeric_limits<std::int64_t>::max();
+constexpr int firstDiamondRow = 101, firstAdRow = 1;  // MonthlyCardCfg: week, month, season
+
+std::int64_t DayOf(std::int64_t time) { return (time + zoneSeconds) / daySeconds; }
+
+auto& DeadlineOf(MonthCardType type) {
+    auto& player = PlayerManager::Ins().PlayerData;
+    return type == MonthCardType::Diamond ? player.MonthCardDeadline : player.AdMonthCardDeadline;
+}
+
+const MonthlyCardCfg* RowOf(MonthCardType type, MonthCardDurationType duration) {
+    const int first = type == MonthCardType::Diamond ? firstDiamondRow : firstAdRow;
+    const int place = int(duration) - int(MonthCardDurationType::Week);
+    return place > 2 ? nullptr : Tessel::TableManager::Ins().Find<MonthlyCardCfg>(first + place);
+}
+
+void ShowRewards(const ItemCounts& rewards) {
+    if (auto& show = Displays::Ins().Rewards; show && !rewards.empty())
+        show(RewardTools::CommonItemDict2RewardShowList(rewards), {}, "");
+}
+
+}
+
+bool IsMonthCardValid(MonthCardType type) { return MainGame::IsMonthCardValid(DeadlineOf(type)); }
+
+std::int64_t CalDuration(MonthCardType type, MonthCardDurationType duration) {
+    if (duration == MonthCardDurationType::Forever) return forEver;
+    const auto* row = RowOf(type, duration);
+    return row ? row->Day * daySeconds : 0;
+}
+
+void UpdateMonthCardDeadline(MonthCardType type, std::int64_t duration, bool isForever) {
+    auto& deadline = DeadlineOf(type);
+    if (deadline == forEver) return;
+    if (isForever)
+        deadline = forEver;
+    else
+        deadline = std::max<std::int64_t>(*deadline, GetUtcTimeStamp()) + duration;
+}
+
+int CheckMonthCardCanReceive() {
+    const auto& player = PlayerManager::Ins().PlayerData;
+    if (player.MonthCardDeadline == 0) return 0;
+    const std::int64_t last = DayOf(player.LastMonthCardReceiveTime);
+    const std::int64_t days = IsMonthCardValid(MonthCardType::Diamond) ? DayOf(GetUtcTimeStamp()) - last
+                                                                       : DayOf(player.MonthCardDeadline) - last - 1;
+    return int(std::max<std::int64_t>(days, 0));
+}
+
+ItemCounts GetDayRewards(int days) {
+    ItemCounts rewards;
+    const auto* row = RowOf(MonthCardType::Diamond, MonthCardDurationType::Week);
+    for (const Ints& reward : row&& days > 0 ? row->DayReward : IntRows{})
+        if (reward.size() > 1) rewards[reward[0]] += reward[1] * days;
+    return rewards;
+}
+
+// Only a diamond card has days to claim, and whatever it pays now is claimed with it.
+ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
+    auto& player = PlayerManager::Ins().PlayerData;
+    const bool isNew = !IsMonthCardValid(type);
+    ItemCounts rewards;
+    if (type == MonthCardType::Diamond) {
+        const int days = CheckMonthCardCanReceive() + isNew;
+        rewards = GetDayRewards(days);
+        if (days > 0) player.LastMonthCardReceiveTime = GetUtcTimeStamp();
+    }
+    if (const auto* week = RowOf(type, MonthCardDurationType::Week); isNew && week) {
+        const int missing =
+            week->GainParagram3 + GameConfig::Level::TicketLimit - SimDataManager::Ins().GetResItemNum(ItemId::Ticket);
+        if (const int more = std::min(missing, week->GainParagram3); more > 0)
+            SimDataManager::Ins().Add(ItemId::Ticket, more, {"MonthCardGiveTicket"});
+    }
+    UpdateMonthCardDeadline(type, CalDuration(type, duration), duration == MonthCardDurationType::Forever);
+    if (const auto* row = RowOf(type, duration); row && row->BuyReward.size() > 1)
+        rewards[row->BuyReward[0]] += row->BuyReward[1];
+    RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
+    return rewards;
+}
+
+void Item2MonthCard(int item, int count) {
+    const auto duration = item == ItemId::VipMonthCard     ? MonthCardDurationType::Month
+                          : item == ItemId::VipSeasonCard  ? MonthCardDurationType::Season
+                          : item == ItemId::VipForeverCard ? MonthCardDurationType::Forever
+                                                           : MonthCardDurationType::Week;
+    ItemCounts rewards;
+    for (int i = 0; i < count; i++)
+        for (const auto type : {MonthCardType::Diamond, MonthCardType::AD})
+            RewardTools::MergeIntDic(rewards, AddMonthCard(type, duration));
+    ShowRewards(rewards);
+}
+
+void Register() {
+    Tessel::SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
+    Tessel::SDK::Analytics::TASDK::Ins().OnRefresh(
+        [](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
+    auto& shop = PayTool::Ins();
+    shop.OnPaid(PurchaseType::AdMonthCard,
+                [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+                    const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
+                    const auto* price = Tessel::TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
+                    if (!price || !RowOf(MonthCardType::AD, duration)) return std::nullopt;
+                    PlayerManager::Ins().PlayerData.MonthCardRechargeAmount += price->Price;
+                    return [rewards = AddMonthCard(MonthCardType::AD, duration)] { ShowRewards(rewards); };
+                });
+    shop.OnPaid(PurchaseType::CarnivalGift,
+                [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+                    const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);
+                    if (!pack) return std::nullopt;
+                    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack->ID]++;
+                    const auto rewards = RewardTools::RollDrop(pack->Reward).items;
+                    RewardTools::ReceiveCommonItemDict(rewards, "CarnivalGift");
+                    return [rewards] { ShowRewards(rewards); };
+                });
+}
+
+}

@@ -1,0 +1,62 @@
+#include "meta/shop/TicketShop.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/tables/ItemTables.h"
+
+#include <cmath>
+
+namespace ZavUroz::TicketShop {
+using Tessel::SDK::Analytics::TASDK;
+namespace {
+constexpr int timesADay = 3, ticketFilm = 3;  // ad_type_id
+
+auto& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+}
+
+int GetPrice() {
+    const auto* ticket = Tessel::TableManager::Ins().Row<ItemsCfg>(ItemId::Ticket);
+    return ticket ? int(std::ceil(ticket->PurchasePrice * float(ForDiamonds))) : 0;
+}
+
+int GetPurchasesLeft() { return std::max(timesADay - Player().BuyTicketWithDiamondTimes, 0); }
+int GetFilmsLeft() { return std::max(timesADay - Player().AdTicketTimes, 0); }
+
+bool Buy() {
+    auto& ledger = SimDataManager::Ins();
+    if (GetPurchasesLeft() == 0) return SimTools::ShowStringTipHud("TIPS_PURCHASE_LIMIT"), false;
+    const int price = GetPrice();
+    const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, "DiamondBuyTicket");
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
+    if (!isPaid) {
+        SimTools::ShowStringTipHud("Diamond_Lack");
+        SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price));
+        return false;
+    }
+    ledger.Add(ItemId::Ticket, ForDiamonds, {"DiamondBuyTicket"});
+    Player().BuyTicketWithDiamondTimes += 1;
+    SimTools::ShowStringTipHud("TIPS_PURCHASE_SUCCESSFUL");
+    return true;
+}
+
+eng::Task<bool> Watch() {
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_ticket_receive"});
+    if (GetFilmsLeft() == 0) {
+        SimTools::ShowStringTipHud("ad_no_times");
+        co_return false;
+    }
+    co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Ticket"), [] {
+            SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {"AdBuyTicket"});
+            Player().AdTicketTimes += 1;
+            TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = ticketFilm});
+        });
+}
+
+}

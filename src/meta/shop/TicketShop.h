@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/task.h"
+
+// More tickets than grow back by themselves: for diamonds or for a film, each three times a day.
+namespace ZavUroz::TicketShop {
+
+inline constexpr int ForDiamonds = 15, ForFilm = 5;  // tickets
+int GetPrice();                                      // diamonds
+int GetPurchasesLeft();
+int GetFilmsLeft();
+
+bool Buy();               // false: the player has been told why not
+eng::Task<bool> Watch();  // the tickets come also when whoever asked has gone meanwhile
+
+}

@@ -1,0 +1,89 @@
+#include "ui/offers/AdMonthCardWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Times.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/MonthCardTool.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tables/ShopTables.h"
+#include "ui/common/CityEntry.h"
+
+#include <fmt/format.h>
+#include <limits>
+
+namespace ZavUroz {
+namespace {
+
+struct Offer {
+    int row;  // MonthlyCardCfg
+    MonthCardDurationType duration;
+    const char* button;
+};
+constexpr Offer offers[]{{1, MonthCardDurationType::Week, "btn_week"},
+                         {2, MonthCardDurationType::Month, "btn_month"},
+                         {3, MonthCardDurationType::Season, "btn_season"}};
+
+const MoneyTemplateCfg* PriceRow(int row) {
+    const auto* card = Tessel::TableManager::Ins().Row<MonthlyCardCfg>(row);
+    return card && card->PriceId.size() > 1 ? Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(card->PriceId[1])
+                                            : nullptr;
+}
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(std::string(key)); }
+
+const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard,
+                                     .Side = ECityListType::Left,
+                                     .Open = [] { Tessel::UIManager::Ins().ShowWindow<AdMonthCardPresenter>(); }}};
+
+}
+
+WINDOW(AdMonthCard, "AdMonthCardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+std::string PriceOfCard(int row) {
+    const auto* price = PriceRow(row);
+    return price ? fmt::format("${:.2f}", price->Price) : "";
+}
+
+void AdMonthCardPresenter::OnOpened() {
+    for (const Offer& offer : offers)
+        OnTap(view->body->get<eng::ui::Button>(std::string(offer.button) + "/btn"),
+              [this, row = offer.row] { return Buy(row); });
+    RefreshView();
+    view->tasks.start(ShowTime());
+}
+
+void AdMonthCardPresenter::RefreshView() {
+    for (const Offer& offer : offers) {
+        const auto* card = Tessel::TableManager::Ins().Row<MonthlyCardCfg>(offer.row);
+        if (!card) continue;
+        const std::string button = offer.button;
+        view->body->set(
+            {{button + "/text_class", Text(card->TitleKey)},
+             {button + "/btn/title", PriceOfCard(offer.row)},
+             {button + "/text_info", card->BuyReward.size() > 1 ? fmt::format("+{}", card->BuyReward[1]) : ""}});
+    }
+}
+
+eng::Task<> AdMonthCardPresenter::ShowTime() {
+    while (true) {
+        const std::int64_t end = MainGame::PlayerManager::Ins().PlayerData.AdMonthCardDeadline;
+        const std::int64_t left = std::max<std::int64_t>(end - MainGame::CommonTools::GetUtcTimeStamp(), 0);
+        view->body->set({{"state", left > 0 ? 1 : 0},
+                         {"plate/text_active", Text(left > 0 ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")},
+                         {"plate/text_countdown", end == std::numeric_limits<std::int64_t>::max()
+                                                      ? Text("VIP_btn_04")
+                                                      : MainGame::CommonTools::GetRemainFormatTime(left)}});
+        co_await eng::delay(1000, eng::Clock::Real);
+    }
+}
+
+eng::Task<> AdMonthCardPresenter::Buy(int row) {
+    const auto* price = PriceRow(row);
+    if (!price) co_return;
+    const int duration = int(offers[row - 1].duration);
+    if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price->ID, std::to_string(duration))) RefreshView();
+}
+
+}

@@ -1,0 +1,35 @@
+#include "ui/offers/AdvertisementWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "meta/shop/MonthCardTool.h"
+#include "ui/offers/AdMonthCardWindow.h"
+
+namespace ZavUroz {
+using FGUI::EAdConfirmType;
+
+WINDOW(Advertisement, "ADWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max)
+
+void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfirmType> answer) {
+    *answer = EAdConfirmType::Cancel;
+    view->content->set({{"ActMain/text_info", info}, {"Banner/btn_ad/title", PriceOfCard(1)}});
+    const auto leave = [this, answer](EAdConfirmType type) {
+        *answer = type;
+        Close();
+    };
+    OnTap(*view->watch, [leave] { leave(EAdConfirmType::WatchAd); });
+    OnTap(*view->cancel, [leave] { leave(EAdConfirmType::Cancel); });
+    OnTap(*view->card, [leave] { leave(EAdConfirmType::BuyCard); });
+}
+
+void AskBeforeFilms() {
+    FGUI::ADTool::Ins().Confirm = [](std::string info) -> eng::Task<EAdConfirmType> {
+        auto answer = std::make_shared<EAdConfirmType>();
+        co_await Tessel::UIManager::Ins().ShowInTurn<AdvertisementPresenter>(std::move(info), answer);
+        if (*answer != EAdConfirmType::BuyCard) co_return *answer;
+        co_await Tessel::UIManager::Ins().ShowInTurn<AdMonthCardPresenter>();
+        co_return MonthCardTool::IsMonthCardValid(MonthCardType::AD) ? EAdConfirmType::BuyCard : EAdConfirmType::Cancel;
+    };
+}
+
+}

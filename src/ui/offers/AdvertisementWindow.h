@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/shop/AdOffer.h"
+
+namespace ZavUroz {
+
+class AdvertisementView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> watch{this, "ActMain/btn_submit"};
+    Tessel::Child<eng::ui::Button> cancel{this, "ActMain/btn_cancel"};
+    Tessel::Child<eng::ui::Button> card{this, "Banner/btn_ad"};
+};
+
+// Asks whether the player wants to watch a film for a reward, or never again. It only asks.
+class AdvertisementPresenter : public Tessel::BasePersenter<AdvertisementView> {
+public:
+    void OnOpened(std::string info, std::shared_ptr<FGUI::EAdConfirmType> answer);
+};
+
+void AskBeforeFilms();  // from now on
+
+}

@@ -1,0 +1,34 @@
+#include "ui/offers/GetTicketWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/TicketShop.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(GetTicket, "GetTicketWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+void GetTicketPresenter::OnOpened() {
+    const auto left = [](int times) {
+        return fmt::format(fmt::runtime(MainGame::LanguageManager::Ins().GetString("Left_Today")), times);
+    };
+    view->content->set({{"ActMain/title_quantity", fmt::format("x{}", TicketShop::ForFilm)},
+                        {"ActMain/title_quantity_ad", fmt::format("x{}", TicketShop::ForDiamonds)},
+                        {"ActMain/btn_buy/text_num", TicketShop::GetPrice()},
+                        {"ActMain/diamond_text_tag", left(TicketShop::GetPurchasesLeft())},
+                        {"ActMain/ad_text_tag", left(TicketShop::GetFilmsLeft())}});
+    view->film->grey = TicketShop::GetFilmsLeft() == 0;
+    OnTap(*view->buy, [this] {
+        if (TicketShop::Buy()) Close();
+    });
+    OnTap(*view->film, [this] { return Watch(); });
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
+}
+
+eng::Task<> GetTicketPresenter::Watch() {
+    if (co_await TicketShop::Watch()) Close();
+}
+
+}

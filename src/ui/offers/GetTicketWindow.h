@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class GetTicketView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> buy{this, "ActMain/btn_buy"};
+    Tessel::Child<eng::ui::Button> film{this, "ActMain/btn_ad"};
+};
+
+// More tickets than grow back by themselves.
+class GetTicketPresenter : public Tessel::BasePersenter<GetTicketView> {
+public:
+    void OnOpened();
+
+private:
+    eng::Task<> Watch();
+};
+
+}

@@ -1,0 +1,88 @@
+#include "CityGame.h"
+#include "data/sdk/SDKHandler.h"
+#include "engine/codec.h"
+#include "engine/device/device.h"
+#include "engine/device/sim_sdk.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/shop/MonthCardTool.h"
+
+using namespace ZavUroz;
+using MainGame::PlayerManager;
+using eng::SimSdk;
+
+namespace {
+
+struct Films : CityGame {
+    Films() {
+        Tessel::SDK::SDKHandler::Ins();
+        app->tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
+        app->stepUntil([] { return !Tessel::SDK::SDKHandler::Ins().UID().empty(); });
+        MonthCardTool::Register();
+    }
+    void Wait(float seconds) {
+        for (float past = 0; past < seconds; past += .1f) app->step(.1f);
+    }
+    int granted{};
+
+    // A window that asks, and that the player may leave at once.
+    void Ask(bool stays) {
+        const auto ask = [](int& granted) -> eng::Task<> {
+            co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", [&granted] { granted++; });
+        };
+        eng::Scope window;
+        window.start(ask(granted));
+        if (stays) Wait(40);
+    }
+};
+
+}
+
+TEST_F(Films, ARewardIsNeitherLostNorDoubled) {
+    const struct {
+        const char* name;
+        SimSdk::Ad film;
+        bool hasCard, stays;
+        int granted;
+    } cases[]{
+        {"watched", SimSdk::Ad::Rewards, false, true, 1},
+        {"watched, the window has gone", SimSdk::Ad::Rewards, false, false, 1},
+        {"closed early", SimSdk::Ad::Closed, false, true, 0},
+        {"never shown", SimSdk::Ad::Fails, false, true, 0},
+        {"never answers", SimSdk::Ad::Silent, false, true, 0},
+        {"with the card", SimSdk::Ad::Silent, true, false, 1},
+    };
+    for (const auto& one : cases) {
+        granted = 0;
+        eng::ins<SimSdk>().ad = one.film;
+        PlayerManager::Ins().PlayerData.AdMonthCardDeadline = one.hasCard ? morning + 1000 : 0;
+        Ask(one.stays);
+        Wait(40);
+        EXPECT_EQ(granted, one.granted) << one.name;
+    }
+}
+
+TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {
+    eng::writeFile(eng::dataPath("hotfix/MonthlyCard.csv"),
+                   "ID^TitleKey^PriceId^Day^BuyReward^AD^DayReward^GainParagram1^GainParagram2^GainParagram3\n-\n"
+                   "1^^^7^100002;60^^^^^5\n101^^^7^^^100002;30^^^5\n");
+    auto& player = PlayerManager::Ins().PlayerData;
+    Ledger().Spend(ItemId::Ticket, 30, "");
+    const int diamonds = Ledger().GetResItemNum(ItemId::Diamond);
+    constexpr std::int64_t week = 7 * 86400;
+
+    MonthCardTool::AddMonthCard(MonthCardType::AD, MonthCardDurationType::Week);
+    EXPECT_NEAR(player.AdMonthCardDeadline, morning + week, 60);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Ticket), 5);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 60);
+    EXPECT_EQ(player.LastMonthCardReceiveTime, 0);
+    MonthCardTool::AddMonthCard(MonthCardType::AD, MonthCardDurationType::Week);
+    EXPECT_NEAR(player.AdMonthCardDeadline, morning + 2 * week, 60);
+
+    MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 120 + 30);  // the first day at once
+    player.LastMonthCardReceiveTime = morning - 3 * 86400;
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 3);
+    MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 120 + 30 + 90);
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 0);  // paid, and not to be claimed again
+}
