@@ -12,13 +12,21 @@
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
+#include "ui/common/PropSelectWindow.h"
 
 namespace ZavUroz {
 using Tessel::TableManager;
 
 WINDOW(PopUp, "PopupWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
 
-void ShowPopUp(int id, eng::Vec2 place) { Tessel::UIManager::Ins().ShowWindow<PopUpPresenter>(id, place); }
+void ShowPopUp(int id, eng::Vec2 place) {
+    auto& windows = Tessel::UIManager::Ins();
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+    if (item && item->Type == int(ResourceType::SelectDrop))
+        windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
+    else
+        windows.ShowWindow<PopUpPresenter>(id, place);
+}
 
 static std::string DescriptionOf(int id) {
     const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
