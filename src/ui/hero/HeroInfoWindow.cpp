@@ -74,6 +74,12 @@ void HeroInfoPresenter::OnCreated() {
     });
     OnTap(*view->train, [this] { OnTrained(HeroTraining::Train(hero_.Uid)); });
     OnTap(*view->trainFully, [this] { OnTrained(HeroTraining::TrainFully(hero_.Uid)); });
+    NamePart("GetGuideHeroBtn", [this] { return &*view->carry; });
+    NamePart("GetOneKeyUpgrade", [this] { return &*view->train; });
+    NamePart("GetGuideCloseBtn", [this] { return &view->panel->get("btn_close"); });
+    Expose("OnGuideHeroBtnClick", [this] { view->carry->fireClick(); });
+    Expose("OnOneKeyBtnClick", [this] { view->train->fireClick(); });
+    Expose("OnGuideCloseBtnClick", [this] { Close(); });
 }
 
 void HeroInfoPresenter::OnOpened(HeroUid uid) {

@@ -14,6 +14,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
@@ -61,10 +62,30 @@ void HeroPresenter::OnCreated() {
         RefreshView();
     });
     OnTap(*view->compose, [] { UIManager::Ins().ShowWindowWithName(composing); });
+    for (const bool isCarried : {false, true}) {
+        NamePart(isCarried ? "GetWearHero" : "GetGuideHeroItem", [=, this] { return FindGuideHero(isCarried); });
+        Expose(isCarried ? "OnWearHeroClick" : "DoGuideHeroClick", [=, this] {
+            if (auto* hero = FindGuideHero(isCarried)) hero->fireClick();
+        });
+    }
     OnTap(view->select->get("btn_close"), [this] {
         waiting_ = {};
         view->select->visible = false;
     });
+}
+
+// The hero whom the tutorial speaks of, in his bed or on the shelves; null: he is not there.
+eng::ui::Node* HeroPresenter::FindGuideHero(bool isCarried) {
+    const HeroCid guide{MainGame::DataManager::GlobalCfgs(GlobalConfig::GuideInitHeroId).Int()};
+    if (isCarried) {
+        const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(guide);
+        return hero ? view->beds->item(hero->DressedIndex) : nullptr;
+    }
+    const auto shown = HeroSystemData::Ins().SortHero(sort_, true);
+    const auto found =
+        std::ranges::find_if(shown, [guide](HeroUid uid) { return HeroSystemData::Ins().GetHero(uid)->Cid == guide; });
+    auto* cell = found == shown.end() ? nullptr : view->heroes->item(int(found - shown.begin()));
+    return cell ? &cell->get("hero") : nullptr;
 }
 
 void HeroPresenter::OnOpened() {

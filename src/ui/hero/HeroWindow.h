@@ -30,6 +30,7 @@ public:
     void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
 
 private:
+    eng::ui::Node* FindGuideHero(bool isCarried);
     void ShowBeds();
     void ShowShelves();
     void OnSelectIndexChange(int location);

@@ -49,6 +49,8 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
                        {"btn_update/res/icon", RewardTools::GetRewardShowById(item, price).Icon},
                        {"btn_update/res/num", fmt::format("{}/{}", FormatNum(held), FormatNum(price))}});
     PlaceBubble(*view->bubble, place);
+    NamePart("GetGuideUnlockBtn", [this] { return &*view->unlock; });
+    Expose("OnGuideUnlockBtnClick", [this] { view->unlock->fireClick(); });
     OnTap(*view->unlock, [=, this, &data] {
         if (data.UnlockTech(tech->ID)) {
             MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);

@@ -52,6 +52,22 @@ void TechnologyPresenter::OnCreated() {
         (tech.Type == 1 ? row.normal : row.special) = &tech;
     }
     for (const auto& [level, row] : levels) rows_.push_back(row);
+
+    // The tutorial begins with the lowest leaf of each vine.
+    const auto lowest = [this](const TechnologyCfg* Row::*vine, const char* button) -> eng::ui::Node* {
+        for (int row = int(rows_.size()) - 1; row >= 0; row--)
+            if (auto* item = rows_[std::size_t(row)].*vine ? view->levels->item(row) : nullptr)
+                return &item->get(button);
+        return nullptr;
+    };
+    NamePart("GetGuideLeftFirstBtn", [lowest] { return lowest(&Row::normal, "btn_small"); });
+    NamePart("GetGuideRightBtn", [lowest] { return lowest(&Row::special, "btn_big"); });
+    Expose("GuideOnClickLeftFirstBtn", [lowest] {
+        if (auto* leaf = lowest(&Row::normal, "btn_small")) leaf->fireClick();
+    });
+    Expose("GuideOnClickRightBtn", [lowest] {
+        if (auto* leaf = lowest(&Row::special, "btn_big")) leaf->fireClick();
+    });
 }
 
 void TechnologyPresenter::OnOpened() {

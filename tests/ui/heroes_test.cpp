@@ -1,0 +1,79 @@
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+#include "meta/hero/HeroCompose.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "TestFolder.h"
+
+using namespace ZavUroz;
+
+namespace {
+
+struct Heroes : testing::Test {
+    TestFolder folder;
+    eng::App app{{.data = folder.path + "/data", .scene = "", .utc = 1'800'000'000}};
+    HeroSystemData* roster{};
+
+    Heroes() {
+        Tessel::SDK::Analytics::TASDK::Ins().Init();
+        eng::make<Tessel::LocalDataManager>();
+        eng::make<Tessel::UIManager>();
+        eng::make<Tessel::SceneManager>();
+        roster = &HeroSystemData::Ins();
+        HeroRoleManager::Ins().Init();
+    }
+    Tessel::IUIPresenter& Wait(const char* name) {
+        for (int frame = 0; frame < 60; frame++) app.step(.02f);
+        auto* window = Tessel::UIManager::Ins().GetWindowWithName(name);
+        if (!window) throw std::runtime_error(std::string(name) + " is not open");
+        return *window;
+    }
+};
+
+}
+
+// The tutorial knows the parts of these windows by name.
+TEST_F(Heroes, AreTrainedByTheTutorial) {
+    SimDataManager::Ins().Add(ItemId::Gold, 1000, {});
+    SimDataManager::Ins().Add(100127, 5, {});
+    Tessel::UIManager::Ins().ShowWindowWithName("Hero");
+    auto& beds = Wait("Hero");
+    EXPECT_TRUE(beds.FindPart("GetWearHero"));
+    EXPECT_TRUE(beds.Perform("OnWearHeroClick"));
+    auto& page = Wait("HeroInfo");
+    EXPECT_TRUE(page.FindPart("GetOneKeyUpgrade"));
+    EXPECT_TRUE(page.Perform("OnOneKeyBtnClick"));
+    EXPECT_EQ(roster->GetHero(HeroUid{1})->Lv, 2);
+    EXPECT_TRUE(page.Perform("OnGuideHeroBtnClick"));
+    EXPECT_FALSE(roster->GetHero(HeroUid{1})->IsDressed());
+    EXPECT_TRUE(Wait("Hero").FindPart("GetGuideHeroItem"));
+}
+
+TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 2;
+    Tessel::UIManager::Ins().ShowWindowWithName("Technology");
+    auto& shed = Wait("Technology");
+    EXPECT_TRUE(shed.FindPart("GetGuideLeftFirstBtn"));
+    EXPECT_TRUE(shed.Perform("GuideOnClickLeftFirstBtn"));
+    EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 500);
+}
+
+// Whoever grows takes the bed of the one who went into the pot, and what that one's levels had cost comes back.
+TEST_F(Heroes, GrowAllAtOnceAndKeepTheBed) {
+    SimDataManager::Ins().Add(506001, 2, {});
+    roster->EditHero(HeroUid{1})->Lv = 3;
+    roster->EditHero(HeroUid{5})->Lv = 4;  // so he comes first, and the one in the bed is used up
+    const int gold = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+    const auto grown = HeroCompose::ComposeAll();
+    EXPECT_EQ(grown.Heroes, std::vector{HeroUid{5}});
+    EXPECT_FALSE(roster->GetHero(HeroUid{1}));
+    EXPECT_EQ(roster->GetHero(HeroUid{5})->Cid, HeroCid{506002});
+    EXPECT_EQ(roster->GetHero(HeroUid{5})->DressedIndex, 0);
+    EXPECT_GT(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold);
+    EXPECT_TRUE(HeroCompose::ComposeAll().Heroes.empty());
+}
