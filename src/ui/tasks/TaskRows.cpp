@@ -67,6 +67,7 @@ eng::Task<> TaskRows::SlideDown(int task, int place) {
     auto& leaving = rows_->item(place)->transition("leave");
     leaving.play();
     co_await leaving.finished();
+    if (!isSliding_) co_return;  // another list is shown by now
     Refresh();
     const int now = int(std::ranges::find(tasks_, task, &TaskItem::TaskId) - tasks_.begin());
     for (int i = place; i < now; i++) rows_->item(i)->transition("rise").play();
