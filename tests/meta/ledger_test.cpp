@@ -110,12 +110,13 @@ TEST_F(LedgerTest, ExperienceBecomesLevelsInTheCity) {
     EXPECT_TRUE(ledger.CheckPlayerLvUpgrade());
     EXPECT_EQ(PlayerManager::Ins().GetLv(), 3);
     EXPECT_EQ(PlayerManager::Ins().GetEXP(), 10);
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Gold), 1000 + 400 + 500);  // for each level, also for one that was passed
 
     std::vector<int> shown;
-    Displays::Ins().LevelUp = [&](int level) { shown.push_back(level); };
+    Displays::Ins().LevelUp = [&](int level, const ItemCounts&) { shown.push_back(level); };
     ledger.Add(ItemId::Exp, 110 + 180 + 249, {});
     app->step();
-    EXPECT_EQ(shown, std::vector{5});
+    EXPECT_EQ(shown, (std::vector{3, 5}));
     EXPECT_EQ(PlayerManager::Ins().GetEXP(), 249);
 }
 
@@ -222,7 +223,7 @@ TEST(Purse, IsFoundAgainAfterARestart) {
         check level = 2
         do drop 1002
         run 0.1
-        check item 100001 = 1800
+        check item 100001 = 2200
         check days = 1
         clock +1d
         run 0.1
@@ -230,7 +231,7 @@ TEST(Purse, IsFoundAgainAfterARestart) {
         run 2
         kill
 
-        check item 100001 = 1800
+        check item 100001 = 2200
         check item 100003 = 25
         check item 100004 = 15
         check level = 2

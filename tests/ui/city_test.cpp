@@ -96,7 +96,7 @@ TEST_F(City, ShowsWhatFeaturesList) {
     secondsLeft = 0;
     Frames(65);
     EXPECT_EQ(Names(), "Friends Mail ");
-    EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::Bag)) << "nobody has built it";
+    EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::BossTreasure)) << "nobody has built it";
 }
 
 TEST_F(City, TabsWaitForTheirWindowsAndSayWhy) {

@@ -11,10 +11,10 @@ struct Displays {
 
     using Then = std::function<void()>;
     std::function<void(std::vector<RewardShow>, Then closed, std::string title)> Rewards{};
-    std::function<void(AnimStruct)> Fly{};              // an icon flies to where it belongs, then calls back
-    std::function<void(int id, bool always)> Reveal{};  // something rare; without `always` only when it is new
-    std::function<void(int level)> LevelUp{};           // of the player
-    std::function<void(Tip)> ShowTip{};                 // a short text
+    std::function<void(AnimStruct)> Fly{};                 // an icon flies to where it belongs, then calls back
+    std::function<void(int id, bool always)> Reveal{};     // something rare; without `always` only when it is new
+    std::function<void(int level, ItemCounts)> LevelUp{};  // of the player, and what he got for it
+    std::function<void(Tip)> ShowTip{};                    // a short text
     std::function<void(int item, int missing, Then left)> Lack{};  // where to get it; `left`: the player goes there
     std::function<void(int id, eng::Vec2 place)> Explain{};        // what a reward is, beside this place of the screen
 

@@ -175,10 +175,7 @@ int SimDataManager::Change(int item, int more, std::string_view reason) {
 void SimDataManager::AddExp(int count, const Grant& grant) {
     Change(ItemId::Exp, count, grant.reason);
     if (!SimTools::IsInCity()) return;
-    if (CheckPlayerLvUpgrade())
-        Displays::Ins().AfterSave([] {
-            if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(PlayerManager::Ins().GetLv());
-        });
+    CheckPlayerLvUpgrade();
     if (grant.fly) return Fly(ItemId::Exp, count, grant, [] { Send(EXPChange); });
     Send(EXPChange);
 }
@@ -205,12 +202,20 @@ std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(ResourceType type) 
 bool SimDataManager::CheckPlayerLvUpgrade() {
     auto& player = PlayerManager::Ins().PlayerData;
     const int before = player.Lv;
+    ItemCounts rewards;  // of every level that he reaches
     while (const auto* level = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv))) {
         if (level->Exp < 1 || GetResItemNum(ItemId::Exp) < level->Exp) break;
         Change(ItemId::Exp, -level->Exp, "PlayerExpChange");
         player.Lv += 1;
+        if (const auto* reached = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv)))
+            for (const auto& reward : reached->Reward)
+                if (reward.size() > 1) rewards[reward[0]] += reward[1];
     }
     if (player.Lv == before) return false;
+    for (const auto& [id, count] : rewards) Add(id, count, {ta::TAEvents::NewResChangeReason::ProsperityUpgrade});
+    Displays::Ins().AfterSave([rewards, level = int(player.Lv)] {
+        if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(level, rewards);
+    });
 
     Send(CityLvUp);
     TASDK::Ins().Track(ta::Grade{.grade_up = player.Lv});

@@ -14,10 +14,14 @@
 #include "ui/common/ExceptionCatcherWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
+#include "ui/common/PopUpWindow.h"
+#include "ui/common/ProsperityUpgradeWindow.h"
+#include "ui/common/ResPopWindow.h"
 #include "ui/common/RewardAnimWindow.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
+#include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
 
 using namespace ZavUroz;
@@ -34,6 +38,15 @@ void ConnectWindows() {
         auto* hud = windows.GetWindow<TipHudPresenter>();
         if (!hud) hud = windows.ShowWindow<TipHudPresenter>();
         if (hud) hud->AddShowContent(tip);
+    };
+
+    displays.Reveal = RevealReward;
+    displays.Explain = ShowPopUp;
+    displays.Lack = [&windows](int item, int missing, Displays::Then left) {
+        windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
+    };
+    displays.LevelUp = [&windows](int level, const ItemCounts& rewards) {
+        eng::App::current().tasks.start(windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards));
     };
 
     auto& prompts = Tessel::Prompts::Ins();

@@ -17,6 +17,7 @@
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/hero/HeroReturnWindow.h"
 #include "ui/hero/HeroWindow.h"
 
 #include <fmt/format.h>
@@ -67,6 +68,10 @@ std::vector<const HeroCfg*> FormsOf(const HeroCfg& hero) {
 
 void HeroInfoPresenter::OnCreated() {
     OnTap(*view->carry, [this] { OnHeroBtnClick(); });
+    OnTap(*view->giveBack, [this] {
+        Close();
+        UIManager::Ins().ShowWindow<HeroReturnPresenter>(hero_.Uid);
+    });
     OnTap(*view->train, [this] { OnTrained(HeroTraining::Train(hero_.Uid)); });
     OnTap(*view->trainFully, [this] { OnTrained(HeroTraining::TrainFully(hero_.Uid)); });
 }
@@ -130,6 +135,7 @@ void HeroInfoPresenter::Show() {
                       {"cd/title_pro", CooldownOf(*hero)},
                       {"own", isOwn_},
                       {"btn_equip_hero/title", Text(hero_.IsDressed() ? "Hero_TakeOff" : "Hero_12")}});
+    view->giveBack->visible = isOwn_ && (hero_.Lv > 1 || hero->QualityLv > 0);
     view->panel->get("text_maxtag").visible = isOwn_ && isGrown;
     view->train->grey = view->trainFully->grey = isGrown;
     ShowForms(*hero);

@@ -13,6 +13,7 @@ public:
     Tessel::Child<eng::ui::List> skills{this, "act_main/list_skill"};
     Tessel::Child<eng::ui::List> cost{this, "act_main/list_res"};
     Tessel::Child<eng::ui::Button> carry{this, "act_main/btn_equip_hero"};
+    Tessel::Child<eng::ui::Button> giveBack{this, "act_main/btn_resolve"};
     Tessel::Child<eng::ui::Button> train{this, "act_main/btn_upgrade"};
     Tessel::Child<eng::ui::Button> trainFully{this, "act_main/btn_one_key_upgrade"};
 };

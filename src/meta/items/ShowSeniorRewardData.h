@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "meta/items/Define.h"
+
+namespace ZavUroz {
+
+// What rare things the player has been introduced to.
+class ShowSeniorRewardData : public Tessel::DataBlock {
+public:
+    ShowSeniorRewardData() : DataBlock("ShowSenior_DB") {}
+    Tessel::Prop<std::vector<ShowSeniorRewardItem>> ShowSeniorRewardItems{this, "ShowSeniorRewardItems"};
+
+    bool Meet(int id);  // no: he knows it already
+};
+
+}

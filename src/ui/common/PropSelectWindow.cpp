@@ -1,0 +1,78 @@
+#include "ui/common/PropSelectWindow.h"
+
+#include "data/sdk/TAEvents.h"
+#include "data/TableManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/tables/ItemTables.h"
+#include "ui/common/Cells.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
+
+WINDOW(PropSelect, "PropSelectWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+
+void PropSelectPresenter::OnOpened(int chest, Mode mode) {
+    chest_ = chest;
+    mode_ = mode;
+    props_.clear();
+    auto& tables = Tessel::TableManager::Ins();
+    if (const auto* row = tables.Row<ItemsCfg>(chest))
+        for (int drop : row->TypePar)
+            if (const auto* content = tables.Row<DropCfg>(drop))
+                for (const auto& reward : content->FixDrop)
+                    if (reward.size() > 1) props_.push_back({reward[0], reward[1]});
+    OnTap(*view->submit, [this] { Submit(); });
+    Refresh();
+}
+
+int PropSelectPresenter::Chosen() const {
+    int sum = 0;
+    for (const auto& prop : props_) sum += prop.chests;
+    return sum;
+}
+
+void PropSelectPresenter::Refresh() {
+    const int held = SimDataManager::Ins().GetResItemNum(chest_);
+    const auto show = RewardTools::GetRewardShowById(chest_, 0);
+    FillReward(view->panel->get<eng::ui::Component>("main"), show);
+    view->panel->set({{"choose", mode_},
+                      {"title_top/title", show.Name},
+                      {"text_num", mode_ == Mode::Choose ? fmt::format("{}/{}", Chosen(), held) : ""}});
+    view->submit->grey = Chosen() == 0;
+    view->props->setCount(int(props_.size()), [this, held](eng::ui::Component& cell, int index) {
+        auto& prop = props_[std::size_t(index)];
+        auto& item = cell.get<eng::ui::Component>("item");
+        FillReward(item, RewardTools::GetRewardShowById(prop.id, prop.count));
+        ExplainOnTap(item, prop.id);
+        cell.set({{"choose", mode_}, {"num", prop.chests}});
+        OnTap(cell.get("plus"), [this, &prop, held] {
+            if (Chosen() >= held) return;
+            prop.chests++;
+            Refresh();
+        });
+        OnTap(cell.get("minus"), [this, &prop] {
+            if (!prop.chests) return;
+            prop.chests--;
+            Refresh();
+        });
+    });
+}
+
+void PropSelectPresenter::Submit() {
+    const int chests = Chosen();
+    if (!chests || !SimDataManager::Ins().Spend(chest_, chests, Reason::PropExchangeConsume)) return;
+    ShowRewardStruct gift;
+    for (const auto& prop : props_)
+        if (prop.chests) gift.RewardDic[prop.id] += prop.count * prop.chests;
+    gift.IsMerge = gift.IsAddRwd = true;
+    Close();
+    SimTools::ShowReward(gift, Reason::PropExchangeReceive);
+    RedDots::Ins().Renew();
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/UIManager.h"
+
+namespace ZavUroz {
+
+class PropSelectView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "action"};
+    Tessel::Child<eng::ui::List> props{this, "action/list_item"};
+    Tessel::Child<eng::ui::Button> submit{this, "action/btn_submit"};
+};
+
+// What a chest may hold. Whoever has some of them says how many he opens for what, and opens them all at once.
+class PropSelectPresenter : public Tessel::BasePersenter<PropSelectView> {
+public:
+    enum class Mode { Look, Choose };
+    void OnOpened(int chest, Mode);
+
+private:
+    struct Prop {
+        int id{}, count{};  // what one chest gives
+        int chests{};       // that the player opens for it
+    };
+    void Refresh();
+    int Chosen() const;
+    void Submit();
+
+    int chest_{};
+    Mode mode_{};
+    std::vector<Prop> props_;
+};
+
+}

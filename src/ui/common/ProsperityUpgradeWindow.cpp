@@ -1,0 +1,23 @@
+#include "ui/common/ProsperityUpgradeWindow.h"
+
+#include "meta/items/RewardTools.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/common/Cells.h"
+
+namespace ZavUroz {
+
+WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once,
+       {.waitsForOpen = true})
+
+void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+    view->panel->set("badge/text_level", level);
+    view->panel->get("text_reward").visible = !rewards.empty();
+    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards),
+                            [](eng::ui::Component& cell, const RewardShow& show) {
+                                FillReward(cell, show);
+                                ExplainOnTap(cell, show.Id);
+                            });
+}
+
+}

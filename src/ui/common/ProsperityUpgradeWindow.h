@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/common/Records.h"
+
+namespace ZavUroz {
+
+class ProsperityUpgradeView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
+    Tessel::Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
+};
+
+// The player has reached a new level. What he got for it is his already.
+class ProsperityUpgradePresenter : public Tessel::BasePersenter<ProsperityUpgradeView> {
+public:
+    void OnOpened(int level, ItemCounts rewards);
+};
+
+}

@@ -1,0 +1,67 @@
+#include "ui/common/ResPopWindow.h"
+
+#include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/ItemTables.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(ResPop, "ResPopWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+
+namespace {
+
+// ItemsGoCfg.GoInterface. The campaign has no lock: it begins in the garden.
+constexpr int campaign = 5;
+constexpr std::pair<int, PlayerSystemUnlock> ways[]{
+    {1, PlayerSystemUnlock::Shop},
+    {2, PlayerSystemUnlock::Shop},
+    {4, PlayerSystemUnlock::AFK},
+    {6, PlayerSystemUnlock::Shop},
+    {7, PlayerSystemUnlock::FightPastChallenge},
+    {8, PlayerSystemUnlock::FightDay},
+    {9, PlayerSystemUnlock::TaskDay},
+    {10, PlayerSystemUnlock::DailyGiftPack},
+};
+
+const PlayerSystemUnlock* SystemOf(int way) {
+    const auto* found = std::ranges::find(ways, way, &std::pair<int, PlayerSystemUnlock>::first);
+    return found == std::end(ways) ? nullptr : &found->second;
+}
+
+bool Exists(int way) {
+    const auto* system = SystemOf(way);
+    return way == campaign || (system && CanGoTo(*system));
+}
+
+bool Follow(int way) { return way == campaign ? GoTo(EMainBtnTag::Combat) : GoTo(*SystemOf(way)); }
+
+}
+
+void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left) {
+    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
+    const auto* row = Tessel::TableManager::Ins().Row<ItemsGoCfg>(item);
+    if (!row) return Close();
+    const auto show = RewardTools::GetRewardShowById(item, 0);
+    FillReward(view->panel->get<eng::ui::Component>("item"), show);
+    view->panel->set({{"title_top/title", show.Name},
+                      {"title_missing", eng::fill(text("lack_missing"), missing)},
+                      {"title_content", text(row->LackDes)}});
+    std::vector<int> shown;
+    std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
+    view->panel->get("text_tag").visible = !shown.empty();
+    view->ways->setItems(shown, [this, text, left](eng::ui::Component& cell, int way) {
+        cell.set("title", text(fmt::format("lack_text_{}", way)));
+        OnTap(cell.get("btn"), [this, way, left] {
+            if (!Follow(way)) return;
+            Close();
+            if (left) left();
+        });
+    });
+}
+
+}

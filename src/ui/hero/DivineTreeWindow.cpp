@@ -1,0 +1,176 @@
+#include "ui/hero/DivineTreeWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/FruitMixing.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/SkillTables.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/ConfirmDialogWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::TableManager;
+
+WINDOW(DivineTree, "DivineTreeWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Once)
+
+namespace {
+
+const Tessel::Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
+                                        const auto dot = DivineTreeManager::Ins().GetMainRedDotType();
+                                        return dot == ERedDotType::Hide     ? BtnState::HideRedPoint
+                                               : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
+                                                                            : BtnState::New;
+                                    }}};
+
+std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
+
+std::string CardText(int card) {
+    const auto* row = TableManager::Ins().Row<SkillListCfg>(card);
+    return row ? DAded::XCommonTools::CardText(*row) : "";
+}
+
+int CountOf(const ItemCounts& fruits) {
+    int sum = 0;
+    for (const auto& [fruit, count] : fruits) sum += count;
+    return sum;
+}
+
+}
+
+void DivineTreePresenter::OnCreated() {
+    OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
+    OnTap(*view->mix, [this] { return OnClickMixBtn(); });
+    OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
+    OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
+    OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
+}
+
+void DivineTreePresenter::OnOpened() {
+    const auto& trees = *DivineTreeManager::Ins().Data.Trees;
+    if (trees.empty()) return Close();
+    tree_ = trees.begin()->key;
+    view->detail->visible = false;
+    RefreshView();
+}
+
+// What was new has been seen.
+void DivineTreePresenter::OnClosed() {
+    for (auto& [cid, fruit] : DivineTreeManager::Ins().Data.Fruits.Edit()) fruit.New = false;
+    RedDots::Ins().Renew();
+}
+
+void DivineTreePresenter::RefreshView() {
+    const auto& trees = DivineTreeManager::Ins();
+    ShowTree();
+    view->mix->get("reddot").visible = trees.CheckMix(tree_);
+    const auto fruits = trees.GetFruitItems(tree_);
+    view->content->get("empty").visible = fruits.empty();
+    view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
+        auto show = RewardTools::GetRewardShowById(fruit.Cid, fruit.ShowNum);
+        show.RedDot = fruit.RedDot != ERedDotType::Hide;
+        FillReward(cell, show);
+        OnTap(cell, [this, cid = fruit.Cid] { ShowFruit(cid); });
+    });
+}
+
+void DivineTreePresenter::ShowTree() {
+    const auto& trees = DivineTreeManager::Ins();
+    const auto* tree = trees.GetTreeByCid(tree_);
+    const auto* row = TableManager::Ins().Row<DivineTreeCfg>(tree_);
+    if (!tree || !row) return;
+    std::vector<int> qualities;
+    for (int position = 0; position < DivineTree::Positions; position++) {
+        const int* fruit = tree->Fruits.find(position);
+        const auto* hanging = fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
+        auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
+        place.set("quality", hanging ? hanging->Quality : 0);
+        place.click.clear();
+        if (!hanging) continue;
+        qualities.push_back(hanging->Quality);
+        OnTap(place, [this, cid = hanging->ID] { ShowFruit(cid); });
+    }
+    view->skills->setCount(int(row->SkillUnlock.size()), [row, qualities](eng::ui::Component& cell, int index) {
+        const auto place = std::size_t(index);
+        const int least = row->SkillUnlock[place].at(0), needed = row->SkillUnlock[place].at(1);
+        const int count = int(std::ranges::count_if(qualities, [least](int quality) { return quality >= least; }));
+        cell.set({{"quality", least},
+                  {"awake", count >= needed},
+                  {"text", place < row->SkillID.size() ? CardText(row->SkillID[place].at(0)) : ""},
+                  {"number", fmt::format("{}/{}", std::min(count, needed), needed)}});
+    });
+}
+
+void DivineTreePresenter::ShowFruit(int cid) {
+    fruit_ = cid;
+    const auto* fruit = TableManager::Ins().Row<DivineTreeFruitCfg>(cid);
+    const auto* tree = DivineTreeManager::Ins().GetTreeByCid(tree_);
+    if (!fruit || !tree) return;
+    const bool hangs = tree->IsFruitAttached(cid);
+    auto& box = view->detail->get<eng::ui::Component>("box");
+    FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
+    box.set({{"title", Text(fruit->FruitName)},
+             {"text", fruit->SkillID.empty() ? "" : CardText(fruit->SkillID[0])},
+             {"btn_attach/title", Text(hangs ? "DivineTree_Detach" : "DivineTree_Attach")}});
+    box.get("btn_refine").visible = !hangs;
+    for (const auto& [item, count] : FruitMixing::RefineCost(cid))
+        box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
+                 {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
+    view->detail->visible = true;
+}
+
+void DivineTreePresenter::OnAttachClick() {
+    auto& trees = DivineTreeManager::Ins();
+    const auto* tree = trees.GetTreeByCid(tree_);
+    if (tree->IsFruitAttached(fruit_)) {
+        trees.DetachFruit(tree_, tree->PositionOf(fruit_));
+    } else {
+        const int position = trees.GetPositionFor(fruit_);
+        if (position == -1) return SimTools::ShowStringTipHud("DivineTree_NoPlace");
+        trees.AttachFruit(tree_, fruit_, position);
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    }
+    view->detail->visible = false;
+    RedDots::Ins().Renew();
+    RefreshView();
+}
+
+void DivineTreePresenter::OnRefineClick() {
+    if (const int other = FruitMixing::Refine(fruit_)) {
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
+        RefreshView();
+        return ShowFruit(other);
+    }
+    SimTools::ShowStringTipHud("Tips_item_error_1");
+    for (const auto& [item, count] : FruitMixing::RefineCost(fruit_))
+        if (const int missing = SimTools::SubResCheck(item, count)) SimTools::CheckResLackPop(item, missing);
+}
+
+eng::Task<> DivineTreePresenter::OnClickMixBtn() {
+    const auto plan = FruitMixing::PlanMix(tree_);
+    if (plan.Made.empty()) {
+        SimTools::ShowStringTipHud("DivineTree_19");
+        co_return;
+    }
+    const auto question = eng::fill(Text("DivineTree_Mix_Ask"), CountOf(plan.Used), CountOf(plan.Made));
+    const auto answer = co_await ShowConfirmDialog(Text("DivineTree_Mix"), question, false);
+    if (!answer.Confirmed || !FruitMixing::Mix(plan)) co_return;
+    RedDots::Ins().Renew();
+    RefreshView();
+    Displays::Ins().AfterSave([made = plan.Made] {
+        if (const auto& show = Displays::Ins().Rewards) show(RewardTools::CommonItemDict2RewardShowList(made), {}, "");
+    });
+}
+
+}

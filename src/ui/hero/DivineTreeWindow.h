@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "ui/common/ResourcesBar.h"
+
+namespace ZavUroz {
+
+class DivineTreeView : public Tessel::BaseView {
+public:
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::Component> tree{this, "tree"};
+    Tessel::Child<eng::ui::List> skills{this, "list_skill"};
+    Tessel::Child<eng::ui::List> fruits{this, "list_fruit"};
+    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
+    Tessel::Child<eng::ui::Button> mix{this, "btn_mix"};
+    Tessel::Child<eng::ui::Component> detail{this, "detail"};
+};
+
+// The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
+class DivineTreePresenter : public Tessel::BasePersenter<DivineTreeView> {
+public:
+    void OnCreated() override;
+    void OnOpened();
+    void OnClosed() override;
+
+private:
+    void RefreshView();
+    void ShowTree();
+    void ShowFruit(int fruit);
+    void OnAttachClick();
+    void OnRefineClick();
+    eng::Task<> OnClickMixBtn();
+
+    int tree_{};
+    int fruit_{};  // that the player looks at
+};
+
+}

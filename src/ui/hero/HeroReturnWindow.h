@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/hero/HeroData.h"
+
+namespace ZavUroz {
+
+class HeroReturnView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> hero{this, "action/pet_item"};
+    Tessel::Child<eng::ui::Component> endHero{this, "action/end_pet_item"};
+    Tessel::Child<eng::ui::List> refund{this, "action/list"};
+    Tessel::Child<eng::ui::Button> confirm{this, "action/btn_return"};
+};
+
+// A hero can begin anew: what was spent on him comes back. The player sees it before he says yes.
+class HeroReturnPresenter : public Tessel::BasePersenter<HeroReturnView> {
+public:
+    void OnOpened(HeroUid);
+};
+
+}

@@ -1,0 +1,72 @@
+#include "ui/hero/SeniorRewardWindow.h"
+
+#include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/GameRules.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/ShowSeniorRewardData.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/HeroTables.h"
+#include "meta/tables/ItemTables.h"
+#include "meta/tables/SkillTables.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/common/Cells.h"
+
+namespace ZavUroz {
+using Tessel::TableManager;
+
+WINDOW(SeniorReward, "SeniorRewardWin", Tessel::UILayer::SeniorRewardWin, Tessel::CacheTime::Max,
+       {.waitsForOpen = true})
+
+void RevealReward(int id, bool always) {
+    const auto shown = always ? SeniorRewardShowType::Always : MainGame::CommonTools::GetFirstShowTypeById(id);
+    if (shown == SeniorRewardShowType::None) return;
+    if (shown == SeniorRewardShowType::Once &&
+        !Tessel::LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
+        return;
+    eng::App::current().tasks.start(Tessel::UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id));
+}
+
+// The earth trembles, then he lands.
+static eng::Task<> Sound() {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BossBrith);
+    co_await eng::delay(600, eng::Clock::Real);
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+}
+
+void SeniorRewardPresenter::OnOpened(int id) {
+    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
+    view->tasks.start(Sound());
+    const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
+    const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
+    const int quality = hero ? hero->Quality : item ? item->Quality : 1;
+    view->action->set({{"bg_color", quality == int(EQuality::Gold)  ? 1
+                                    : quality == int(EQuality::Red) ? 2
+                                                                    : 0},
+                       {"info_type", hero != nullptr},
+                       {"s", hero && hero->Rarity == 100}});
+    if (item)
+        view->action->set({{"loader_heroIcon", Tessel::PathDF::Common + item->Icon},
+                           {"text_name", text(item->NameKey)},
+                           {"skill/text_skill_title", text(item->NameKey)},
+                           {"skill/text_skill_des", text(item->TipsKey)},
+                           {"skill/icon_skill", Tessel::PathDF::Common + item->Icon}});
+    if (!hero) return view->others->setCount(0);
+
+    view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon}, {"text_name", text(hero->HeroName)}});
+    if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
+        view->action->set({{"skill/text_skill_title", text(card->SkillName)},
+                           {"skill/text_skill_des", DAded::XCommonTools::CardText(*card)},
+                           {"skill/icon_skill", Tessel::PathDF::Common + card->SkillIcon}});
+    constexpr std::size_t most = 5;
+    std::vector<std::string> others;
+    for (const auto* other : HeroRoleManager::Ins().GetAllHeroWithLocation())
+        if (other && other->Config()->HeroType != hero->HeroType && others.size() < most)
+            others.push_back(HeroShowOf(*other->Config(), 1).Icon);
+    view->others->setItems(others, [](eng::ui::Component& cell, const std::string& icon) { cell.set("icon", icon); });
+}
+
+}
