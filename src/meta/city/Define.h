@@ -8,18 +8,6 @@
 namespace ZavUroz {
 
 enum class EMainBtnTag { Shop = 1, Hero, Combat, Test, DivineTree, Tech };
-enum class ECityLeftBtn {
-    Task7Day = 1,
-    FirstRecharge,
-    MonthCard,
-    AdMonthCard,
-    DailyGiftPack,
-    PiggyBank,
-    Fund,
-    PotatoGift,
-    BossTreasure = 43,
-};
-enum class ECityRightBtn { Bag = 11, CheckIn7, TaskDay, AFK };
 enum class ECityRightTopBtn { Friend = 0, Setting = 10, Mail = 9 };
 enum class BtnState { HideRedPoint, ShowRedPonit, Lock, Hide, New };
 enum class EnterGamePopView {  // what waits to be shown when the city is entered

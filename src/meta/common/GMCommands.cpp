@@ -13,6 +13,7 @@
 #include "meta/common/GMCommand.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/items/LedgerCommands.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -28,34 +29,6 @@ namespace {
 using Tessel::Listed, Tessel::TableManager;
 namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 constexpr const char* city = SceneConfig::SimSceneName;
-
-constexpr IdAndCount resources[] = {{ItemId::Ticket, 3000},
-                                                {ItemId::ArenaTicket, 1},
-                                                {ItemId::Food, 20000},
-                                                {ItemId::Stone, 20000},
-                                                {100103, 2000},
-                                                {100104, 2000},
-                                                {100105, 2000},
-                                                {100106, 2000},
-                                                {100107, 2000},
-                                                {100108, 2000},
-                                                {ItemId::Gene, 100},
-                                                {102101, 100},
-                                                {102102, 100},
-                                                {102103, 100},
-                                                {102104, 100},
-                                                {102105, 100},
-                                                {102106, 100},
-                                                {100129, 10},
-                                                {100130, 10},
-                                                {100131, 10},
-                                                {105101, 1},
-                                                {105102, 1},
-                                                {105103, 1},
-                                                {ItemId::HouseDrawings, 1000},
-                                                {100134, 1000},
-                                                {107001, 10},
-                                                {104010, 1000}};
 
 void Give(int id, int count) {
     const auto& screen = eng::ins<eng::ui::Ui>().root();
@@ -128,7 +101,7 @@ const Listed<GMCommand> commands[] = {
                      .IsLast = true,
                      .Run =
                          [](auto&) {
-                             for (const auto& [id, count] : resources)
+                             for (const auto& [id, count] : GameConfig::GMcode::ResList)
                                  if (TableManager::Ins().Find<ItemsCfg>(id)) Give(id, count);
                          }}},
     Listed{GMCommand{.Place = 5, .Label = "增加角色", .Scene = city, .Run = [](auto&) { GiveFive<HeroCfg>(); }}},

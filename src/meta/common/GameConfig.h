@@ -1,7 +1,5 @@
 #pragma once
 
-#include "meta/common/Define.h"  // goes when nobody expects it here any more
-
 // What the whole game goes by. The kinds, numbers, records and events of a feature stand in its own Define.h; what is
 // balanced stands in the config tables.
 namespace ZavUroz {
@@ -35,7 +33,6 @@ inline constexpr const char* CombatSceneName = "XScene";
 }
 
 namespace GameConfig {
-using ZavUroz::IdAndCount;
 inline constexpr float PERCENT_B = 100;
 inline constexpr float PERCENT_W = 10000;
 }

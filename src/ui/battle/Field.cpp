@@ -47,6 +47,7 @@ void FieldPainter::lateUpdate(float dt) {
     effects_.Move(*battle, dt);
     numbers_.Move(dt);
 
+    DrawBeds(*battle);
     DrawReach(*battle);
     DrawWarnings(*battle, sketch_);
     figures_.Draw(*battle, sketch_);
@@ -103,6 +104,14 @@ void FieldPainter::Touch(BaseBattle& battle) {
         if (who->IsMonster() && (!pest || who->at.y < pest->at.y)) pest = who;
     }
     if (pest && pest->Value(AttrType::Conceal) == 0) battle.targets.ManualOperationTarget = pest->id;
+}
+
+void FieldPainter::DrawBeds(const BaseBattle& battle) {
+    for (const Vec2 bed : battle.map.Floors()) {
+        const Vec2 at = bed + Vec2{0, -.52f};
+        sketch_.Add(Sketch::Ground, mound_, at, {1.5f, .62f});
+        sketch_.Add(Sketch::Ground, hollow_, at + Vec2{0, .03f}, {1.08f, .36f});
+    }
 }
 
 // As far above the wall as the longest of his skills

@@ -16,10 +16,12 @@ public:
 private:
     void Take(const BaseBattle&, const Cue&);
     void Touch(BaseBattle&);
+    void DrawBeds(const BaseBattle&);
     void DrawReach(const BaseBattle&);
     void DrawShot(const Shot&);
     void DrawBeam(const Shot&, float alpha);
 
+    eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")};
     Sketch sketch_;
     Figures figures_;
     Effects effects_;
