@@ -6,6 +6,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "ui/city/SimScene.h"
 
@@ -100,6 +101,38 @@ TEST_F(Saves, GoodsBoughtWhereTheSaveNoLongerLivesComeAgainWhereItDoes) {
             EXPECT_EQ(Diamonds(), 160);
             EXPECT_EQ(eng::ins<eng::SimSdk>().undelivered(), 0u);
         });
+}
+
+// Whatever is sold: paid while the game dies or the store is slow, it comes at the next start, on whichever phone of
+// the player that is, and only once.
+TEST_F(Saves, EverythingThatIsSoldArrivesOnce) {
+    const auto card = [] { return *MainGame::PlayerManager::Ins().PlayerData.AdMonthCardDeadline; };
+    const struct {
+        const char* goods;
+        int price;  // MoneyTemplateCfg
+        const char* ext;
+        std::function<std::int64_t()> owned;
+    } sold[]{
+        {"diamonds", 1, "1", [] { return std::int64_t{Diamonds()}; }},
+        {"a week of the film card", 801, "101", card},
+    };
+    for (const auto& one : sold)
+        for (const bool isKilled : {false, true}) {
+            const std::string user = std::string(one.goods) + (isKilled ? " killed" : " late");
+            std::int64_t before = 0, after = 0;
+            const auto buy = [&] {
+                before = one.owned();
+                eng::ins<eng::SimSdk>().pay = isKilled ? eng::SimSdk::Pay::Succeeds : eng::SimSdk::Pay::Late;
+                eng::App::current().tasks.start([](int price, std::string ext) -> eng::Task<> {
+                    co_await Main::Utility::Tool::PayTool::Ins().Pay(price, ext);
+                }(one.price, one.ext));
+            };
+            Play(user, user, buy, isKilled ? .05f : 3);
+            Play(user, user, [&] { after = one.owned(); });
+            EXPECT_GT(after, before) << user;
+            Play(user, user, [&] { EXPECT_EQ(one.owned(), after) << user; });
+            Play(user + " 2", user, [&] { EXPECT_EQ(one.owned(), after) << user; });
+        }
 }
 
 TEST_F(Saves, ALoadedSaveIsNeverHalfOfAnother) {
