@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
 #include "meta/hero/HeroCommands.h"
@@ -53,6 +54,12 @@ void RegisterCommands() {
     auto& windows = Tessel::UIManager::Ins();
     play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
     play.action("close", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
+    play.action("demo", [&windows](const Words& words) {
+        using Examples = Tessel::Listed<Tessel::WindowExample>;
+        for (auto* example = Examples::first; example; example = example->next)
+            if (example->name == words.at(0)) return example->show();
+        windows.ShowWindowWithName(words[0]);
+    });
     play.action("gallery", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });

@@ -1,7 +1,10 @@
 #include "ui/common/CommonRulesWindow.h"
 
+#include "framework/WindowExample.h"
+
 namespace ZavUroz {
 
 WINDOW(CommonRules, "CommonRulesWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+EXAMPLE(CommonRules, "Pests come at night.\nHeroes sleep by day.\nWhoever waters them is their friend.")
 
 }

@@ -1,10 +1,15 @@
 #include "ui/common/ConfirmDialogWindow.h"
 
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 
 namespace ZavUroz {
 
 WINDOW(ConfirmDialog, "ConfirmDialogWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+EXAMPLE(ConfirmDialog, ConfirmDialogPresenter::Question{.title = "Leave the garden?",
+                                                        .text = "The pests will wait for you.",
+                                                        .checkBox = "Don't ask again",
+                                                        .answer = std::make_shared<DialogAnswer>()})
 
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm) {
     return ShowConfirmDialog(std::move(title), std::move(text), onlyConfirm, {}, false);

@@ -1,6 +1,7 @@
 #include "ui/common/PopUpWindow.h"
 
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -18,6 +19,7 @@ namespace ZavUroz {
 using Tessel::TableManager;
 
 WINDOW(PopUp, "PopupWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+EXAMPLE(PopUp, 100001, eng::Vec2{540, 960})
 
 void ShowPopUp(int id, eng::Vec2 place) {
     auto& windows = Tessel::UIManager::Ins();

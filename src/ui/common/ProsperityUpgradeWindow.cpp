@@ -1,5 +1,6 @@
 #include "ui/common/ProsperityUpgradeWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
@@ -8,6 +9,9 @@ namespace ZavUroz {
 
 WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once,
        {.waitsForOpen = true})
+EXAMPLE(ProsperityUpgrade, 12,
+        RewardTools::RewardShowList2CommonItemDict({RewardTools::GetRewardShowById(100001, 500),
+                                                    RewardTools::GetRewardShowById(100002, 20)}))
 
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);

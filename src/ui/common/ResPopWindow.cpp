@@ -1,6 +1,7 @@
 #include "ui/common/ResPopWindow.h"
 
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/ItemTables.h"
@@ -12,6 +13,7 @@
 namespace ZavUroz {
 
 WINDOW(ResPop, "ResPopWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+EXAMPLE(ResPop, 100001, 250, [] {})
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "ui/common/RewardPopWindow.h"
 
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/LanguageManager.h"
@@ -20,6 +21,8 @@ constexpr int betweenRewardsMs = 100;
 }
 
 WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(RewardPop, std::vector{RewardTools::GetRewardShowById(100001, 500), RewardTools::GetRewardShowById(100002, 20)},
+        "")
 
 static eng::Task<> ShowThem(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
     co_await Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(title));

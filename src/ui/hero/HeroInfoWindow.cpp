@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -26,6 +27,7 @@ namespace ZavUroz {
 using Tessel::TableManager, Tessel::UIManager;
 
 WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(HeroInfo, HeroCid(2), 12)
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
 #include "meta/common/GameRules.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
@@ -20,6 +21,7 @@ using Tessel::TableManager;
 
 WINDOW(SeniorReward, "SeniorRewardWin", Tessel::UILayer::SeniorRewardWin, Tessel::CacheTime::Max,
        {.waitsForOpen = true})
+EXAMPLE(SeniorReward, 2)
 
 void RevealReward(int id, bool always) {
     const auto shown = always ? SeniorRewardShowType::Always : MainGame::CommonTools::GetFirstShowTypeById(id);
