@@ -24,6 +24,29 @@ static eng::Task<> FirstScene() {
     co_await eng::until([] { return Tessel::SceneManager::Ins().CurScene() != nullptr; });
 }
 
+static void ShowExample(std::string_view window) {
+    using Examples = Tessel::Listed<Tessel::WindowExample>;
+    for (auto* example = Examples::first; example; example = example->next)
+        if (example->name == window) return example->show();
+    Tessel::UIManager::Ins().ShowWindowWithName(window);
+}
+
+// All windows of the battle, or all others, one after another, with a picture of each.
+static eng::Task<> ShowExamples(bool ofBattle) {
+    auto& windows = Tessel::UIManager::Ins();
+    for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
+        if (std::string_view(each->package).starts_with("X_") != ofBattle) continue;
+        const std::string name = each->name;
+        const bool wasOpen = windows.GetWindowWithName(name);
+        if (!wasOpen) ShowExample(name);
+        co_await eng::delay(1500, eng::Clock::Real);
+        if (!windows.GetWindowWithName(name)) eng::log(eng::Level::Error, name + " does not stay open");
+        eng::ins<eng::Play>().shot(name + ".png");
+        if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
+        co_await eng::delay(500, eng::Clock::Real);
+    }
+}
+
 void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
@@ -54,12 +77,8 @@ void RegisterCommands() {
     auto& windows = Tessel::UIManager::Ins();
     play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
     play.action("close", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
-    play.action("demo", [&windows](const Words& words) {
-        using Examples = Tessel::Listed<Tessel::WindowExample>;
-        for (auto* example = Examples::first; example; example = example->next)
-            if (example->name == words.at(0)) return example->show();
-        windows.ShowWindowWithName(words[0]);
-    });
+    play.action("demo", [](const Words& words) { ShowExample(words.at(0)); });
+    play.longAction("demos", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
     play.action("gallery", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });

@@ -33,6 +33,8 @@ public:
     bool inSight(std::string_view path) const;
     Vec2 touchable(std::string_view path);  // its middle, in screen pixels; scrolls there if it must
 
+    std::string shot(const std::string& name);  // saves the screen beside the script's other pictures
+
     // The script. It ends the game: with code 1 at the first line that fails or logs an error.
     struct Start {
         std::string script, shots{"shots"};
@@ -51,7 +53,6 @@ private:
     Task<> check(Words);
     void sleepUntil(const Words&);
     Vec2 point(std::string_view pathOrPlace);
-    std::string shot(const std::string& name);
 
     std::map<std::string, std::function<Task<>(Words)>, std::less<>> actions_;
     std::map<std::string, std::function<Task<std::string>(Words)>, std::less<>> values_;

@@ -1,8 +1,10 @@
 #include "ui/battle/BagAdWindows.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/tables/DataManager.h"
@@ -14,7 +16,9 @@ namespace DAded {
 using Tessel::SDK::Analytics::TASDK;
 
 WINDOW(BagAdRefresh, "X_BagAdRefreshWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(BagAdRefresh, BattleManager::Ins().Battle(), std::make_shared<bool>())
 WINDOW(BagAdPop, "X_BagAdPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(BagAdPop, BattleManager::Ins().Battle(), 3, [](bool) {})
 
 eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std::function<void()> grant) {
     auto ifItLasts = [life = battle.bag.Life(), grant = std::move(grant)] {

@@ -1,9 +1,11 @@
 #include "ui/battle/BagWindow.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
@@ -22,6 +24,7 @@ using Drop = BagGrid::Drop;
 using Sound = ZavUroz::SoundNameDefine;
 
 WINDOW(Bag, "X_BagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+EXAMPLE(Bag, BattleManager::Ins().Battle())
 
 namespace {
 constexpr float cameraTime = .5f;  // seconds to the backpack, and back

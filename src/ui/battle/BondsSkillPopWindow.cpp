@@ -2,12 +2,14 @@
 
 #include "data/TableManager.h"
 #include "engine/device/input.h"
+#include "framework/WindowExample.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/SkillTables.h"
 
 namespace DAded {
 
 WINDOW(BondsSkillPop, "X_BondsSkillPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+EXAMPLE(BondsSkillPop, 1001, eng::Vec2{540, 1200}, BondsSkillPopPresenter::Side::Left)
 
 namespace {
 constexpr float fromLeft = 250, fromRight = 200, abovePlace = 24;

@@ -1,7 +1,9 @@
 #include "ui/battle/SkillSelectionWindow.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "data/sdk/TASDK.h"
 #include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -16,6 +18,10 @@ using MainGame::LanguageManager, MainGame::SoundManager, Tessel::SDK::Analytics:
     ZavUroz::SkillListCfg, ZavUroz::SoundNameDefine;
 
 WINDOW(SkillSelection, "X_SkillSelectionWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.standstill = true})
+EXAMPLE(SkillSelection,
+        BattleManager::Ins().Battle()->cards.CalSelectableSkills(*BattleManager::Ins().Battle(),
+                                                                 SkillSelectionManager::Offer::LevelUp),
+        eng::Answer<SkillSelectionPresenter::Choice>{})
 
 namespace {
 

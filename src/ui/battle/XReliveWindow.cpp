@@ -1,6 +1,7 @@
 #include "ui/battle/XReliveWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
@@ -16,6 +17,7 @@ namespace DAded {
 using MainGame::DataManager, Tessel::SDK::Analytics::TASDK, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
 
 WINDOW(XRelive, "X_ReliveWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+EXAMPLE(XRelive, eng::Answer<bool>{})
 
 namespace {
 

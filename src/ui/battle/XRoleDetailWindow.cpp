@@ -1,6 +1,8 @@
 #include "ui/battle/XRoleDetailWindow.h"
 
+#include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/GameRules.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/PeripheryAttr.h"
@@ -12,6 +14,8 @@
 namespace DAded {
 
 WINDOW(XRoleDetail, "X_RoleDetail", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle()->grid.In(BagGrid::Place::Row).at(0),
+        [] {})
 
 // The first battle teaches buying before it lets anybody sell.
 bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& role) const {

@@ -1,5 +1,6 @@
 #include "ui/common/GalleryWindow.h"
 
+#include "framework/WindowExample.h"
 #include "ui/common/Cells.h"
 
 #include <fmt/format.h>
@@ -7,6 +8,7 @@
 namespace ZavUroz {
 
 WINDOW(Gallery, "Gallery", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
+EXAMPLE(Gallery, "cells")
 
 void GalleryPresenter::OnOpened(std::string page) {
     auto& place = view->content->get<eng::ui::Component>("ActMain");

@@ -1,6 +1,8 @@
 #include "ui/common/GuideWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/guide/Define.h"
 #include "meta/settings/LanguageManager.h"
 
@@ -11,6 +13,7 @@ namespace ZavUroz {
 using Tessel::CacheTime, Tessel::UILayer, Tessel::UIManager;
 
 WINDOW(Guide, "GuideWin", UILayer::GuideWin, CacheTime::Max)
+EXAMPLE(Guide, &Tessel::TableManager::Ins().Rows<GuideConfigCfg>().at(0), eng::Answer<bool>{})
 WINDOW(GuideBg, "GuideBgWin", UILayer::GuideBg, CacheTime::Max)
 
 void GuidePresenter::OnOpened(const GuideConfigCfg* step, eng::Answer<bool> isDone) {

@@ -2,6 +2,7 @@
 
 #include "data/sdk/TAEvents.h"
 #include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -15,6 +16,7 @@ namespace ZavUroz {
 namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 WINDOW(PropSelect, "PropSelectWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+EXAMPLE(PropSelect, 107001, PropSelectPresenter::Mode::Look)
 
 void PropSelectPresenter::OnOpened(int chest, Mode mode) {
     chest_ = chest;

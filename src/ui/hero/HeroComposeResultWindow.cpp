@@ -1,6 +1,9 @@
 #include "ui/hero/HeroComposeResultWindow.h"
 
+#include "data/TableManager.h"
+#include "framework/WindowExample.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/tables/HeroTables.h"
 #include "ui/common/Cells.h"
 #include "ui/hero/HeroGains.h"
 
@@ -10,6 +13,8 @@ namespace ZavUroz {
 
 WINDOW(HeroComposeResult, "HeroComposeResultWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max,
        {.waitsForOpen = true})
+EXAMPLE(HeroComposeResult, &Tessel::TableManager::Ins().Rows<HeroCfg>().at(0),
+        &Tessel::TableManager::Ins().Rows<HeroCfg>().at(1), 12)
 
 void HeroComposeResultPresenter::OnOpened(const HeroCfg* before, const HeroCfg* after, int level) {
     const auto show = HeroShowOf(*after, level);

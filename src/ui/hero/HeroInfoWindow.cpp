@@ -27,7 +27,7 @@ namespace ZavUroz {
 using Tessel::TableManager, Tessel::UIManager;
 
 WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
-EXAMPLE(HeroInfo, HeroCid(2), 12)
+EXAMPLE(HeroInfo, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "ui/hero/HeroReturnWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroSystemData.h"
@@ -11,6 +12,7 @@
 namespace ZavUroz {
 
 WINDOW(HeroReturn, "HeroReturnWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+EXAMPLE(HeroReturn, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 void HeroReturnPresenter::OnOpened(HeroUid uid) {
     const auto* hero = HeroSystemData::Ins().GetHero(uid);

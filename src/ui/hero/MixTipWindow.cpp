@@ -1,11 +1,13 @@
 #include "ui/hero/MixTipWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/hero/HeroSystemData.h"
 #include "ui/common/Cells.h"
 
 namespace ZavUroz {
 
 WINDOW(MixTip, "MixTipWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(MixTip, HeroSystemData::Ins().SortHero(SortModeType::Level))
 
 void MixTipPresenter::OnOpened(std::vector<HeroUid> uids) {
     view->heroes->setItems(std::move(uids), [](eng::ui::Component& card, HeroUid uid) {

@@ -21,7 +21,7 @@ using Tessel::TableManager;
 
 WINDOW(SeniorReward, "SeniorRewardWin", Tessel::UILayer::SeniorRewardWin, Tessel::CacheTime::Max,
        {.waitsForOpen = true})
-EXAMPLE(SeniorReward, 2)
+EXAMPLE(SeniorReward, Tessel::TableManager::Ins().Rows<HeroCfg>().at(0).ID)
 
 void RevealReward(int id, bool always) {
     const auto shown = always ? SeniorRewardShowType::Always : MainGame::CommonTools::GetFirstShowTypeById(id);

@@ -1,7 +1,9 @@
 #include "ui/hero/TechnologyPopWindow.h"
 
 #include "data/LocalDataManager.h"
+#include "data/TableManager.h"
 #include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
@@ -19,6 +21,7 @@
 namespace ZavUroz {
 
 WINDOW(TechnologyPop, "TechnologyPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(TechnologyPop, &Tessel::TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/shop/MonthCardTool.h"
 #include "ui/offers/AdMonthCardWindow.h"
 
@@ -9,6 +10,7 @@ namespace ZavUroz {
 using FGUI::EAdConfirmType;
 
 WINDOW(Advertisement, "ADWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max)
+EXAMPLE(Advertisement, "Five tickets for a film", std::make_shared<EAdConfirmType>())
 
 void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfirmType> answer) {
     *answer = EAdConfirmType::Cancel;
