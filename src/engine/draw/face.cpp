@@ -9,8 +9,8 @@
 
 namespace eng {
 namespace {
-constexpr int side = 320;     // pixels of a figure
-constexpr float share = .8f;  // of the square that the glyph takes; the rest is for hats
+constexpr int largest = 320, lively = 224;  // pixels of a figure; of one that looks about, which is never large
+constexpr float share = .8f;                // of the square that the glyph takes; the rest is for hats
 constexpr Colour ink{.2f, .1f, .05f, 1}, white{1, 1, 1, 1};
 
 constexpr std::array<std::string_view, 6> moods{"brave", "vain", "hot", "sad", "kind", "surprised"};
@@ -43,6 +43,7 @@ Pixels Faces::figure(Painter& painter, const std::string& glyph, std::string_vie
     const auto found = faces_.find(glyph);
     if (found == faces_.end()) log(Level::Error, "faces.txt has no line for " + glyph);
     const Face face = found == faces_.end() ? Face{} : found->second;
+    const int side = traits.find_first_of("lrudb") == traits.npos ? largest : lively;
     const Image drawn = painter.draw({side, side}, [&] {
         const auto before = painter.state;
         const float size = share * side;
@@ -50,7 +51,7 @@ Pixels Faces::figure(Painter& painter, const std::string& glyph, std::string_vie
                                   Transform::scale({face.scale, face.scale});
         draw(glyph, {-size / 2, -size / 2, size, size});
         painter.state = before;
-        drawEyes(painter, face, traits);
+        drawEyes(painter, face, traits, static_cast<float>(side));
         const float hat = face.hatSize * side;
         const Rect place{face.hat.x * side - hat / 2, face.hat.y * side - hat / 2, hat, hat};
         if (traits.find('2') != traits.npos) draw("👒", place);
@@ -61,7 +62,7 @@ Pixels Faces::figure(Painter& painter, const std::string& glyph, std::string_vie
     return result;
 }
 
-void Faces::drawEyes(Painter& painter, const Face& face, std::string_view traits) const {
+void Faces::drawEyes(Painter& painter, const Face& face, std::string_view traits, float side) const {
     const auto has = [&](char trait) { return traits.find(trait) != traits.npos; };
     const float eye = face.size * side, line = eye * .13f;
     const Vec2 middle{face.eyes.x * side, face.eyes.y * side};

@@ -32,7 +32,7 @@ private:
         float hatSize{.5f};
     };
     void readTable();
-    void drawEyes(Painter&, const Face&, std::string_view traits) const;
+    void drawEyes(Painter&, const Face&, std::string_view traits, float side) const;
 
     bool read_{};
     std::map<std::string, Face, std::less<>> faces_;
