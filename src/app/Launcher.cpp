@@ -128,7 +128,6 @@ eng::Task<bool> Launcher::LoadSave() {
     auto& cloud = ServerDataManager::Ins();
     cloud.SetServerUrl(settings.Server().Host, settings.Server().CipherKey);
     auto& saves = LocalDataManager::Ins();
-    saves.SetAppVer(settings.AppVer);
 
     const bool isAsked = eng::ins<eng::Prefs>().text("GAME_SETTING_LOAD_SERVER") == "true" ||
                          HotFixManager::Ins().GetUserDataStatus() == UserDataStatus::Reload;
@@ -140,6 +139,7 @@ eng::Task<bool> Launcher::LoadSave() {
         if (isOthers) saves.MoveAside();
         if (!co_await LoadCopy()) co_return false;
     }
+    saves.SetAppVer(settings.AppVer);
     if (*saves.Flag().Owner != uid) {
         saves.Flag().Owner = uid;
         saves.CheckSave();

@@ -15,6 +15,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
+#include "meta/shop/MonthCardTool.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
@@ -77,9 +78,7 @@ void PlayerManager::UseVouchers() {
     auto& ledger = SimDataManager::Ins();
     const int count = ledger.GetResItemNum(voucher);
     if (count < 1) return;
-    auto& end = PlayerData.AdMonthCardDeadline;
-    const std::int64_t from = IsMonthCardValid(end) ? *end : CommonTools::GetUtcTimeStamp();
-    if (end != forEver) end = from + std::int64_t{count} * 86400 / vouchersADay;
+    MonthCardTool::UpdateMonthCardDeadline(MonthCardType::AD, std::int64_t{count} * 86400 / vouchersADay, false);
     ledger.Spend(voucher, count, "");
 }
 

@@ -15,16 +15,13 @@
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
 
-#include <limits>
-
 namespace ZavUroz::MonthCardTool {
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using MainGame::CommonTools::GetUtcTimeStamp, MainGame::PlayerManager;
+using MainGame::CommonTools::GetUtcTimeStamp, MainGame::forEver, MainGame::PlayerManager;
 namespace {
 
 constexpr std::int64_t daySeconds = 86400, zoneSeconds = 8 * 3600;  // a day of the game begins at midnight UTC+8
-constexpr std::int64_t forEver = std::numeric_limits<std::int64_t>::max();
-constexpr int firstDiamondRow = 101, firstAdRow = 1;  // MonthlyCardCfg: week, month, season
+constexpr int firstDiamondRow = 101, firstAdRow = 1;                // MonthlyCardCfg: week, month, season
 
 std::int64_t DayOf(std::int64_t time) { return (time + zoneSeconds) / daySeconds; }
 

@@ -32,10 +32,15 @@ void reportFailure(const MoneyTemplateCfg& row, const std::string& orderId, cons
     if (error.Code == paymentPending) TASDK::Ins().Track(ta::RechargePending{orderId, id, row.GoogleID, row.Name});
 }
 
+// Not every store numbers its orders, but we do.
+const std::string& IdOf(const std::string& ofStore, const std::string& ours) {
+    return ofStore.empty() ? ours : ofStore;
+}
+
 // Together with the goods: see ShippedOrdersData.
 void Remember(const PayTool::Order& order, const MoneyTemplateCfg& row) {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
-    const auto isSame = [&](const auto& known) { return known.transaction_id == order.SDKOrderId; };
+    const auto isSame = [&](const auto& known) { return known.cp_order_id == order.CPOrderId; };
     if (std::ranges::any_of(*orders, isSame)) return;
     orders.Edit().push_back({order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row.ID), order.Price,
                              order.Currency, "google", row.GoogleID, row.Name, order.Environment});
@@ -78,7 +83,7 @@ Task<bool> PayTool::Deliver(Order order) {
                  fmt::format("Nobody delivers the order {} of price {}", order.CPOrderId, ext.FuncId));
         co_return false;
     }
-    if (IsDelivered(order.SDKOrderId)) {  // the service has yet to hear of it
+    if (IsDelivered(IdOf(order.SDKOrderId, order.CPOrderId))) {  // the service has yet to hear of it
         Remember(order, *row);
         co_return true;
     }
@@ -88,7 +93,8 @@ Task<bool> PayTool::Deliver(Order order) {
                  fmt::format("The order {} of price {} cannot be delivered now", order.CPOrderId, ext.FuncId));
         co_return false;
     }
-    LocalDataManager::Ins().GetData<DeliveredOrdersData>().Ids.Edit().push_back(order.SDKOrderId);
+    LocalDataManager::Ins().GetData<DeliveredOrdersData>().Ids.Edit().push_back(
+        IdOf(order.SDKOrderId, order.CPOrderId));
     ins<eng::Events>().send(ZavUroz::EventConfig::OnRecharge, {cents(*row)});
     MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
     Remember(order, *row);
@@ -108,14 +114,16 @@ bool PayTool::IsDelivered(const std::string& order) const {
 // What was delivered into a save that another one has replaced will come again, and must not be reported.
 void PayTool::ForgetOfOtherSaves() {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
-    const auto isGone = [this](const auto& order) { return !IsDelivered(order.transaction_id); };
+    const auto isGone = [this](const auto& order) {
+        return !IsDelivered(IdOf(order.transaction_id, order.cp_order_id));
+    };
     if (std::ranges::any_of(*orders, isGone)) std::erase_if(orders.Edit(), isGone);
 }
 
 eng::Task<> PayTool::ReportShipped() {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
     if (orders->empty()) co_return;
-    co_await eng::until([] { return Tessel::ServerDataManager::Ins().IsSaved(); });
+    co_await eng::until([] { return LocalDataManager::Ins().IsSaved() && Tessel::ServerDataManager::Ins().IsSaved(); });
     for (const auto& order : *orders) TASDK::Ins().Track(order);
     orders.Edit().clear();
 }

@@ -35,7 +35,7 @@ bool Buy() {
     const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, "DiamondBuyTicket");
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
     if (!isPaid) {
-        SimTools::ShowStringTipHud("Diamond_Lack");
+        SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
         SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price));
         return false;
     }
@@ -52,7 +52,7 @@ eng::Task<bool> Watch() {
         co_return false;
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Ticket"), [] {
+        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [] {
             SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {"AdBuyTicket"});
             Player().AdTicketTimes += 1;
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = ticketFilm});

@@ -11,7 +11,6 @@
 #include "ui/common/CityEntry.h"
 
 #include <fmt/format.h>
-#include <limits>
 
 namespace ZavUroz {
 namespace {
@@ -70,11 +69,11 @@ eng::Task<> AdMonthCardPresenter::ShowTime() {
     while (true) {
         const std::int64_t end = MainGame::PlayerManager::Ins().PlayerData.AdMonthCardDeadline;
         const std::int64_t left = std::max<std::int64_t>(end - MainGame::CommonTools::GetUtcTimeStamp(), 0);
-        view->body->set({{"state", left > 0 ? 1 : 0},
-                         {"plate/text_active", Text(left > 0 ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")},
-                         {"plate/text_countdown", end == std::numeric_limits<std::int64_t>::max()
-                                                      ? Text("VIP_btn_04")
-                                                      : MainGame::CommonTools::GetRemainFormatTime(left)}});
+        view->body->set(
+            {{"state", left > 0 ? 1 : 0},
+             {"plate/text_active", Text(left > 0 ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")},
+             {"plate/text_countdown",
+              end == MainGame::forEver ? Text("VIP_btn_04") : MainGame::CommonTools::GetRemainFormatTime(left)}});
         co_await eng::delay(1000, eng::Clock::Real);
     }
 }
