@@ -76,7 +76,8 @@ void RegisterCommands() {
 
     auto& windows = Tessel::UIManager::Ins();
     play.action("open WINDOW", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
-    play.action("close WINDOW", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
+    play.action("close WINDOW",
+                [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
     play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
     play.longAction("demos city|battle", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
     play.action("gallery [buttons|cells|shop|two|lit]", [&windows](const Words& words) {

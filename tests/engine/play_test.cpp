@@ -35,7 +35,7 @@ static void openStall() {
     play.value("time", [](const Play::Words&) { return dateText(toDate(ins<Time>().utc()), "yyyy-MM-dd HH:mm"); });
     play.value("screen", [](const Play::Words&) {
         const auto& root = ins<ui::Ui>().root();
-        return fill("{0}x{1} {2}", root.width, root.height, root.safeTop());
+        return fill("{0:F0}x{1:F0} {2:F0}", root.width, root.height, root.safeTop());
     });
     play.action("give KIND NUMBER [fly]", [](const Play::Words& words) { (void)std::stoi(words[1]); });
     play.action("complain", [](const Play::Words&) { log(Level::Error, "the well is dry"); });

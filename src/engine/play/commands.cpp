@@ -34,8 +34,8 @@ std::size_t difference(std::string_view a, std::string_view b) {
     for (std::size_t i = 0; i < a.size(); i++) {
         std::size_t corner = std::exchange(row[0], i + 1);
         for (std::size_t j = 0; j < b.size(); j++) {
-            const bool same = std::tolower(static_cast<unsigned char>(a[i])) ==
-                              std::tolower(static_cast<unsigned char>(b[j]));
+            const bool same =
+                std::tolower(static_cast<unsigned char>(a[i])) == std::tolower(static_cast<unsigned char>(b[j]));
             const std::size_t best = std::min({row[j] + 1, row[j + 1] + 1, corner + !same});
             corner = std::exchange(row[j + 1], best);
         }

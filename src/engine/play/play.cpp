@@ -53,8 +53,7 @@ Way follow(ui::Component& from, std::string_view path) {
 void addParts(std::vector<std::string>& names, ui::Node& node) {
     auto* around = dynamic_cast<ui::Component*>(&node);
     if (!around) return;
-    for (auto* child : around->children())
-        child->name.empty() ? addParts(names, *child) : names.push_back(child->name);
+    for (auto* child : around->children()) child->name.empty() ? addParts(names, *child) : names.push_back(child->name);
 }
 
 // "./…" begins in the topmost window that has it.
@@ -121,7 +120,8 @@ ui::Node& Play::get(std::string_view path) const {
         const Way way = follow(*content, behind(window, path));
         missing = way.missing.substr(0, way.missing.find('['));
         auto* list = missing == way.missing ? nullptr : dynamic_cast<ui::Component*>(childOf(*way.around, missing));
-        if (list) fail("there is no {}; only {} are shown", path, std::ranges::count_if(list->children(), &ui::Node::shown));
+        if (list)
+            fail("there is no {}; only {} are shown", path, std::ranges::count_if(list->children(), &ui::Node::shown));
         addParts(names, *way.around);
     }
     fail("there is no {}; {}", path, nearest(missing, std::move(names)));

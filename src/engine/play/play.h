@@ -24,7 +24,7 @@ public:
         ui::Component* content{};  // in which paths begin; null = closed
         bool ready{};              // its opened hooks have run, and taps on it count
     };
-    std::function<Found(std::string_view window)> window;  // plain windows by their name, unless the game knows better
+    std::function<Found(std::string_view window)> window;   // plain windows by their name, unless the game knows better
     std::function<std::vector<std::string>()> windowNames;  // all that there are; without it none is misspelt
     Signal<std::int64_t> slept;                             // seconds for which `clock` has let the device sleep
 
@@ -35,7 +35,7 @@ public:
     ui::Node& get(std::string_view path) const;
     std::string text(std::string_view path) const;  // as the player reads it
     bool inSight(std::string_view path) const;
-    Vec2 touchable(std::string_view path) const;  // its middle, in screen pixels; scrolls there if it must
+    Vec2 touchable(std::string_view path) const;               // its middle, in screen pixels; scrolls there if it must
     std::string tree(std::string_view path, int depth) const;  // all that is in it, one a line
 
     std::string shots{"shots"};                 // the folder of the script's pictures

@@ -176,9 +176,8 @@ void Script::addOthers() {
         words.erase(words.begin());
         co_await ins<Play>().actions.run(name, std::move(words));
     });
-    lines_.act("tree PATH [DEPTH]", [](const Words& words) {
-        print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99))));
-    });
+    lines_.act("tree PATH [DEPTH]",
+               [](const Words& words) { print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99)))); });
     lines_.act("shot FILE", [](const Words& words) { ins<Play>().shot(words[0]); });
 
     lines_.longAct("run SECONDS", [](Words words) -> Task<> {

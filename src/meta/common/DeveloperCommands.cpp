@@ -75,7 +75,8 @@ void AddDeveloperCommands() {
     auto& play = ins<eng::Play>();
     play.action("player NAME", [](const Words& words) { ins<SimSdk>().signIn(words.at(0)); });
     play.action("pay succeeds|fails|late", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
-    play.action("ad rewards|closed|fails|silent", [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
+    play.action("ad rewards|closed|fails|silent",
+                [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
     play.longAction("buy PRICE", buy);
     play.longAction("server ORDER [NAME=VALUE …]", order);
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });

@@ -131,8 +131,8 @@ const Listed<GMCommand> commands[] = {
                                  eng::ins<eng::Prefs>().set(other, std::string());
                              eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
                          }}},
-    Listed{GMCommand{
-        .Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = Pass}},
+    Listed{
+        GMCommand{.Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = Pass}},
     Listed{
         GMCommand{.Place = 31, .Label = "获取Drop", .Scene = city, .IsTyped = true, .IsLast = true, .Run = GiveDrop}},
     Listed{GMCommand{.Place = 32,

@@ -84,7 +84,8 @@ std::string Attribute(const Words& words) {
 void RegisterHeroCommands() {
     auto& play = eng::ins<eng::Play>();
     play.action("hero KIND [NUMBER]", Give);
-    play.action("train HERO [LEVEL]", [](const Words& words) { Hero(words).Lv = Number(words, 1, Hero(words).Lv + 1); });
+    play.action("train HERO [LEVEL]",
+                [](const Words& words) { Hero(words).Lv = Number(words, 1, Hero(words).Lv + 1); });
     play.action("place HERO BED", [](const Words& words) {
         Expect(HeroRoleManager::Ins().EquipHero(Hero(words).Uid, Number(words, 1)), "that location is closed");
     });

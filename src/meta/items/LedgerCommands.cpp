@@ -46,7 +46,8 @@ void RegisterLedgerCommands() {
         show.IsMerge = show.IsAddRwd = true;
         SimTools::ShowReward(show, ta::TAEvents::NewResChangeReason::GMItemAdd);
     });
-    play.action("level NUMBER", [number](const Words& words) { PlayerManager::Ins().PlayerData.Lv = number(words, 0); });
+    play.action("level NUMBER",
+                [number](const Words& words) { PlayerManager::Ins().PlayerData.Lv = number(words, 0); });
 
     play.action("pass LEVEL", [number](const Words& words) { PassLevel(number(words, 0)); });
 
