@@ -42,6 +42,7 @@ public:
         std::function<void(int line)> leave{};  // called before the process ends
     };
     void start(Start);
+    bool isScript() const { return !start_.script.empty(); }  // nobody plays by hand
 
 private:
     Task<> run();
