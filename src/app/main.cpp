@@ -1,6 +1,6 @@
 #include "app/Commands.h"
 #include "app/Launcher.h"
-#include "engine/play/play.h"
+#include "engine/play/script.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 
@@ -10,6 +10,6 @@ int main(int argc, char** argv) {
         RegisterCommands();
         // A script leads the player itself, unless it asks for the tutorial.
         eng::ins<ZavUroz::CommonConfig>().isGuide =
-            Tessel::GameFacade::Ins().Settings.IsOpenGuide && !eng::ins<eng::Play>().isScript();
+            Tessel::GameFacade::Ins().Settings.IsOpenGuide && !eng::tryIns<eng::Script>();
     });
 }

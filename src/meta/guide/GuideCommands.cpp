@@ -12,7 +12,7 @@ using Words = eng::Play::Words;
 
 void RegisterGuideCommands() {
     auto& play = eng::ins<eng::Play>();
-    play.action("guide", [](const Words& words) {
+    play.action("guide on|off|STEP", [](const Words& words) {
         if (words.at(0) == "on" || words[0] == "off")
             eng::ins<ZavUroz::CommonConfig>().isGuide = words[0] == "on";
         else if (!GuideManager::Ins().DoGuide(eng::parseInt(words[0])))
