@@ -24,6 +24,7 @@ public:
     bool X_CheckAndDoGuide(int step);  // the same, unless it is done or tutorials are off
     bool CheckSystemGuide() const;     // tutorials are on
     bool CheckGuideIng(int step) const { return shown_ == step; }  // it is the one that is shown
+    bool IsLeading() const { return chains_.busy(); }              // a chain is under way, also between two steps
 
     // In the city: the tutorial of the first feature that has opened and not been explained.
     void CheckSimGuide();
