@@ -10,6 +10,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
+#include "meta/guide/GuideCommands.h"
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
 #include "ui/battle/XScene.h"
@@ -52,6 +53,7 @@ void RegisterCommands() {
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
     DAded::RegisterBattleCommands();
+    MainGame::RegisterGuideCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();
