@@ -12,6 +12,7 @@
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
+#include "meta/guide/GuideCommands.h"
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
 #include "ui/battle/XScene.h"
@@ -56,6 +57,7 @@ void RegisterCommands() {
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
     DAded::RegisterBattleCommands();
+    MainGame::RegisterGuideCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();
