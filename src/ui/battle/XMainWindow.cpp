@@ -31,6 +31,19 @@ constexpr int goldenQuality = 5;
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
+// The one of its kind that has come furthest. Null: there is none
+const Fighter* Lowest(int monster) {
+    const auto* battle = BattleManager::Ins().Battle();
+    const Fighter* lowest = nullptr;
+    if (battle)
+        for (const Group group : {Group::Monsters, Group::Bosses})
+            for (const Fighter* each : battle->fighters.All(group))
+                if (each->monster && each->monster->ID == monster && !each->IsDead() &&
+                    (!lowest || each->at.y < lowest->at.y))
+                    lowest = each;
+    return lowest;
+}
+
 bool Changed(auto& known, const auto& now) {
     if (known == now) return false;
     known = now;
@@ -59,6 +72,18 @@ void XMainPresenter::OnCreated() {
     OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
     OnTap(*view->speed, [this] { OnClickSpeed(); });
     OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
+    const auto placeOf = [](const Fighter* who) -> std::optional<eng::Vec2> {
+        if (!who) return {};
+        const Vec2 at = who->HitPoint();
+        return eng::ins<eng::ui::Ui>().root().fromWorld({at.x, at.y, 0});
+    };
+    auto& guide = MainGame::GuideManager::Ins();
+    introduced_ = guide.OnPlace(MainGame::GuidePlace::Monster,
+                                [placeOf, &guide] { return placeOf(Lowest(guide.MonsterInGuide())); });
+    bookAsked_ =
+        Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
+            windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
+        });
 }
 
 void XMainPresenter::OnOpened() {
@@ -79,10 +104,11 @@ void XMainPresenter::OnUpdate(float) {
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
     if (Changed(shown_.isFight, battle->BattleState >= EBattleState::Battle))
-        shown_.isFight ? ShowFight(*battle) : HideFight();
+        shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
         ShowBonds(*battle);
+        LookAtPests(*battle);
     }
     for (const Cue& cue : battle->effects.OfThisFrame()) Notice(*battle, cue);
 }
@@ -154,23 +180,14 @@ void XMainPresenter::HideFight() {
     Tessel::UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
 }
 
-void XMainPresenter::ShowFight(const BaseBattle& battle) {
+void XMainPresenter::ShowFight() {
     view->wall->visible = view->level->visible = view->speed->visible = view->bonds->visible = true;
     view->elements->visible = view->elements->itemCount() > 0;
+    shown_.pests.clear();
+    RefreshPictorialShow();
+
     const auto& player = PlayerManager::Ins().PlayerData;
     auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
-    const CombatType kind = battle.BattleData.BattleType;
-    view->book->visible = (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
-                          (campaign.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
-                           !MainGame::GuideManager::Ins().CheckSystemGuide() || player.IsPictorialBookShow == 1);
-
-    if (view->book->visible && battle.waves.CurrentWaveIndex < std::ssize(battle.waves.All)) {
-        const Wave& wave = battle.waves.All[std::size_t(battle.waves.CurrentWaveIndex)];
-        for (const auto& group : wave.creatRate)
-            if (group.size() > 1 && group[1] > 0 && group[1] <= std::ssize(wave.monsters))
-                view->tasks.start(LookForNews(wave.monsters[std::size_t(group[1] - 1)]));
-    }
-
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) || player.SpeedIndex != 0) return;
     if (!campaign.IsSpeedPopGuide) {
         campaign.IsSpeedPopGuide = true;
@@ -333,12 +350,37 @@ eng::Task<> XMainPresenter::RevealBuffs() {
     eng::scaleTo(panel, {1, 1}, .2f).clock(eng::Clock::Real);
 }
 
+// ---- Pests that the player has not met ----
+
+void XMainPresenter::LookAtPests(const BaseBattle& battle) {
+    for (const Group group : {Group::Monsters, Group::Bosses})
+        for (const Fighter* each : battle.fighters.All(group)) {
+            if (!each->monster || std::ranges::count(shown_.pests, each->monster->ID)) continue;
+            shown_.pests.push_back(each->monster->ID);
+            view->tasks.start(MainGame::GuideManager::Ins().CheckMonsterGuide(each->monster->ID, [] {
+                const auto* battle = BattleManager::Ins().Battle();
+                return battle && battle->InBattle();
+            }));
+            view->tasks.start(LookForNews(each->monster->ID));
+        }
+}
+
 // Somebody whom the picture book has not shown yet: its button says so.
 eng::Task<> XMainPresenter::LookForNews(int monster) {
     if (co_await MainGame::GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
 }
 
 // ---- For other windows ----
+
+// In the first levels, once the tutorial has opened the book
+void XMainPresenter::RefreshPictorialShow() {
+    const auto* battle = BattleManager::Ins().Battle();
+    const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
+    view->book->visible =
+        shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
+        (ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
+         !MainGame::GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
+}
 
 void XMainPresenter::SetPictorialNewShow(bool isNew) {
     auto& dot = view->book->get("isNew");
