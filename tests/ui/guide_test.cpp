@@ -31,7 +31,7 @@ struct GuideWindow : testing::Test {
 
     void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
-        step.SpeakLanguage = "Guide_Battle";
+        step.SpeakLanguage = "Guide_Training";
         step.GuideWin = "Lawn";
         step.GetGuideObjFun = target;
         eng::make<Tessel::LocalDataManager>();
@@ -58,7 +58,7 @@ struct GuideWindow : testing::Test {
             Run(0.1f);
             Part("Lawn", "1/spot").click.add([this] { end += "game "; });
         }
-        step.SpeakLanguage = "Guide_Battle";
+        step.SpeakLanguage = "Guide_103";
         step.GuideWidth = step.GuideHeight = 100;
         tasks.start(Ask());
         Run(0.4f);

@@ -25,6 +25,7 @@ public:
     bool CheckSystemGuide() const;        // tutorials are on
     int Shown() const { return shown_; }  // the step that is; 0: none
     bool CheckGuideIng(int step) const { return shown_ == step; }  // it is the one that is shown
+    bool IsLeading() const { return chains_.busy(); }              // a chain is under way, also between two steps
 
     // In the city: the tutorial of the first feature that has opened and not been explained.
     void CheckSimGuide();

@@ -201,21 +201,23 @@ void GuidePresenter::PlaceSpeech() {
 
 // It knocks at what is to be tapped, and shows the way of what is to be dragged.
 void GuidePresenter::MoveHand() {
-    constexpr double turn = 1.5, way = 1;  // seconds
-    constexpr int noArrows = 2;
+    constexpr double again = 1.5;  // seconds; the way takes one
+    constexpr float height = 110;  // of the hand
+    constexpr int noArrows = 2;    // GuideConfigCfg.ArrowDir
+    const auto& spot = *view->spot;
+    const bool isPlace = aim_.from || spot.line.a > 0;  // not all of the screen
     auto& hand = *view->hand;
-    const bool isPlace = aim_.from || view->spot->line.a > 0;  // not all of the screen
-    hand.visible = view->spot->visible && isPlace && step_->ArrowDir != noArrows;
-    const float time = float(std::fmod(Now() - foundAt_, turn) / way);
+    hand.visible = spot.visible && isPlace && step_->ArrowDir != noArrows;
+    const float time = float(std::fmod(Now() - foundAt_, again));
     if (aim_.from) {
         const float part = std::min(time, 1.f), eased = 1 - (1 - part) * (1 - part);
         hand.x = from_.x + (to_.x - from_.x) * eased;
         hand.y = from_.y + (to_.y - from_.y) * eased;
-    } else {
-        const auto& spot = *view->spot;
-        hand.x = from_.x + std::min(spot.width * .3f, 110.f);
-        hand.y = from_.y + std::min(spot.height * .3f, 70.f) + 14 * std::abs(std::sin(time * 6.3f));
+        return;
     }
+    const float lowest = eng::ins<eng::ui::Ui>().root().height - height;
+    hand.x = from_.x + std::min(spot.width * .3f, 110.f);
+    hand.y = std::min(from_.y + std::min(spot.height * .3f, 70.f), lowest) + 14 * std::abs(std::sin(time * 6.3f));
 }
 
 // ---- What is touched ----
