@@ -61,8 +61,21 @@ void RegisterBattleCommands() {
             else
                 throw std::runtime_error("nobody asks for " + word);
     });
+    // The windows take the battle for one of another kind; its rules stay.
+    play.action("kind", [](const Words& words) {
+        const auto kind = eng::named<CombatType>(words.at(0));
+        Fought().BattleData.BattleType = kind ? *kind : throw std::runtime_error("there is no kind " + words[0]);
+    });
+    play.action("notice", [](const Words& words) {
+        static constexpr std::pair<std::string_view, Cue::Kind> notices[]{
+            {"boss", Cue::BossComing}, {"elite", Cue::EliteComing}, {"frenzy", Cue::MonsterFrenzy}};
+        const auto notice = std::ranges::find(notices, words.at(0), [](auto& each) { return each.first; });
+        if (notice == std::end(notices)) throw std::runtime_error("nobody gives notice of " + words[0]);
+        Fought().effects.Show({.kind = notice->second});
+    });
     play.action("coins", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
+    play.action("win", [](const Words&) { Fought().Decide(EBattleState::Win); });
     play.action("sweep", [](const Words&) {
         BaseBattle& battle = Fought();
         for (Group group : {Group::Monsters, Group::Bosses})
