@@ -8,7 +8,6 @@ namespace DAded {
 //   do sweep                        all pests are beaten
 //   do notice frenzy                its warning appears; also boss and elite
 //   do kind Arena                   the windows take it for a battle of that kind
-//   do win                          the fight ends here
 //   do wall 0                       the wall has so much health left
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
