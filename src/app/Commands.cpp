@@ -3,6 +3,7 @@
 #include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
+#include "engine/play/fidget.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -10,6 +11,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
 #include "meta/guide/GuideCommands.h"
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
@@ -17,6 +19,8 @@
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
+
+#include <fmt/format.h>
 
 using Words = eng::Play::Words;
 
@@ -82,6 +86,14 @@ void RegisterCommands() {
                 [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
     play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
     play.longAction("demos city|battle", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
+    play.longAction("fidget TOUCHES SEED [SPARED …]", [](Words words) -> eng::Task<> {
+        eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = false;  // testers' buttons are not for him
+        Tessel::UIManager::Ins().Hide(Tessel::UIManager::Ins().GetWindowWithName("GM"));
+        eng::Fidget fidget(eng::parseInt(words[1]));
+        fidget.spared = {words.begin() + 2, words.end()};
+        co_await fidget.play(eng::parseInt(words[0]));
+        fmt::print("{}", fidget.tried());
+    });
     play.action("gallery [buttons|cells|shop|two|lit]", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });

@@ -1,6 +1,7 @@
 #include "ui/campaign/AFKWindow.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Looks.h"
@@ -60,10 +61,14 @@ void AFKPresenter::SetBaseReward() {
     view->bubble->set("text_limit", eng::fill(Text("patrol_03"), AFKTool::Limit() / 3600));
 }
 
-// The last boss of the level that is to be won next looks over the hedge. Once all baskets are full he stands on it.
-void AFKPresenter::SetBoss() {
+// The level that is to be won next lies behind the hedge, and its last boss looks over it. Once all baskets are full he
+// stands on it.
+void AFKPresenter::SetStage() {
     auto& tables = Tessel::TableManager::Ins();
-    const auto* level = tables.Find<XLevelCfg>(SimDataManager::Ins().LevelDB.CurrentLevel);
+    const int next = SimDataManager::Ins().LevelDB.CurrentLevel;
+    if (const auto* chapter = tables.Find<MapTitleCfg>(next))
+        view->map->url = Tessel::PathDF::XCommon + chapter->Picture;
+    const auto* level = tables.Find<XLevelCfg>(next);
     const auto* boss = level && !level->BossID.empty() ? tables.Row<XMonsterCfg>(level->BossID.back()) : nullptr;
     view->boss->visible = boss;
     if (!boss) return;
@@ -110,7 +115,7 @@ void AFKPresenter::UpdateRewardList() {
     const int all = Baskets();
     view->paper->set({{"text_empty", rewards_.empty()}, {"text_full", eng::fill(Text("Baskets_Full"), full_, all)}});
     view->baskets->setCount(all, [this](eng::ui::Component& basket, int place) { FillBasket(basket, place); });
-    SetBoss();
+    SetStage();
 }
 
 // Gold lies in every basket, and between it what else has been found.

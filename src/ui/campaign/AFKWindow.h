@@ -8,6 +8,7 @@ namespace ZavUroz {
 class AFKView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Component> bubble{this, "stage/bubble"};
+    Tessel::Child<eng::ui::Pic> map{this, "stage/loader_map"};
     Tessel::Child<eng::ui::Component> boss{this, "stage/boss"};
     Tessel::Child<eng::ui::Graph> figure{this, "stage/boss/place/graph_boss"};
     Tessel::Child<eng::ui::List> baskets{this, "com_act/list_basket"};
@@ -25,7 +26,7 @@ public:
 
 private:
     void SetBaseReward();
-    void SetBoss();
+    void SetStage();
     eng::Task<> CountTime();
     void UpdateTime();
     void UpdateRewardList();
