@@ -8,6 +8,7 @@ namespace DAded {
 //   do sweep                        all pests are beaten
 //   do notice frenzy                its warning appears; also boss and elite
 //   do kind Arena                   the windows take it for a battle of that kind
+//   do wave 6                       is the next one; while he packs
 //   do wall 0                       the wall has so much health left
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
