@@ -16,6 +16,7 @@
 #include "ui/common/Bubble.h"
 
 #include <fmt/format.h>
+#include <ranges>
 
 namespace DAded {
 using MainGame::CommonTools::FormatNum, MainGame::LanguageManager, MainGame::PlayerManager, Tessel::TableManager,
@@ -28,6 +29,14 @@ namespace {
 constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
 constexpr float wallBarBelowWall = 66;
 constexpr int goldenQuality = 5;
+
+// While the coins of a wave fly, its heroes still stand.
+bool IsFight(const BaseBattle& battle) { return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero(); }
+
+auto FormedBonds(const BaseBattle& battle) {
+    return battle.bonds[int(ECamp::Player)] |
+           std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
+}
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
@@ -103,8 +112,7 @@ void XMainPresenter::OnUpdate(float) {
     ShowCounters(*battle);
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
-    if (Changed(shown_.isFight, battle->BattleState >= EBattleState::Battle))
-        shown_.isFight ? ShowFight() : HideFight();
+    if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
         ShowBonds(*battle);
@@ -165,7 +173,7 @@ void XMainPresenter::ShowWall(const BaseBattle& battle) {
         view->wall->to(share(shown_.health), .1f).ease(eng::Ease::Linear);
         view->wall->set("hpText", shown_.health);
     }
-    if (Changed(shown_.shield, wall->Value(AttrType::Shield)) || isOther) {
+    if (Changed(shown_.shield, wall->Value(AttrType::ShieldHP)) || isOther) {
         view->wall->set({{"armorBar", share(shown_.shield)}, {"armorText", shown_.shield}});
         view->wall->get("armorText").visible = view->wall->get("armorIcon").visible = shown_.shield > 0;
     }
@@ -185,10 +193,10 @@ void XMainPresenter::ShowFight() {
     view->elements->visible = view->elements->itemCount() > 0;
     shown_.pests.clear();
     RefreshPictorialShow();
-
-    const auto& player = PlayerManager::Ins().PlayerData;
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
+        PlayerManager::Ins().PlayerData.SpeedIndex != 0)
+        return;
     auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
-    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) || player.SpeedIndex != 0) return;
     if (!campaign.IsSpeedPopGuide) {
         campaign.IsSpeedPopGuide = true;
         view->speed->transition("speedDes").play();
@@ -226,25 +234,27 @@ void XMainPresenter::OnClickSpeed() {
 // ---- Bonds ----
 
 void XMainPresenter::ShowBonds(const BaseBattle& battle) {
-    const auto& bonds = battle.bonds[int(ECamp::Player)];
+    auto bonds = FormedBonds(battle);
     if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
         shown_.bonds.clear();
         for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
-        view->bonds->setItems(bonds, [](eng::ui::Component& button, const BondsSkill& bond) {
-            const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
-            button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
-                        {"bgType", bond.HeroQuality > goldenQuality}});
-            button.touchBegin.set([&button, card = bond.SkillListId] {
-                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
-            });
-        });
+        view->bonds->setItems(std::vector(bonds.begin(), bonds.end()),
+                              [](eng::ui::Component& button, const BondsSkill& bond) {
+                                  const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
+                                  button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
+                                              {"bgType", bond.HeroQuality > goldenQuality}});
+                                  button.touchBegin.set([&button, card = bond.SkillListId] {
+                                      BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
+                                  });
+                              });
     }
-    for (std::size_t i = 0; i < bonds.size(); i++) {
-        const std::int64_t whole = bonds[i].skill->SkillCD;  // ms
-        const std::int64_t left = std::clamp<std::int64_t>(bonds[i].since + whole - battle.now, 0, whole);
+    for (int i = 0; const BondsSkill& bond : bonds) {
+        const int place = i++;
+        const std::int64_t whole = bond.skill->SkillCD;  // ms
+        const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
         const int tenths = int((left + 99) / 100);
-        if (!Changed(shown_.bonds[i].tenths, tenths)) continue;
-        auto& button = *view->bonds->item(int(i));
+        if (!Changed(shown_.bonds[std::size_t(place)].tenths, tenths)) continue;
+        auto& button = *view->bonds->item(place);
         button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
         if (tenths)
             button.set("lamps", double(whole - left) * 100 / double(whole));
@@ -265,7 +275,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
         return view->content->transition("accrual").play();
     case Cue::BondReleased:
-        for (int i = 0; const BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {
+        for (int i = 0; const BondsSkill& bond : FormedBonds(battle)) {
             auto* button = i < view->bonds->itemCount() ? view->bonds->item(i) : nullptr;
             if (button && bond.skill->ID == cue.id) button->transition("flash").play();
             i++;
@@ -372,7 +382,7 @@ eng::Task<> XMainPresenter::LookForNews(int monster) {
 
 // ---- For other windows ----
 
-// In the first levels, once the tutorial has opened the book
+// Beginners get it once they know it: the lesson about a monster opens it for the first time.
 void XMainPresenter::RefreshPictorialShow() {
     const auto* battle = BattleManager::Ins().Battle();
     const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
