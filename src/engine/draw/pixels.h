@@ -8,6 +8,7 @@ namespace eng {
 
 struct Area {
     int x{}, y{}, width{}, height{};
+    bool operator==(const Area&) const = default;
 };
 
 // A picture in memory as the painter uses it: ARGB, colours already multiplied by their alpha. So scaled edges stay
