@@ -12,7 +12,7 @@ namespace eng {
 namespace {
 
 constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
-constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, everything is drawn anew when needed
+constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, it is tidied at once
 
 // A colour multiplied by its alpha.
 std::uint32_t ink(Colour c, float alpha) {
@@ -62,10 +62,10 @@ Transform Transform::turn(float degrees) {
 }
 
 struct Painter::Parts {
-    Atlas atlas;
-    Letters letters{atlas};
-    Gallery gallery{letters};
-    Masks masks{atlas};
+    Atlas& atlas{ins<Atlas>()};
+    Letters& letters{ins<Letters>()};
+    Gallery& gallery{ins<Gallery>()};
+    Masks masks;
     Target* target{};
 
     struct Ink {
@@ -87,8 +87,7 @@ struct Painter::Parts {
         const Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
         const float longer = std::max(right.length(), down.length());
         const auto layer = [&](Sizes::Look look, std::uint32_t colour, float light) {
-            quad(state, sizes.at(atlas, longer, look), at, right, down,
-                 {.top = colour, .bottom = colour, .light = light});
+            quad(state, sizes.at(longer, look), at, right, down, {.top = colour, .bottom = colour, .light = light});
         };
         const auto plain = state.grey ? Sizes::Look::Grey : Sizes::Look::Plain;
         layer(plain, ink(tint.colour, state.alpha), tint.glow);
@@ -179,7 +178,8 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom, bool 
         for (int column = 0; column < 3; column++) {
             const float w = across[column + 1] - across[column], h = along[row + 1] - along[row];
             if (w <= 0 || h <= 0 || (row == 1 && column == 1 && s.line > 0)) continue;
-            Patch part = mask.patch;
+            Patch part = *mask.patch;
+            part.area.x++, part.area.y++;  // beyond the clear pixel
             // The middle of the one pixel, so that nothing of its neighbours shows on a long side.
             const auto cut = [&](int i, float& start, float& length) {
                 start += i == 1 ? side + .5f : from[i];
@@ -225,7 +225,7 @@ void Painter::box(Rect place, const Box& b) {
 // A triangle that stands on the side beyond which the point lies most, and opens into the box. It is one half of a
 // parallelogram; the other half would lie inside the box and is cut off.
 void Painter::tip(Rect place, const Box& b) {
-    constexpr float usualHalf = 24, softness = 7;
+    constexpr float usualHalf = 28, softness = 7;
     const Vec2 size{place.width, place.height}, to = *b.tip;
     const float aside = std::max(-to.x, to.x - size.x), above = std::max(-to.y, to.y - size.y);
     if (std::max(aside, above) <= 0) return;
@@ -314,7 +314,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
                 };
                 const std::uint32_t upper = l.emoji ? plain : colour(l.top),
                                     lower = l.emoji ? plain : colour(l.top + l.height);
-                parts_->quad(state, l.patch, start + x * left + y * l.top, x * l.width, y * l.height, {upper, lower});
+                parts_->quad(state, *l.patch, start + x * left + y * l.top, x * l.width, y * l.height, {upper, lower});
             }
             pen += l.advance * wanted;
         }
@@ -379,7 +379,7 @@ std::vector<std::string_view> Painter::wrap(std::string_view text, const TextSty
 Int2 Painter::size() const { return parts_->target ? parts_->target->size : Int2{}; }
 
 void Painter::drawTo(Target& target, const std::function<void()>& draw) {
-    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->atlas.clear();
+    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->gallery.tidy();
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
     Defer back{[&] { parts_->target = outer, state = before; }};

@@ -62,7 +62,8 @@ bool meetsCorners(const Quad& q, const Opening& clip) {
     return isAside && isAbove;
 }
 
-void cutRound(std::vector<Corner> polygon, const Opening& clip, const std::function<void(std::span<const Corner>)>& give) {
+void cutRound(std::vector<Corner> polygon, const Opening& clip,
+              const std::function<void(std::span<const Corner>)>& give) {
     const auto rim = edges(clip);
     for (const Edge& edge : rim) polygon = cut(polygon, edge, .5f);
     for (const Edge& edge : rim) {

@@ -130,6 +130,7 @@ void Graph::play(std::string_view effect) {
     clear();
     Object& object = ins<Scene>().spawn(load<Template>(effect));
     object.scale = object.scale * 100;
+    object.at = {width / 2, -height / 2};
     host(object);
 }
 
