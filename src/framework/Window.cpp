@@ -80,9 +80,9 @@ void BaseView::onInit() {
 
 void BaseView::KeepInSafeArea() {
     auto& root = eng::ins<eng::ui::Ui>().root();
-    if (auto* bar = content->find("ResBar"); bar && root.safeTop() > 0) bar->y = root.safeTop();
-    if (auto* bar = content->find("BottomBar"); bar && root.safeBottom() > 0)
-        bar->height = root.safeBottom() + bottomBarHeight;
+    if (auto* bar = content->find("ResBar"))
+        bar->y = root.safeTop() > 0 ? root.safeTop() : bar->place(eng::ui::Axis::Y).offset;
+    if (auto* bar = content->find("BottomBar")) bar->height = root.safeBottom() + bottomBarHeight;
 }
 
 void BaseView::playShow() {

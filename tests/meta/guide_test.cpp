@@ -52,6 +52,7 @@ struct Tutorial : CityGame {
     }
     void Again() {
         Start(morning);
+        eng::ins<CommonConfig>().isGuide = true;
         for (Tessel::IManager* manager : std::initializer_list<Tessel::IManager*>{&Guide(), &StoryManager::Ins()}) {
             eng::ins<Tessel::ManagerHost>().AddManager(*manager);
             manager->Init();

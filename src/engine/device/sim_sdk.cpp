@@ -68,6 +68,12 @@ void SimSdk::save() {
         log(Level::Error, "The simulated SDK cannot write its state: " + stateFile());
 }
 
+void SimSdk::signIn(std::string player) {
+    uid = std::move(player);
+    state_.knownPlayer = false;
+    save();
+}
+
 std::size_t SimSdk::undelivered() const { return state_.orders.size(); }
 
 ForeignPtr SimSdk::type(std::string_view className) {

@@ -49,6 +49,7 @@ public:
 
     SimSdk();
     ForeignPtr type(std::string_view className);  // null when it has none of that name
+    void signIn(std::string uid);                 // somebody else plays from the next start on
     void focus(bool) override;
     std::size_t undelivered() const;  // paid orders that the game has not reported as shipped
 

@@ -6,7 +6,6 @@
 
 // The tutorial and the stories: the steps that the code knows, what the first battles offer, and on what stories hang.
 namespace ZavUroz {
-struct StoryCfg;
 
 namespace GameConfig {
 namespace Guide {
@@ -34,13 +33,6 @@ inline constexpr Offer RefreshRole[][3] = {
 };
 }
 }
-
-// A line of a dialogue.
-struct StoryStruct {
-    std::string Name;
-    std::string Content;
-    const StoryCfg* Story{};
-};
 
 namespace EventConfig {
 inline constexpr eng::Event<> StartGuide{101};

@@ -2,8 +2,8 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "engine/play/play.h"
 #include "engine/text.h"
+#include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
@@ -51,20 +51,6 @@ void GuideManager::Init() {
             monsterGuides_.push_back({.monster = eng::parseInt(row[0]),
                                       .delayMs = eng::clampInt(eng::parseReal(row[1]) * 1000),
                                       .step = eng::parseInt(row[2])});
-    AddCommands();
-}
-
-// do guide 60001, do guide on, check guide = 60001
-void GuideManager::AddCommands() {
-    using Words = eng::Play::Words;
-    auto& play = eng::ins<eng::Play>();
-    play.action("guide", [this](const Words& words) {
-        if (words.at(0) == "on" || words[0] == "off")
-            eng::ins<CommonConfig>().isGuide = words[0] == "on";
-        else if (!DoGuide(eng::parseInt(words[0])))
-            throw std::runtime_error("there is no such step, or another one is shown");
-    });
-    play.value("guide", [this](const Words&) { return std::to_string(shown_); });
 }
 
 void GuideManager::ExitScene(Tessel::BaseScene*) { chains_.cancel(); }

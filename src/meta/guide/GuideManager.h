@@ -23,6 +23,7 @@ public:
     bool DoGuide(int step);            // the chain that begins there. False: no such step, or another one is shown
     bool X_CheckAndDoGuide(int step);  // the same, unless it is done or tutorials are off
     bool CheckSystemGuide() const;     // tutorials are on
+    int Shown() const { return shown_; }                           // the step that is; 0: none
     bool CheckGuideIng(int step) const { return shown_ == step; }  // it is the one that is shown
 
     // In the city: the tutorial of the first feature that has opened and not been explained.
@@ -63,7 +64,6 @@ private:
 
     std::optional<eng::Vec2> PlaceOf(GuidePlace);
     const GuideMapAction* GetMapAction(int step) const;
-    void AddCommands();
 
     struct Asked {
         std::optional<eng::Vec2>* answer;
