@@ -78,9 +78,27 @@ void RegisterBattleCommands() {
             else
                 throw std::runtime_error("nobody asks for " + word);
     });
+    // The windows take the battle for one of another kind; its rules stay.
+    play.action("kind NAME", [](const Words& words) {
+        const auto kind = eng::named<CombatType>(words.at(0));
+        Fought().BattleData.BattleType = kind ? *kind : throw std::runtime_error("there is no kind " + words[0]);
+    });
+    play.action("notice boss|elite|frenzy", [](const Words& words) {
+        static constexpr std::pair<std::string_view, Cue::Kind> notices[]{
+            {"boss", Cue::BossComing}, {"elite", Cue::EliteComing}, {"frenzy", Cue::MonsterFrenzy}};
+        const auto notice = std::ranges::find(notices, words.at(0), [](auto& each) { return each.first; });
+        if (notice == std::end(notices)) throw std::runtime_error("nobody gives notice of " + words[0]);
+        Fought().effects.Show({.kind = notice->second});
+    });
     play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
     play.action("sweep", [](const Words&) { Sweep(Fought()); });
+    play.action("wave NUMBER", [](const Words& words) {
+        const int wave = eng::parseInt(words.at(0)), last = int(Fought().waves.All.size());
+        if (Fought().InBattle() || wave < 1 || wave > last)
+            throw std::runtime_error("not now, or there is no such wave");
+        Fought().waves.CurrentWaveIndex = wave - 1;
+    });
     play.longAction("win", [](Words) { return Win(); });
     play.action("wall HEALTH", [](const Words& words) {
         BaseBattle& battle = Fought();
