@@ -33,7 +33,8 @@ public:
     void OnOpened();
     void OnUpdate(float) override;
 
-    void SetPictorialNewShow(bool isNew);  // the picture book has a page that nobody has looked at
+    void RefreshPictorialShow();           // whether the player has the picture book
+    void SetPictorialNewShow(bool isNew);  // it has a page that nobody has looked at
     eng::Vec2 GetPictorialBtnPos() const;  // where the book flies when it is closed for the first time
 
 private:
@@ -42,7 +43,7 @@ private:
     void ShowPumpkin(bool isOpen);
     void ShowWall(const BaseBattle&);
     void ShowBonds(const BaseBattle&);
-    void ShowFight(const BaseBattle&);
+    void ShowFight();
     void HideFight();
     void ShowElements(const BaseBattle&);
     void ShowLevelBuffs(const BaseBattle&);
@@ -52,6 +53,7 @@ private:
     void FlyCoins(const Cue&);
     eng::Task<> Band(const char* name, const char* transition, int ms);
     eng::Task<> RevealBuffs();
+    void LookAtPests(const BaseBattle&);
     eng::Task<> LookForNews(int monster);
 
     struct Bond {
@@ -63,7 +65,9 @@ private:
         std::int64_t score{};
         bool isFight{}, isPumpkinNight{};
         std::vector<Bond> bonds{};
+        std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
+    eng::Sub introduced_, bookAsked_;
 };
 
 }
