@@ -4,7 +4,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
-#include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
@@ -16,6 +15,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
+#include "meta/tasks/TaskManager.h"
 
 #include <fmt/format.h>
 
@@ -70,7 +70,7 @@ bool GuideManager::CheckSystemGuide() const { return eng::ins<CommonConfig>().is
 // ---- Chains of steps ----
 
 bool GuideManager::DoGuide(int step) {
-    if (shown_ || !RowOf(step)) return false;
+    if (shown_ || isBetween_ || !RowOf(step)) return false;
     chains_.start(Lead(step));
     return true;
 }
@@ -85,6 +85,8 @@ Task<> GuideManager::Lead(int id) {
         if (!co_await Show(*step)) co_return;
         if (!PlayerManager::Ins().CheckGuideComplete(id)) OnCompleteGuide(*step);
         if (step->NextId < 1) co_return;
+        isBetween_ = true;
+        const eng::Defer over{[this] { isBetween_ = false; }};
         co_await eng::until([this] { return !shown_ && !Screen->IsShown(); });
         id = step->NextId;
     }
@@ -107,6 +109,7 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
+    if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
 }
 
 Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {
@@ -124,57 +127,27 @@ const GuideMapAction* GuideManager::GetMapAction(int step) const {
 
 Task<bool> GuideManager::DoMapGuide(const GuideConfigCfg& step) {
     Screen->Block();
-    const auto* action = GetMapAction(step.ID);
-    if (!action) co_return co_await Screen->ShowStep(step, {});
-
-    eng::Defer noHand{[this] { hand_.cancel(); }};
-    hand_.start(Point(*action));
-    std::function<void()> tap;
-    if (action->TakesTaps) tap = [this, action] { OnClickMap(*action); };
-    co_return co_await Screen->ShowStep(step, tap);
+    GuideAim aim;
+    if (const auto* action = GetMapAction(step.ID))
+        aim = {.spot = Finder(action->Spot),
+               .from = Finder(action->HandFrom),
+               .to = Finder(action->HandTo),
+               .low = Finder(GuidePlace::StageBegin),
+               .high = Finder(GuidePlace::StageEnd),
+               .tapped = [action] { Tell(action->End); }};
+    co_return co_await Screen->ShowStep(step, std::move(aim));
 }
 
-Task<> GuideManager::Point(GuideMapAction action) {
-    co_await eng::nextFrame();  // the step before may still be closing
-    co_await eng::until([this] { return Screen->IsShown(); });
-    Tell(action.Begin);
-    if (const auto spot = PlaceOf(action.Spot)) Screen->LightUp(*spot);
-    co_await LeadHand(action, action.HandDelayMs);
+GuideAim::Place GuideManager::Finder(GuidePlace place) {
+    if (place == GuidePlace::None) return {};
+    return [this, place] { return PlaceOf(place); };
 }
 
-Task<> GuideManager::LeadHand(GuideMapAction action, int delayMs) {
-    co_await delay(delayMs, Clock::Real);
-    const auto from = PlaceOf(action.HandFrom), to = PlaceOf(action.HandTo);
-    if (from && to) Screen->LeadHand(*from, *to);
-}
-
-void GuideManager::ShowHand() {
-    if (const auto* action = GetMapAction(shown_)) hand_.start(LeadHand(*action, 250));
-}
-
-void GuideManager::OnClickMap(const GuideMapAction& action) {
-    const bool isPurse = action.Spot == GuidePlace::Purse;
-    Tell(action.End);
-    eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
-    if (isPurse) chains_.start(AfterPurse());
-}
-
-// With the purse, the player may have taken all that was on offer.
-Task<> GuideManager::AfterPurse() {
-    co_await delay(300, Clock::Real);
-    if (shown_ || PlaceOf(GuidePlace::FirstOffer)) co_return;
-    Tell(GuideAct::HideGridMask);
-    X_CheckAndDoGuide(Guide106);
-}
-
-eng::Sub GuideManager::OnPlace(GuidePlace place, Find find) {
+eng::Sub GuideManager::OnPlace(GuidePlace place, GuideAim::Place find) {
     return places_.on(Question{place}, [find = std::move(find)](const Asked& asked) { *asked.answer = find(); });
 }
 
 std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
-    const auto& root = eng::ins<eng::ui::Ui>().root();
-    if (place == GuidePlace::Top) return eng::Vec2{root.width / 2, 400};
-    if (place == GuidePlace::Centre) return eng::Vec2{root.width / 2, root.height / 2};
     std::optional<eng::Vec2> found;
     places_.send(Question{place}, {&found});
     return found;
@@ -187,6 +160,8 @@ void GuideManager::CheckSimGuide() {
 }
 
 bool GuideManager::CheckCondition() {
+    const auto* chapter = TaskManager::Ins().GetChapter();  // it begins with its title card
+    if (chapter && X_CheckAndDoGuide(ChapterGuideId + chapter->ID)) return true;
     return std::ranges::any_of(features, [this](const auto& feature) { return CheckFeature(feature.system); });
 }
 
@@ -223,7 +198,7 @@ Task<> GuideManager::CheckMonsterGuide(int monster, std::function<bool()> isFigh
     monster_ = monster;
     eng::Defer over{[this] { monster_ = 0; }};
     co_await delay(guide->delayMs);
-    if (shown_ || !isFighting()) co_return;
+    if (shown_ || !isFighting() || !PlaceOf(GuidePlace::Monster)) co_return;
     const auto standstill = eng::ins<eng::Time>().pause();
     co_await Lead(guide->step);
 }
