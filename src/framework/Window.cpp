@@ -103,8 +103,12 @@ eng::Task<> BaseView::Opening() {
     auto& open = content->transition("Open");
     open.play();
     if (class_->traits.waitsForOpen) {
-        content->touchable = false;
-        eng::Defer touch{[this] { content->touchable = true; }};
+        const auto takeTaps = [this](bool isReady) {  // until then they end here, and reach nothing below either
+            content->touchable = isReady;
+            opaque = !isReady;
+        };
+        takeTaps(false);
+        eng::Defer ready{[takeTaps] { takeTaps(true); }};
         co_await open.finished();
     }
     presenter_->loadDone_ = true;

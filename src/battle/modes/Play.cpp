@@ -57,12 +57,18 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
+std::vector<Vec2> BaseBattle::HeroPlaces(int count) {
+    auto places = map.GenFloors(count);
+    const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
+    for (Vec2& place : places) place = place + lift;
+    return places;
+}
+
 void BaseBattle::PlaceHeroes() {
     const auto roles = bag.GetInBagRoles(*this);
-    const auto floors = map.GenFloors(int(roles.size()));
-    const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
+    const auto places = HeroPlaces(int(roles.size()));
     for (std::size_t i = 0; i < roles.size(); i++)
-        if (Fighter* hero = CreateHero(*this, *roles[i], floors[i] + lift)) cards.Greet(*this, *hero);
+        if (Fighter* hero = CreateHero(*this, *roles[i], places[i])) cards.Greet(*this, *hero);
     if (!std::exchange(hadFreeCards_, true)) cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
 }
 
@@ -163,6 +169,10 @@ eng::Task<> BaseBattle::Settle(EBattleState state) {
     ApplySpeed();
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;
+}
+
+eng::Task<> BaseBattle::TellStory(int story) {
+    if (const auto ask = Who(&BattlePrompts::Story)) co_await ask(*this, story);
 }
 
 void BaseBattle::Leave() {

@@ -115,13 +115,15 @@ public:
 protected:
     virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
     eng::Task<> Backpack(OpenBagMode);
-    void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
-    void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
+    std::vector<Vec2> HeroPlaces(int count);  // on the field
+    void PlaceHeroes();                       // from the backpack to their floors, and the cards greet them
+    void BeginWave();  // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
     bool HasFallen(ECamp = ECamp::Player) const;
     eng::Task<bool> Relive();          // false: not allowed, or not wanted
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
+    eng::Task<> TellStory(int story);  // StoryCfg; until it is told
     eng::Scope tasks_;
 
 private:

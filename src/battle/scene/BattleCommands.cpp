@@ -81,6 +81,12 @@ void RegisterBattleCommands() {
     play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
     play.action("sweep", [](const Words&) { Sweep(Fought()); });
+    play.action("wave NUMBER", [](const Words& words) {
+        const int wave = eng::parseInt(words.at(0)), last = int(Fought().waves.All.size());
+        if (Fought().InBattle() || wave < 1 || wave > last)
+            throw std::runtime_error("not now, or there is no such wave");
+        Fought().waves.CurrentWaveIndex = wave - 1;
+    });
     play.longAction("win", [](Words) { return Win(); });
     play.action("wall HEALTH", [](const Words& words) {
         BaseBattle& battle = Fought();

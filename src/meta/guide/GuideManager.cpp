@@ -1,5 +1,6 @@
 #include "meta/guide/GuideManager.h"
 
+#include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
@@ -8,7 +9,10 @@
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
+#include "meta/hero/HeroTool.h"
+#include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/AFKTool.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
@@ -24,21 +28,27 @@ namespace {
 
 enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
 
-// What the city explains as soon as it is open, in this order.
+int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
+
+// What the city explains as soon as it is open and something can be done there, in this order.
 struct Feature {
     PlayerSystemUnlock system;
     int step;
-    int lastLevel{INT_MAX};  // of the campaign
+    bool (*isReady)(){};
 };
-constexpr Feature features[]{
-    {PlayerSystemUnlock::Garden, GardenGuideId, 2}, {PlayerSystemUnlock::Hero5, HeroGuideId},
-    {PlayerSystemUnlock::Shop, ShopGuideId},        {PlayerSystemUnlock::FightDay, ChallengeGuideId},
-    {PlayerSystemUnlock::Power, TalentGuideId},     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
+const Feature features[]{
+    {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2; }},
+    {PlayerSystemUnlock::Hero5, HeroGuideId, HeroTool::HasCanUpgradeHero},
+    {PlayerSystemUnlock::Shop, ShopGuideId},
+    {PlayerSystemUnlock::FightDay, ChallengeGuideId},
+    {PlayerSystemUnlock::Power, TalentGuideId,
+     [] { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>().HasCanUnLockNormalTech(); }},
+    {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
+    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
 };
 
 const GuideConfigCfg* RowOf(int step) { return Tessel::TableManager::Ins().Find<GuideConfigCfg>(step); }
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
-int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 void Tell(const char* act) {
     if (act) Tessel::EventController::Ins().send(eng::TextEvent<>{act});
 }
@@ -183,7 +193,7 @@ bool GuideManager::CheckCondition() {
 bool GuideManager::CheckFeature(PlayerSystemUnlock system) {
     if (!CheckSystemGuide()) return false;
     const auto& feature = *std::ranges::find(features, system, &Feature::system);
-    return CurrentLevel() <= feature.lastLevel && PlayerManager::Ins().CheckSystemUnlock(system) &&
+    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && (!feature.isReady || feature.isReady()) &&
            X_CheckAndDoGuide(feature.step);
 }
 

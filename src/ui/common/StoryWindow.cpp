@@ -27,27 +27,51 @@ std::vector<int> Formation() {
 }
 
 // The lines from this one on. Where the table leads back or nowhere, the dialogue is over.
-std::vector<StoryStruct> LinesOf(int story, std::vector<int> heroes) {
-    if (heroes.empty()) heroes = Formation();
-    eng::ins<eng::LookRandom>().shuffle(heroes);
+std::vector<StoryStruct> LinesOf(int story) {
     std::vector<StoryStruct> lines;
-    for (std::size_t speaker = 0; story;) {
+    while (story) {
         const auto* row = TableManager::Ins().Find<StoryCfg>(story);
         if (!row || std::ranges::any_of(lines, [story](const auto& line) { return line.Story.ID == story; })) {
             eng::log(eng::Level::Error, fmt::format("A dialogue leads to line {}, which is {}", story,
                                                     row ? "told already" : "not there"));
             break;
         }
-        StoryStruct line{{}, {}, *row};
-        if (row->Character.empty() && !heroes.empty())  // each has his turn
-            if (const auto* hero = TableManager::Ins().Row<HeroCfg>(heroes[speaker++ % heroes.size()])) {
-                line.Story.Character = DAded::XCommonTools::HeroFigure(hero->ID);
-                line.Story.NameKey = hero->HeroName;
-            }
-        if (!line.Story.NameKey.empty()) line.Name = LanguageManager::Ins().GetString(line.Story.NameKey);
-        if (!row->StoryLang.empty()) line.Content = LanguageManager::Ins().GetStoryString(row->StoryLang);
-        lines.push_back(std::move(line));
+        lines.push_back({{}, {}, *row});
         story = row->NextID;
+    }
+    return lines;
+}
+
+// Lines that belong to nobody go round among these heroes. Nobody talks to himself.
+void FindSpeakers(std::vector<StoryStruct>& lines, const std::vector<int>& heroes) {
+    std::vector<const HeroCfg*> speakers;
+    for (int id : heroes) {
+        const auto* hero = TableManager::Ins().Row<HeroCfg>(id);
+        const auto isSame = [hero](const auto* other) { return other->HeroName == hero->HeroName; };
+        const auto speaks = [hero](const auto& line) { return line.Story.NameKey == hero->HeroName; };
+        if (hero && std::ranges::none_of(speakers, isSame) && std::ranges::none_of(lines, speaks))
+            speakers.push_back(hero);
+    }
+    if (speakers.empty()) return;
+    eng::ins<eng::LookRandom>().shuffle(speakers);
+    std::size_t next = 0;
+    for (std::size_t i = 0; i < lines.size(); i++) {
+        StoryCfg& row = lines[i].Story;
+        if (!row.Character.empty()) continue;
+        const auto* hero = speakers[next++ % speakers.size()];
+        row.Character = DAded::XCommonTools::HeroFigure(hero->ID);
+        row.NameKey = hero->HeroName;
+        if (i && lines[i - 1].Story.Character == row.Character) row.Position = lines[i - 1].Story.Position;
+    }
+}
+
+std::vector<StoryStruct> MakeDialogue(int story, const std::vector<int>& heroes) {
+    auto lines = LinesOf(story);
+    FindSpeakers(lines, heroes.empty() ? Formation() : heroes);
+    auto& texts = LanguageManager::Ins();
+    for (auto& [name, content, row] : lines) {
+        if (!row.NameKey.empty()) name = texts.GetString(row.NameKey);
+        if (!row.StoryLang.empty()) content = texts.GetStoryString(row.StoryLang);
     }
     return lines;
 }
@@ -55,10 +79,10 @@ std::vector<StoryStruct> LinesOf(int story, std::vector<int> heroes) {
 }
 
 WINDOW(Story, "StoryWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max)
-EXAMPLE(Story, LinesOf(TableManager::Ins().Rows<StoryCfg>().at(0).ID, {}), eng::Answer<bool>{})
+EXAMPLE(Story, MakeDialogue(TableManager::Ins().Rows<StoryCfg>().at(0).ID, {}), eng::Answer<bool>{})
 
 eng::Task<bool> TellStory(int story, std::vector<int> heroes) {
-    const auto lines = LinesOf(story, std::move(heroes));
+    const auto lines = MakeDialogue(story, heroes);
     if (lines.empty()) co_return false;
     const eng::Answer<bool> isTold;
     auto& windows = UIManager::Ins();
