@@ -29,8 +29,9 @@ public:
     Vec2 CheckIsInMap(Vec2) const;                                 // the nearest place inside
     std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
+    void PutUpBars(BaseBattle&);                                   // at both edges, for bonds whose shots rebound
     const ZavUroz::XMapCfg* row{};
-    bool hasBars[2]{};  // by ECamp: a bond has put bars at both edges
+    bool hasBars[2]{};  // by ECamp
 
 private:
     std::vector<Vec2> floors_[2], friendFloors_;
@@ -90,6 +91,7 @@ public:
     void FixedStep(float dt);
     void Frame(float dt);
     void Leave();                            // the player goes home: over without a result
+    void Decide(EBattleState);               // a tester ends the fight: Win or Lose
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
@@ -123,6 +125,7 @@ protected:
     eng::Task<bool> Relive();          // false: not allowed, or not wanted
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
+    void ReportTime() const;           // of the last wave
     eng::Task<> TellStory(int story);  // StoryCfg; until it is told
     eng::Scope tasks_;
 

@@ -78,6 +78,18 @@ void RegisterBattleCommands() {
             else
                 throw std::runtime_error("nobody asks for " + word);
     });
+    // The windows take the battle for one of another kind; its rules stay.
+    play.action("kind NAME", [](const Words& words) {
+        const auto kind = eng::named<CombatType>(words.at(0));
+        Fought().BattleData.BattleType = kind ? *kind : throw std::runtime_error("there is no kind " + words[0]);
+    });
+    play.action("notice boss|elite|frenzy", [](const Words& words) {
+        static constexpr std::pair<std::string_view, Cue::Kind> notices[]{
+            {"boss", Cue::BossComing}, {"elite", Cue::EliteComing}, {"frenzy", Cue::MonsterFrenzy}};
+        const auto notice = std::ranges::find(notices, words.at(0), [](auto& each) { return each.first; });
+        if (notice == std::end(notices)) throw std::runtime_error("nobody gives notice of " + words[0]);
+        Fought().effects.Show({.kind = notice->second});
+    });
     play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
     play.action("sweep", [](const Words&) { Sweep(Fought()); });

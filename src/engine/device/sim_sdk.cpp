@@ -44,7 +44,7 @@ struct SimSdk::Type : Foreign {
     Value call(std::string_view method, std::span<const Value> arguments) override {
         Call call{std::string(name), std::string(method), {arguments.begin(), arguments.end()}};
         if (sdk.calls.size() == keptCalls) sdk.calls.erase(sdk.calls.begin(), sdk.calls.begin() + keptCalls / 2);
-        sdk.calls.push_back(call);
+        if (!App::current().setup().realClock) sdk.calls.push_back(call);
         if (method == "getInstance") return std::make_shared<Type>(sdk, name);
         return sdk.answer(call);
     }

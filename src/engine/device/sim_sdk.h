@@ -44,7 +44,7 @@ public:
     std::string uid, deviceId;  // "local", and the device's own
     std::string appLink;        // the advertisement that brought the player
     std::string accountEvent;   // what the player does in the account centre next, "EVENT_SWITCH_GOOGLE"
-    std::vector<Call> calls;    // what the game asked, in order
+    std::vector<Call> calls;    // what the game asked, in order; tests read them, a game that is played keeps none
     bool dialogs;               // it asks the player, where there is a window; else it answers at once
 
     SimSdk();

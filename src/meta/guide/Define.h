@@ -15,6 +15,7 @@ inline constexpr int Guide111 = 111, Guide112 = 112, Guide113 = 113, Guide114 = 
 inline constexpr int ShopGuideId = 10001, ChallengeGuideId = 20001, TowerBoxGuideId = 40001, PastWarGuideId = 50001;
 inline constexpr int GardenGuideId = 30001, GardenEndGuideId = 30008;
 inline constexpr int HeroGuideId = 60001, BasketGuideId = 70001, TalentGuideId = 80001;
+inline constexpr int ChapterGuideId = 110000;  // and the chapter
 inline constexpr int DevilGuideStartId = 90001, DevilGuide90005 = 90005, DevilGuide90006 = 90006,
                      DevilGuideEndId = 90007;
 inline constexpr float Delay = 0.7f;  // seconds before a tap counts

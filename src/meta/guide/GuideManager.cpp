@@ -16,6 +16,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
+#include "meta/tasks/TaskManager.h"
 
 #include <fmt/format.h>
 
@@ -107,6 +108,7 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
+    if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
 }
 
 Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {
@@ -187,6 +189,8 @@ void GuideManager::CheckSimGuide() {
 }
 
 bool GuideManager::CheckCondition() {
+    const auto* chapter = TaskManager::Ins().GetChapter();  // it begins with its title card
+    if (chapter && X_CheckAndDoGuide(ChapterGuideId + chapter->ID)) return true;
     return std::ranges::any_of(features, [this](const auto& feature) { return CheckFeature(feature.system); });
 }
 

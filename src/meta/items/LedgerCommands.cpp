@@ -6,6 +6,7 @@
 #include "framework/SceneManager.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -13,11 +14,16 @@
 
 namespace ZavUroz {
 
-// The save must remain one that can be played.
+// The save must remain one that can be played: with each place for a hero comes a hero.
 void PassLevel(int level) {
     int last = 1;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<XLevelCfg>()) last = std::max(last, row.ID);
     auto& campaign = SimDataManager::Ins().LevelDB;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<XLevelCfg>()) {
+        last = std::max(last, row.ID);
+        if (row.ID < campaign.CurrentLevel || row.ID > level) continue;
+        for (const auto& [id, count] : RewardTools::RollDrop(row.FirstReward).items)
+            if (Tessel::TableManager::Ins().Find<HeroCfg>(id)) HeroSystemData::Ins().CreateHero(HeroCid{id});
+    }
     campaign.CurrentLevel = std::clamp(level + 1, 1, last);
     campaign.CurrentChapterLevel = MainGame::CommonTools::GetCurChapter();
     campaign.MaxLayer = 0;

@@ -217,9 +217,10 @@ bool SimDataManager::CheckPlayerLvUpgrade() {
     }
     if (player.Lv == before) return false;
     for (const auto& [id, count] : rewards) Add(id, count, {ta::TAEvents::NewResChangeReason::ProsperityUpgrade});
-    Displays::Ins().AfterSave([rewards, level = int(player.Lv)] {
+    const auto show = [rewards, level = int(player.Lv)] {
         if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(level, rewards);
-    });
+    };
+    Displays::Ins().AfterSave([show] { Displays::Ins().AfterSave(show); });  // what has brought the level comes first
 
     Send(CityLvUp);
     TASDK::Ins().Track(ta::Grade{.grade_up = player.Lv});

@@ -50,20 +50,31 @@ void FuncUnlockPresenter::OnOpened(PlayerSystemUnlock system) {
     if (!row) return Close();
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     view->content->set({{"group/text_func", MainGame::LanguageManager::Ins().GetString(row->SystemName)},
-                        {"icon/icon", Tessel::PathDF::Common + row->Icon}});
+                        {"icon/icon", Tessel::PathDF::Common + row->Icon},
+                        {"icon_copy/icon", Tessel::PathDF::Common + row->Icon}});
+    ShowCard(true);
+    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();  // its button is there now
     OnTap(*view->mask, [this, row] { return AnimShow(row->FlyToCityBtn); });
 }
 
+void FuncUnlockPresenter::ShowCard(bool isShown) {
+    view->mask->visible = view->card->visible = view->icon->visible = isShown;
+    view->copy->visible = !isShown;
+}
+
 eng::Task<> FuncUnlockPresenter::AnimShow(Texts place) {
-    view->mask->visible = view->card->visible = false;
+    ShowCard(false);
     if (const auto* target = FindButton(place)) {
         const float middle = std::min(target->width, target->height) / 2;
-        eng::scaleTo(*view->icon, {landedScale, landedScale}, flySeconds);
-        co_await eng::moveTo(*view->icon, target->toRoot({target->width / 2, middle}), flySeconds)
+        auto& icon = *view->copy;
+        icon.x = view->icon->x;
+        icon.y = view->icon->y;
+        icon.scaleX = icon.scaleY = 1;
+        eng::scaleTo(icon, {landedScale, landedScale}, flySeconds);
+        co_await eng::moveTo(icon, target->toRoot({target->width / 2, middle}), flySeconds)
             .ease(eng::Ease::QuadInOut)
             .finished();
     }
-    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();
     Close();
 }
 

@@ -45,9 +45,7 @@ void ConnectWindows() {
     displays.Lack = [&windows](int item, int missing, Displays::Then left) {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
-    displays.LevelUp = [&windows](int level, const ItemCounts& rewards) {
-        eng::App::current().tasks.start(windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards));
-    };
+    displays.LevelUp = ShowLevelUp;
 
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };

@@ -4,6 +4,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
+#include "ui/common/RewardPopWindow.h"
 
 namespace ZavUroz {
 
@@ -12,6 +13,16 @@ WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", Tessel::UILayer::TopWin, Tesse
 EXAMPLE(ProsperityUpgrade, 12,
         RewardTools::RewardShowList2CommonItemDict({RewardTools::GetRewardShowById(100001, 500),
                                                     RewardTools::GetRewardShowById(100002, 20)}))
+
+static eng::Task<> ShowInTurn(int level, ItemCounts rewards) {
+    auto& windows = Tessel::UIManager::Ins();
+    co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>(); });
+    co_await windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards);
+}
+
+void ShowLevelUp(int level, ItemCounts rewards) {
+    eng::App::current().tasks.start(ShowInTurn(level, std::move(rewards)));
+}
 
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);

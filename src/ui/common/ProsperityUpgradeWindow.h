@@ -17,4 +17,6 @@ public:
     void OnOpened(int level, ItemCounts rewards);
 };
 
+void ShowLevelUp(int level, ItemCounts rewards);  // once he has looked at what has brought it
+
 }

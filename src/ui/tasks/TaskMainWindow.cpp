@@ -4,6 +4,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
@@ -66,6 +67,7 @@ void TaskMainPresenter::ClickChapterComplete() {
     case Received:
         MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         TaskManager::Ins().ChapterComplete();
+        FuncPushManager::Ins().NeedToCheck = true;  // the next one introduces itself
         return Close();
     case None: return;
     }
