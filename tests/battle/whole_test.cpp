@@ -41,6 +41,20 @@ TEST(WholeBattle, PlaysItselfToItsEndAndTheSameAgain) {
     }
 }
 
+// With the offers of the tutorial, whoever plays simply
+TEST(WholeBattle, TheFirstOneIsWonWithEase) {
+    for (std::uint64_t seed = 1; seed <= 10; seed++) {
+        TestFolder folder;
+        BattleGame game{folder.path, seed};
+        eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+        BaseBattle& battle = game.Load();
+        ASSERT_TRUE(game.Play(battle));
+        const Fighter& wall = *battle.fighters.Wall();
+        EXPECT_EQ(battle.BattleState, EBattleState::Win) << seed;
+        EXPECT_GE(wall.Value(AttrType::HP), wall.Value(AttrType::MaxHP) * 9 / 10) << seed;
+    }
+}
+
 TEST(WholeBattle, GivesAFirstWinOnceAndHasItOnDiskBeforeItIsShown) {
     TestFolder folder;
     BattleGame game{folder.path};

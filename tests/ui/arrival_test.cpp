@@ -40,7 +40,7 @@ struct Visitor : testing::Test {
         eng::make<UIManager>();
         eng::make<Tessel::SceneManager>();
         struct Screen : MainGame::GuideScreen {
-            eng::Task<bool> ShowStep(const GuideConfigCfg& step, std::function<void()>) override {
+            eng::Task<bool> ShowStep(const GuideConfigCfg& step, MainGame::GuideAim) override {
                 if (step.ID == GameConfig::Guide::TalentGuideId) visitor->seen += "tutorial ";
                 co_return true;
             }
