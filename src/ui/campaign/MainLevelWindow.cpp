@@ -95,6 +95,7 @@ void MainLevelPresenter::OnOpened(int chapter) {
     isActionTrigger_ = false;
     for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->gifts, &*view->buffs, &*view->hint})
         part->visible = false;
+    view->content->settle();  // a page is as large as the list
     const int current = MainGame::CommonTools::GetCurChapter();
     std::vector<const MapTitleCfg*> shown;  // up to the one after the player's own
     for (const auto* each : pages_)
