@@ -41,12 +41,16 @@ eng::Task<> Follow(int step) {
     constexpr double patience = 90;  // seconds, for a wave to be fought
     const auto& guide = GuideManager::Ins();
     const double late = eng::ins<eng::Time>().realNow + patience;
-    for (bool isShown = false; !isShown || guide.CheckGuideIng(step); isShown |= guide.CheckGuideIng(step)) {
+    const auto wait = [&] {
         if (eng::ins<eng::Time>().realNow > late)
             throw std::runtime_error(
                 fmt::format("step {} is not done; the one that is shown is {}", step, guide.Shown()));
-        if (const auto asked = guide.CheckGuideIng(step) ? guide.Screen->Asked() : std::nullopt) co_await Obey(*asked);
-        co_await eng::nextFrame();
+        return eng::nextFrame();
+    };
+    while (!guide.CheckGuideIng(step)) co_await wait();
+    while (guide.CheckGuideIng(step)) {
+        if (const auto asked = guide.Screen->Asked()) co_await Obey(*asked);
+        co_await wait();
     }
 }
 

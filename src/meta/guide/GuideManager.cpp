@@ -30,7 +30,13 @@ enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
 
 int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 
-// What the city explains as soon as it is open and something can be done there, in this order.
+bool CanTrainFirst() { return PlayerManager::Ins().GetHeroUpgradeTimes(0) == 0 && HeroTool::HasCanUpgradeHero(); }
+bool CanGrowFirst() {
+    const auto& technologies = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
+}
+
+// What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
 struct Feature {
     PlayerSystemUnlock system;
     int step;
@@ -38,11 +44,10 @@ struct Feature {
 };
 const Feature features[]{
     {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2; }},
-    {PlayerSystemUnlock::Hero5, HeroGuideId, HeroTool::HasCanUpgradeHero},
+    {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
     {PlayerSystemUnlock::Shop, ShopGuideId},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},
-    {PlayerSystemUnlock::Power, TalentGuideId,
-     [] { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>().HasCanUnLockNormalTech(); }},
+    {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
 };
