@@ -1,6 +1,8 @@
 #include "data/LocalDataManager.h"
+#include "engine/device/input.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
+#include "meta/guide/Define.h"
 #include "TestFolder.h"
 #include "ui/common/GuideWindow.h"
 
@@ -24,6 +26,7 @@ struct GuideWindow : testing::Test {
     GuideWindows windows;
     eng::Scope tasks;
     GuideConfigCfg step;
+    MainGame::GuideAim aim;
     std::string end;  // how it ended
 
     void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
@@ -41,10 +44,35 @@ struct GuideWindow : testing::Test {
     eng::Task<> Ask() {
         windows.Block();
         co_await eng::delay(200);
-        end = co_await windows.ShowStep(step, {}) ? "done" : "broken off";
+        end += co_await windows.ShowStep(step, aim) ? "done" : "broken off";
     }
     void Run(float seconds) {
         app.stepUntil([] { return false; }, seconds);
+    }
+    // On the map, which says when it hears a touch
+    void BeginOnMap() {
+        if (!eng::tryIns<UIManager>()) {
+            eng::make<Tessel::LocalDataManager>();
+            eng::make<UIManager>();
+            UIManager::Ins().ShowWindow<LawnPresenter>();
+            Run(0.1f);
+            Part("Lawn", "1/spot").click.add([this] { end += "game "; });
+        }
+        step.SpeakLanguage = "Guide_103";
+        step.GuideWidth = step.GuideHeight = 100;
+        tasks.start(Ask());
+        Run(0.4f);
+    }
+    static eng::Vec2 Middle() {
+        const auto& fight = Part("Lawn", "1/btn_fight");
+        return fight.toRoot({fight.width / 2, fight.height / 2});
+    }
+    void Touch(eng::Vec2 at) {
+        auto& input = eng::ins<eng::Input>();
+        input.press(eng::ins<eng::ui::Ui>().root().toScreen(at));
+        Run(0.05f);
+        input.release();
+        Run(0.2f);
     }
     static eng::ui::Node& Part(const char* window, std::string_view path) {
         return UIManager::Ins().GetWindowWithName(window)->View().content->get(path);
@@ -87,14 +115,69 @@ TEST_F(GuideWindow, EndsWithTheWindowItPointsAt) {
     EXPECT_FALSE(windows.IsShown());
 }
 
-TEST_F(GuideWindow, DoesNotStayWhenItsTargetIsMissing) {
+// Nobody is ever stuck: the next touch anywhere ends it.
+TEST_F(GuideWindow, AStepWhoseTargetIsMissingEndsWithTheNextTouch) {
     Begin("1/btn_flee");
-    EXPECT_EQ(end, "broken off");
+    Touch({540, 100});
+    EXPECT_EQ(end, "") << "it may still come";
+    Run(2);
+    Touch({540, 100});
+    EXPECT_EQ(end, "done");
 }
 
 TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
     Begin("1/btn_fight", false);
-    EXPECT_EQ(end, "");
     Run(5);
-    EXPECT_EQ(end, "broken off");
+    EXPECT_EQ(end, "");
+    Touch({540, 100});
+    EXPECT_EQ(end, "done");
+}
+
+TEST_F(GuideWindow, OnTheMapATouchDoesWhatItAlwaysDoes) {
+    aim.spot = [] { return std::optional(Middle()); };
+    aim.tapped = [this] { end += "tapped "; };
+    BeginOnMap();
+    Touch(Middle());
+    EXPECT_EQ(end, "game tapped done");
+}
+
+TEST_F(GuideWindow, WhatIsToBeDraggedCanBeTouchedUntilItHasGone) {
+    bool isThere = true;
+    aim.from = [&] { return isThere ? std::optional(Middle()) : std::nullopt; };
+    aim.to = [] { return std::optional(eng::Vec2{540, 900}); };
+    aim.low = [] { return std::optional(eng::Vec2{0, 800}); };
+    aim.high = [] { return std::optional(eng::Vec2{1080, 1500}); };
+    BeginOnMap();
+    Touch(Middle());
+    EXPECT_EQ(end, "game ") << "a touch is no drag";
+    isThere = false;
+    Run(0.1f);
+    EXPECT_EQ(end, "game done");
+}
+
+TEST_F(GuideWindow, WhatATouchElsewhereDoes) {
+    struct Case {
+        Ints setting;
+        const char *early, *late;  // right after the step has appeared, and a second later
+    };
+    aim.spot = [] { return std::optional(eng::Vec2{540, 300}); };
+    aim.tapped = [this] { end += "tapped "; };
+    for (const auto& [setting, early, late] : std::initializer_list<Case>{{{0, 0}, "", ""},
+                                                                          {{1, 0}, "", "done"},
+                                                                          {{2, 0}, "", "tapped done"},
+                                                                          {{3, 0}, "game ", "game game "},
+                                                                          {{1, 1}, "", ""}}) {
+        SCOPED_TRACE(setting[0] * 10 + setting[1]);
+        step.ClickMaskType = setting;
+        end = "";
+        BeginOnMap();
+        Touch(Middle());
+        EXPECT_EQ(end, early);
+        Run(1);
+        Touch(Middle());
+        EXPECT_EQ(end, late);
+        eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
+        Run(0.2f);
+        EXPECT_TRUE(end.ends_with("done"));
+    }
 }

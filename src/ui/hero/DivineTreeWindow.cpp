@@ -96,8 +96,10 @@ void DivineTreePresenter::ShowTree() {
         const auto* hanging = fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
-        place.click.clear();
-        if (!hanging) continue;
+        if (!hanging) {
+            OnTap(place, [] { SimTools::ShowStringTipHud("DivineTree_EmptyPlace"); });
+            continue;
+        }
         qualities.push_back(hanging->Quality);
         OnTap(place, [this, cid = hanging->ID] { ShowFruit(cid); });
     }
