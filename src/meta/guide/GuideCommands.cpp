@@ -37,11 +37,11 @@ eng::Task<> Obey(GuideScreen::Touch touch) {
 }
 
 // A player who waits for this step and touches nothing but what it lights up, until it is done.
-eng::Task<> Follow(int step) {
+eng::Task<> Follow(int step, bool isShown = false) {
     constexpr double patience = 90;  // seconds, for a wave to be fought
     const auto& guide = GuideManager::Ins();
     const double late = eng::ins<eng::Time>().realNow + patience;
-    for (bool isShown = false; !isShown || guide.CheckGuideIng(step); isShown |= guide.CheckGuideIng(step)) {
+    for (; !isShown || guide.CheckGuideIng(step); isShown |= guide.CheckGuideIng(step)) {
         if (eng::ins<eng::Time>().realNow > late)
             throw std::runtime_error(
                 fmt::format("step {} is not done; the one that is shown is {}", step, guide.Shown()));
@@ -60,7 +60,8 @@ void RegisterGuideCommands() {
         else if (!GuideManager::Ins().DoGuide(eng::parseInt(words[0])))
             throw std::runtime_error("there is no such step, or another one is shown");
     });
-    play.longAction("follow STEP …", [](Words steps) -> eng::Task<> {
+    play.longAction("follow [STEP …]", [](Words steps) -> eng::Task<> {
+        if (const int shown = GuideManager::Ins().Shown(); steps.empty() && shown) co_await Follow(shown, true);
         for (const auto& step : steps) co_await Follow(eng::parseInt(step));
     });
     play.value("guide", [](const Words&) { return std::to_string(GuideManager::Ins().Shown()); });
