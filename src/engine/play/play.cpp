@@ -53,7 +53,11 @@ Way follow(ui::Component& from, std::string_view path) {
 void addParts(std::vector<std::string>& names, ui::Node& node) {
     auto* around = dynamic_cast<ui::Component*>(&node);
     if (!around) return;
-    for (auto* child : around->children()) child->name.empty() ? addParts(names, *child) : names.push_back(child->name);
+    for (auto* child : around->children())
+        if (child->name.empty())
+            addParts(names, *child);
+        else if (!std::ranges::count(names, child->name))
+            names.push_back(child->name);
 }
 
 // "./…" begins anywhere in the topmost window that has it.
