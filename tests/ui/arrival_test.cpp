@@ -51,6 +51,8 @@ struct Visitor : testing::Test {
         player.PlayerData.Lv = 2;  // the technologies wait to be explained
         FuncPushManager::Ins().SaveData(PlayerSystemUnlock::Power);
     }
+    ~Visitor() override { visitor = nullptr; }
+
     void Arrive() {
         struct City : Tessel::BaseScene {
             City() : BaseScene("City", "") {}

@@ -37,16 +37,20 @@ eng::Task<> Obey(GuideScreen::Touch touch) {
 }
 
 // A player who waits for this step and touches nothing but what it lights up, until it is done.
-eng::Task<> Follow(int step, bool isShown = false) {
+eng::Task<> Follow(int step) {
     constexpr double patience = 90;  // seconds, for a wave to be fought
     const auto& guide = GuideManager::Ins();
     const double late = eng::ins<eng::Time>().realNow + patience;
-    for (; !isShown || guide.CheckGuideIng(step); isShown |= guide.CheckGuideIng(step)) {
+    const auto wait = [&] {
         if (eng::ins<eng::Time>().realNow > late)
             throw std::runtime_error(
                 fmt::format("step {} is not done; the one that is shown is {}", step, guide.Shown()));
-        if (const auto asked = guide.CheckGuideIng(step) ? guide.Screen->Asked() : std::nullopt) co_await Obey(*asked);
-        co_await eng::nextFrame();
+        return eng::nextFrame();
+    };
+    while (!guide.CheckGuideIng(step)) co_await wait();
+    while (guide.CheckGuideIng(step)) {
+        if (const auto asked = guide.Screen->Asked()) co_await Obey(*asked);
+        co_await wait();
     }
 }
 
@@ -61,7 +65,7 @@ void RegisterGuideCommands() {
             throw std::runtime_error("there is no such step, or another one is shown");
     });
     play.longAction("follow [STEP …]", [](Words steps) -> eng::Task<> {
-        if (const int shown = GuideManager::Ins().Shown(); steps.empty() && shown) co_await Follow(shown, true);
+        if (const int shown = GuideManager::Ins().Shown(); steps.empty() && shown) co_await Follow(shown);
         for (const auto& step : steps) co_await Follow(eng::parseInt(step));
     });
     play.value("guide", [](const Words&) { return std::to_string(GuideManager::Ins().Shown()); });

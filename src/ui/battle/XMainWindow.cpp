@@ -133,7 +133,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         const auto& [level, exp] = shown_.level;
         const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(level);
         view->level->set("medal/text", level);
-        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 100, .2f);
+        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
     }
 }
 

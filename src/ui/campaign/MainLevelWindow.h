@@ -31,6 +31,7 @@ public:
     void OnOpened() { OnOpened(0); }
     void OnOpened(int chapter);  // 0: the player's own
     void OnUpdate(float) override;
+    void OnClosed() override;
 
 private:
     void Turn(int page);
@@ -41,10 +42,12 @@ private:
     void OnBoxClick(int place, eng::ui::Node& box);
     void ShowBuff(const XLevelCfg&, eng::ui::Node& place);
     void OnChallengeBtnClick();
+    eng::Task<> ShowAction();
     void EnterMainLevelChallenge();
 
     std::vector<const MapTitleCfg*> pages_;
     int page_{-1};
+    bool isActionTrigger_{};  // he was told that a bed is empty
 };
 
 }

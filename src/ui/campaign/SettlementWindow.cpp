@@ -105,7 +105,12 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     view->tasks.start(PopIn());
 }
 
-void SettlementPresenter::RefreshReward() { view->rewards->setItems(shown_, FillReward); }
+void SettlementPresenter::RefreshReward() {
+    view->rewards->setItems(shown_, [](eng::ui::Component& cell, const RewardShow& show) {
+        FillReward(cell, show);
+        ExplainOnTap(cell, show.Id);
+    });
+}
 
 eng::Task<> SettlementPresenter::PopIn() {
     auto& list = *view->rewards;

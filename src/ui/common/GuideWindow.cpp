@@ -61,7 +61,8 @@ void GuidePresenter::OnOpened(const GuideConfigCfg* step, GuideAim aim, eng::Ans
     isFound_ = isLost_ = isPressed_ = false;
     view->spot->visible = view->speech->visible = view->tag->visible = view->hand->visible = false;
     view->dark->alpha = 0;
-    view->dark->touchable = Beside(Setting(*step, 0)) != Beside::ReachesGame;
+    view->dark->visible = IsInWindow() || Beside(Setting(*step, 0)) != Beside::ReachesGame;
+    view->spot->radius = float(step->GuideAngle);
     view->spot->touchable = IsInWindow();  // on the map, touches reach the game itself
     completed_ = eng::ins<eng::Events>().on(EventConfig::CompleteGuide, [this] { Done(); });
 }
@@ -78,7 +79,10 @@ void GuidePresenter::OnUpdate(float) {
     if (pressed_ && !input.held) std::exchange(pressed_, {})->held(false);
     if (input.pressed) isPressed_ = view->spot->visible && PlaceOf(*view->spot).has(Finger());
     const bool isDragged = aim_.from && input.held && isPressed_;
-    view->content->alpha = isDragged ? 0.f : 1.f;  // he sees the whole garden while he carries something
+    // He sees the whole garden while he carries something.
+    constexpr float fade = .12f;  // seconds
+    const float change = eng::ins<eng::Time>().realDt / fade * (isDragged ? -1.f : 1.f);
+    view->content->alpha = std::clamp(view->content->alpha + change, 0.f, 1.f);
     if (isDragged) return;
 
     if (!Find()) {
@@ -180,7 +184,7 @@ void GuidePresenter::Appear() {
 
 void GuidePresenter::Lose() {
     isLost_ = true;
-    view->dark->touchable = true;
+    view->dark->visible = true;
     eng::log(eng::Level::Error, fmt::format("Step {} of the tutorial points at {}/{}, which is not there", step_->ID,
                                             step_->GuideWin, step_->GetGuideObjFun));
 }
