@@ -1,4 +1,5 @@
 #include "battle/BattleGame.h"
+#include "engine/device/sim_sdk.h"
 #include "meta/hero/HeroSystemData.h"
 
 #include <benchmark/benchmark.h>
@@ -82,6 +83,7 @@ void MemoryOfBattles(benchmark::State& state) {
         for (int i = 1; i <= 10; i++) {
             if (!game.Play(game.Load())) state.SkipWithError("a battle does not end");
             game.Leave();
+            std::exchange(eng::ins<eng::SimSdk>().calls, {});  // notes for tests
             const auto memory = mallinfo2();
             if (i == 2 || i == 10)
                 state.counters[i == 2 ? "kilobytesAfter2" : "kilobytesAfter10"] =

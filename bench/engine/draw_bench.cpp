@@ -12,7 +12,7 @@ namespace {
 // Takes quads as a graphics processor does: no pixel is our work.
 struct Counter : Target {
     using Target::Target;
-    void add(const Quad&, const Area&) override { quads++; }
+    void add(const Quad&, const Opening&) override { quads++; }
     long quads{};
 };
 

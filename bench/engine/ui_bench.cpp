@@ -39,7 +39,7 @@ void fillRoot(Game& game) {
 struct Counter : Target {
     using Target::Target;
     long quads{};
-    void add(const Quad&, const Area&) override { quads++; }
+    void add(const Quad&, const Opening&) override { quads++; }
 };
 
 void drawFrames(benchmark::State& state, Target& target) {

@@ -28,7 +28,6 @@ struct Backpack {
     Backpack() {
         eng::make<Tessel::LocalDataManager>();
         Tessel::SDK::Analytics::TASDK::Ins().Init();
-        eng::ins<ZavUroz::CommonConfig>().isGuide = false;
         auto& roster = ZavUroz::HeroSystemData::Ins();
         for (int location = 0; int id : heroes)
             roster.EditHero(roster.CreateHero(ZavUroz::HeroCid(id)))->DressedIndex = location++;

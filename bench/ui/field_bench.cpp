@@ -12,7 +12,7 @@ namespace {
 // Takes quads as a graphics processor does: no pixel is our work.
 struct Counter : eng::Target {
     using Target::Target;
-    void add(const eng::Quad&, const eng::Area&) override { quads++; }
+    void add(const eng::Quad&, const eng::Opening&) override { quads++; }
     long quads{};
 };
 

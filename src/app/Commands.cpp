@@ -3,6 +3,7 @@
 #include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
+#include "engine/play/fidget.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -10,12 +11,16 @@
 #include "framework/WindowExample.h"
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
+#include "meta/guide/GuideCommands.h"
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
+
+#include <fmt/format.h>
 
 using Words = eng::Play::Words;
 
@@ -70,6 +75,7 @@ void RegisterCommands() {
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
     DAded::RegisterBattleCommands();
+    MainGame::RegisterGuideCommands();
     auto& play = eng::ins<eng::Play>();
 
     auto& scenes = Tessel::SceneManager::Ins();
@@ -77,13 +83,13 @@ void RegisterCommands() {
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
     });
-    play.longAction("battle", [](Words words) -> eng::Task<> {
+    play.longAction("battle KIND [CHAPTER]", [](Words words) -> eng::Task<> {
         const auto kind = DAded::CombatType(eng::parseInt(words.at(0)));
         const int level = words.size() > 1 ? eng::parseInt(words[1]) : 0;
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(kind, level);
     });
-    play.longAction("skirmish", [](Words words) -> eng::Task<> {
+    play.longAction("skirmish [10003x20 506001:3 …]", [](Words words) -> eng::Task<> {
         if (!words.empty()) eng::ins<DAded::Skirmish>().order = words;
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, DAded::Skirmish::level);
@@ -93,25 +99,34 @@ void RegisterCommands() {
     play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
     auto& windows = Tessel::UIManager::Ins();
-    play.action("open", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
-    play.action("close", [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
-    play.action("demo", [](const Words& words) { ShowExample(words.at(0)); });
-    play.longAction("demos", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
-    play.action("gallery", [&windows](const Words& words) {
+    play.action("open WINDOW", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
+    play.action("close WINDOW",
+                [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
+    play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
+    play.longAction("demos city|battle", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
+    play.longAction("fidget TOUCHES SEED [SPARED …]", [](Words words) -> eng::Task<> {
+        eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = false;  // testers' buttons are not for him
+        Tessel::UIManager::Ins().Hide(Tessel::UIManager::Ins().GetWindowWithName("GM"));
+        eng::Fidget fidget(eng::parseInt(words[1]));
+        fidget.spared = {words.begin() + 2, words.end()};
+        co_await fidget.play(eng::parseInt(words[0]));
+        fmt::print("{}", fidget.tried());
+    });
+    play.action("gallery [buttons|cells|shop|two|lit]", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });
-    play.action("tip", [](const Words& words) {
+    play.action("tip TEXT", [](const Words& words) {
         ZavUroz::Tip tip;
         tip.Content = words.at(0);
         ZavUroz::Displays::Ins().ShowTip(tip);
     });
     auto answer = std::make_shared<std::string>("none");
-    play.action("ask", [answer](const Words& words) {
+    play.action("ask TITLE TEXT", [answer](const Words& words) {
         eng::App::current().tasks.start([](auto answer, std::string title, std::string text) -> eng::Task<> {
             *answer = (co_await ZavUroz::ShowConfirmDialog(title, text, false)).Confirmed ? "yes" : "no";
         }(answer, words.at(0), words.at(1)));
     });
     play.value("answer", [answer](const Words&) { return *answer; });
-    play.value("window",
+    play.value("window WINDOW",
                [&windows](const Words& words) { return windows.GetWindowWithName(words.at(0)) ? "open" : "closed"; });
 }

@@ -8,6 +8,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
@@ -21,6 +22,7 @@ namespace MainGame {
 GameManager::GameManager() {
     AddManager(DataManager::Ins());
     AddManager(PlayerManager::Ins());
+    AddManager(ZavUroz::FuncPushManager::Ins());
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());

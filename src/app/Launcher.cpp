@@ -64,7 +64,6 @@ Launcher::Launcher() {
     eng::App::current().setFps(settings.TargetFPS);
     TesselLog::SetShown(settings.IsShowLog);
     auto& config = eng::ins<ZavUroz::CommonConfig>();
-    config.isGuide = settings.IsOpenGuide;
     config.GMOrderEnable = settings.IsOpenGM;
     if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
 

@@ -1,5 +1,6 @@
 #include "engine/app.h"
 
+#include "engine/device/device.h"
 #include "engine/log.h"
 #include "engine/modules.h"
 #include "engine/worker.h"
@@ -47,8 +48,7 @@ Setup Setup::from(int argc, char** argv) {
         }
         log(Level::Warning, "not understood: " + std::string(name) + " " + value);
     }
-    if (top > 0 || bottom > 0)
-        setup.safeArea = {0, float(bottom), float(setup.width), float(std::max(setup.height - top - bottom, 1))};
+    setup.safeArea = safeBetween({setup.width, setup.height}, top, bottom);
     return setup;
 }
 

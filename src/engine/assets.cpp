@@ -1,6 +1,7 @@
 #include "engine/assets.h"
 
 #include "engine/codec.h"
+#include "engine/draw/art.h"
 #include "engine/xml.h"
 
 #include <cstring>
@@ -125,6 +126,7 @@ void unloadUnused() {
     while (forget(assets.templates)) continue;  // they hold each other
     forget(assets.pictures);
     forget(assets.sounds);
+    if (auto* gallery = tryIns<Gallery>()) gallery->tidy();
 }
 
 Project::Project() {

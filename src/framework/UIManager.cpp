@@ -30,6 +30,11 @@ UIManager::UIManager() {
                 return {window->View().content, window->View().shown() && window->IsLoadDone() && !IsCovered(*window)};
         return {};
     };
+    eng::ins<eng::Play>().windowNames = [] {
+        std::vector<std::string> names;
+        for (auto* row = WindowClass::First(); row; row = row->next) names.push_back(row->name);
+        return names;
+    };
 }
 
 UIManager::~UIManager() { CleanAll(); }

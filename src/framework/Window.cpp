@@ -80,9 +80,9 @@ void BaseView::onInit() {
 
 void BaseView::KeepInSafeArea() {
     auto& root = eng::ins<eng::ui::Ui>().root();
-    if (auto* bar = content->find("ResBar"); bar && root.safeTop() > 0) bar->y = root.safeTop();
-    if (auto* bar = content->find("BottomBar"); bar && root.safeBottom() > 0)
-        bar->height = root.safeBottom() + bottomBarHeight;
+    if (auto* bar = content->find("ResBar"))
+        bar->y = root.safeTop() > 0 ? root.safeTop() : bar->place(eng::ui::Axis::Y).offset;
+    if (auto* bar = content->find("BottomBar")) bar->height = root.safeBottom() + bottomBarHeight;
 }
 
 void BaseView::playShow() {
@@ -103,8 +103,12 @@ eng::Task<> BaseView::Opening() {
     auto& open = content->transition("Open");
     open.play();
     if (class_->traits.waitsForOpen) {
-        content->touchable = false;
-        eng::Defer touch{[this] { content->touchable = true; }};
+        const auto takeTaps = [this](bool isReady) {  // until then they end here, and reach nothing below either
+            content->touchable = isReady;
+            opaque = !isReady;
+        };
+        takeTaps(false);
+        eng::Defer ready{[takeTaps] { takeTaps(true); }};
         co_await open.finished();
     }
     presenter_->loadDone_ = true;

@@ -22,7 +22,6 @@ struct BattleGame {
         Tessel::SDK::Analytics::TASDK::Ins().Init();
         Tessel::SDK::Social::FBSDK::Ins().Init({});
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        eng::ins<ZavUroz::CommonConfig>().isGuide = false;  // a tutorial offers other things
         eng::make<Tessel::SceneManager>();
         auto& managers = eng::make<Tessel::ManagerHost>();
         managers.AddManager(MainGame::PlayerManager::Ins());

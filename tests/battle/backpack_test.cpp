@@ -35,7 +35,6 @@ struct Backpack : testing::Test {
     Backpack() {
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
         Tessel::SDK::Analytics::TASDK::Ins().Init();
-        eng::ins<ZavUroz::CommonConfig>().isGuide = false;
         int location = 0;
         for (int id : {radish, bramble, chilli, leek}) {
             const auto uid = ZavUroz::HeroSystemData::Ins().CreateHero(ZavUroz::HeroCid(id));

@@ -27,6 +27,7 @@ struct Duel : testing::Test {
         hero->state = StateType::Idle;
         hero->canBeAttacked = true;
         hero->credit = {506001};
+        battle.result.heroes = {{.id = 506001}};
         for (const AttrType type : {AttrType::HP, AttrType::MaxHP, AttrType::BasicAtk})
             hero->attributes.SetValue(type, 100);
         hero->attributes.UpdateAllCur2BaseAttr();

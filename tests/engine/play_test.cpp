@@ -33,6 +33,11 @@ static void openStall() {
     play.action("store", [](const Play::Words& words) { writeFile(dataPath("word"), words.at(0)); });
     play.value("stored", [](const Play::Words&) { return readFile(dataPath("word")).value_or(""); });
     play.value("time", [](const Play::Words&) { return dateText(toDate(ins<Time>().utc()), "yyyy-MM-dd HH:mm"); });
+    play.value("screen", [](const Play::Words&) {
+        const auto& root = ins<ui::Ui>().root();
+        return fill("{0:F0}x{1:F0} {2:F0}", root.width, root.height, root.safeTop());
+    });
+    play.action("give KIND NUMBER [fly]", [](const Play::Words& words) { (void)std::stoi(words[1]); });
     play.action("complain", [](const Play::Words&) { log(Level::Error, "the well is dry"); });
     (new StallWindow)->show();
 }
@@ -65,8 +70,39 @@ TEST(PlayScript, drivesTheGameLikeAPerson) {
         expect Stall/list/2 hidden
         tap Stall/list/29/buy        # scrolls there first
         expect Stall/list/29/title "sold"
-        tap 540,1850
+        tap ./end
         gone Stall
+    )");
+    EXPECT_EQ(code, 0) << printed;
+}
+
+TEST(PlayScript, aFingerStaysWhileOtherLinesArePlayed) {
+    auto [code, printed] = played(R"(
+        wait Stall
+        press 500,900
+        move 500,300 0.1
+        run 1
+        expect Stall/list/1 hidden
+        move 500,900
+        release
+        expect Stall/list/1 shown
+    )");
+    EXPECT_EQ(code, 0) << printed;
+}
+
+TEST(PlayScript, theScreenChangesAndStaysAfterAKill) {
+    auto [code, printed] = played(R"(
+        check screen = "1080x1920 0"
+        size 540x1200 unsafe 45,30
+        run 0.1
+        check screen = "1080x2400 90"
+        tap Stall/end
+        kill
+        run 0.1
+        check screen = "1080x2400 90"
+        size 768x1024
+        run 0.1
+        check screen = "1440x1920 0"
     )");
     EXPECT_EQ(code, 0) << printed;
 }
@@ -95,16 +131,22 @@ TEST(PlayScript, saysWhatFailsAndWhere) {
     const std::pair<std::string, std::string> cases[] = {
         {"wait Shop 1", "Shop is not open"},
         {"gone Stall 1", "Stall is still open"},
-        {"tap Stall/nothing", "there is no Stall/nothing"},
+        {"tap Stall/ende", "there is no Stall/ende; there is end"},
+        {"tap ./list[3]/by", "there is no ./list[3]/by; there is buy"},
+        {"tap Stall/list[99]", "only 30 are shown"},
         {"tap Stall/covered", "can't be touched: Stall/cover lies there"},
         {"tap Stall/hidden", "hidden"},
         {"expect Stall/list[0]/title \"Row 1\"", "it shows \"Row 0\""},
         {"expect Stall/end hidden", "it is shown"},
         {"expect Stall/nothing hidden", "there is no Stall/nothing"},
         {"check time >= 3000", "it is 2027"},
-        {"do nothing", "no feature knows nothing"},
+        {"do compain", "there is no compain; there is complain"},
         {"do complain", "the well is dry"},
-        {"tab Stall/end", "no such command"},
+        {"do give gold", "it is used so: give KIND NUMBER [fly]"},
+        {"do give gold much", "it is used so: give KIND NUMBER [fly]"},
+        {"do give gold 5 fly away", "it is used so: give KIND NUMBER [fly]"},
+        {"check memry = x", "there is no memry; there is memory"},
+        {"tab Stall/end", "there is no tab; there is tap"},
         {"clock 2020-01-01", "that time has passed"},
     };
     for (auto& [line, reason] : cases) {

@@ -2,6 +2,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
+#include "meta/hero/HeroRoleManager.h"
 
 #include <fmt/format.h>
 
@@ -52,6 +53,7 @@ struct Tutorial : CityGame {
     }
     void Again() {
         Start(morning);
+        eng::ins<CommonConfig>().isGuide = true;
         for (Tessel::IManager* manager : std::initializer_list<Tessel::IManager*>{&Guide(), &StoryManager::Ins()}) {
             eng::ins<Tessel::ManagerHost>().AddManager(*manager);
             manager->Init();
@@ -128,8 +130,9 @@ TEST_F(Tutorial, AStepThatIsBrokenOffComesAgain) {
 TEST_F(Tutorial, ExplainsWhatHasOpenedInTheCity) {
     Begin("30001^0^0^1^0\n30008^0^0^1^0\n60001^0^0^1^0\n10001^0^0^1^0\n",
           "ID^SystemUnlock^Type1^Pram1\n\n46^Garden^0^0\n29^Hero5^0^0\n18^Shop^1^5\n22^FightDay^1^5\n21^Power^1^5\n"
-          "20^FightPastChallenge^1^5\n",
+          "20^FightPastChallenge^1^5\n14^AFK^1^5\n25^Hero1^0^0\n",
           "SystemUnlock");
+    HeroRoleManager::Ins().Init();  // somebody can be trained
     Guide().CheckSimGuide();
     EXPECT_EQ(player->seen, "") << "not in the city";
     EnterCity();

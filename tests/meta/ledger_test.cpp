@@ -115,7 +115,7 @@ TEST_F(LedgerTest, ExperienceBecomesLevelsInTheCity) {
     std::vector<int> shown;
     Displays::Ins().LevelUp = [&](int level, const ItemCounts&) { shown.push_back(level); };
     ledger.Add(ItemId::Exp, 110 + 180 + 249, {});
-    app->step();
+    for (int i = 0; i < 2; i++) app->step();
     EXPECT_EQ(shown, (std::vector{3, 5}));
     EXPECT_EQ(PlayerManager::Ins().GetEXP(), 249);
 }

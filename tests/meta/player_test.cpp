@@ -1,5 +1,6 @@
 #include "CityGame.h"
 #include "engine/events.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/Define.h"
@@ -90,6 +91,7 @@ TEST_F(Player, KeepsHisPurchasesFromOlderVersions) {
 TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
     folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n"
                                                  "9^Mail^0^0^1\n11^Bag^3^5^0\n12^Compost^0^0^0\n");
+    eng::ins<CommonConfig>().isGuide = true;
     auto& player = PlayerManager::Ins();
     std::string told;
     const auto sub = eng::ins<eng::Events>().on(EventConfig::SystemUnlockFirst,
@@ -97,7 +99,9 @@ TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
     EXPECT_TRUE(player.CheckSystemUnlock(PlayerSystemUnlock::Mail));
     EXPECT_FALSE(player.CheckSystemUnlock(PlayerSystemUnlock::Mail, nullptr, true)) << "its notice comes first";
     EXPECT_EQ(Badge(PlayerSystemUnlock::Mail), BtnState::Lock);
+    EXPECT_EQ(FuncPushManager::Ins().GetFuncUnlockData(), std::vector{PlayerSystemUnlock::Mail});
     FuncPushManager::Ins().SaveData(PlayerSystemUnlock::Mail);
+    EXPECT_TRUE(FuncPushManager::Ins().GetFuncUnlockData().empty());
     EXPECT_NE(Badge(PlayerSystemUnlock::Mail), BtnState::Lock);
 
     EXPECT_FALSE(player.CheckSystemUnlock(PlayerSystemUnlock::Bag, nullptr, true));

@@ -5,6 +5,7 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
+#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
@@ -91,6 +92,10 @@ TEST_F(City, ShowsWhatFeaturesList) {
     Frames(2);
     EXPECT_EQ(Status(0), int(BtnState::HideRedPoint));
     EXPECT_EQ(Status(2), int(BtnState::ShowRedPonit));
+    letters = BtnState::New;  // while the game slept
+    eng::ins<eng::Events>().send(EventConfig::AppFocusState, {true});
+    Frames(2);
+    EXPECT_EQ(Status(2), int(BtnState::New));
 
     EXPECT_EQ(eng::ins<eng::Play>().text("City/list_left_btn_system[1]/timer/title"), "01:00:00");
     secondsLeft = 0;

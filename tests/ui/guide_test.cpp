@@ -28,7 +28,7 @@ struct GuideWindow : testing::Test {
 
     void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
-        step.SpeakLanguage = "Guide_Battle";
+        step.SpeakLanguage = "Guide_Training";
         step.GuideWin = "Lawn";
         step.GetGuideObjFun = target;
         eng::make<Tessel::LocalDataManager>();

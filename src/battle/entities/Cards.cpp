@@ -125,9 +125,13 @@ void SkillSelectionManager::InitSkillPool(BaseBattle& battle) {
     for (const auto& card : TableManager::Ins().Rows<SkillListCfg>())
         if (card.SkillType == common && card.SkillWeigh >= 0) pool_[card.ID];
     for (const HeroData* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation())
-        if (hero) EachCardOf(*hero, [this](int card) { pool_[card]; });
+        if (hero) AddPoolByHeroData(*hero);
     if (battle.Rules.LeftOutCards)
         for (int card : DataManager::GlobalCfgs(*battle.Rules.LeftOutCards).Ints()) pool_.erase(card);
+}
+
+void SkillSelectionManager::AddPoolByHeroData(const HeroData& hero) {
+    EachCardOf(hero, [this](int card) { pool_[card]; });
 }
 
 void SkillSelectionManager::UpdateCorrectionByHeroData(const HeroData& hero, int rate) {

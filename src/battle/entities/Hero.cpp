@@ -16,7 +16,9 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavU
         battle.CheckHeroNumWithStart(link[1], row.ID, hero.isAssistant) < link[0])
         return nullptr;
     const auto* card = TableManager::Ins().Row<SkillListCfg>(link[2]);
-    if (!card || card->SkillEffect.empty()) return nullptr;
+    const SkillRow* skill =
+        card && !card->SkillEffect.empty() ? battle.skills.Row(card->SkillEffect.back(), hero.isAssistant) : nullptr;
+    if (!skill) return nullptr;
 
     auto& bonds = battle.bonds[int(hero.camp)];
     auto bond = std::ranges::find(bonds, row.HeroType, &BondsSkill::HeroType);
@@ -24,14 +26,13 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavU
         bonds.push_back({.HeroType = row.HeroType});
         bond = bonds.end() - 1;
     }
-    const Fighter* other = battle.fighters.Get(bond->by);
-    if (other && other->isActive) return nullptr;
+    if (bond->IsFormed(battle)) return nullptr;
     bond->by = hero.id;
     bond->since = battle.now - bond->elapsed;
     bond->HeroId = row.ID;
     bond->HeroQuality = row.Quality;
     bond->SkillListId = card->ID;
-    bond->skill = battle.skills.Row(card->SkillEffect.back(), hero.isAssistant);
+    bond->skill = skill;
     return card;
 }
 
@@ -72,6 +73,11 @@ void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
 }
 }
 
+bool BondsSkill::IsFormed(const BaseBattle& battle) const {
+    const Fighter* hero = battle.fighters.Get(by);
+    return hero && hero->isActive;
+}
+
 Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp camp, bool isAssistant) {
     const auto* row = role.Hero;
     const auto* looks = role.HeroFightCfg;
@@ -106,6 +112,9 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
 
     AddSkills(battle, hero, *row);
     AddGems(battle, hero, role);
+    if (auto& heroes = battle.result.heroes; camp == ECamp::Player && !isAssistant &&
+                                             std::ranges::find(heroes, row->ID, &BattleResult::Hero::id) == heroes.end())
+        heroes.push_back({.id = row->ID});
     return &hero;
 }
 

@@ -25,6 +25,7 @@ class SkillSelectionManager {
 public:
     enum class Offer { LevelUp, TwoPlayers, Guide };
     void InitSkillPool(BaseBattle&);
+    void AddPoolByHeroData(const ZavUroz::HeroData&);                     // the cards that he brings along
     void UpdateCorrectionByHeroData(const ZavUroz::HeroData&, int rate);  // his cards come more often
     std::vector<SelectableSkill> CalSelectableSkills(BaseBattle&,
                                                      Offer = Offer::LevelUp);  // fewer when the pool runs dry

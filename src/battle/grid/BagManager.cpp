@@ -212,16 +212,21 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
             report.grid_have += isOpen;
             report.grid_no_use += isOpen && !battle.grid.At({x, y});
         }
-    std::vector<int> counted;  // heroes whose bond is in it
+    report.awaked_skill_id = GetBagRoleBondsSkillListIds(battle);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+}
+
+std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battle) const {
+    std::vector<int> counted, bonds;  // counted: heroes whose bond is in it
     for (const RoleEntity* role : GetInBagRoles(battle)) {
         const auto& link = role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
         if (link.size() < 4 || !link[3] || std::ranges::find(counted, role->Hero->ID) != counted.end() ||
             battle.CheckHeroNumWithStart(link[1], role->Hero->ID, false) < link[0])
             continue;
         counted.push_back(role->Hero->ID);
-        report.awaked_skill_id.push_back(link[2]);
+        bonds.push_back(link[2]);
     }
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    return bonds;
 }
 
 // The first two that can merge, those on the grid first. Nothing: Drop::Back.

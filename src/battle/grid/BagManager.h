@@ -29,6 +29,7 @@ public:
     bool isMixAd{};                         // that has been paid for with a video, for the whole battle
     std::vector<const RoleEntity*> GetInBagRoles(const BaseBattle&) const;  // the heroes of the wave: none frozen
     void ReportPurchases(const BaseBattle&) const;                          // when the wave begins
+    std::vector<int> GetBagRoleBondsSkillListIds(const BaseBattle&) const;  // of the bonds that these heroes form
     std::weak_ptr<const void> Life() const { return life_; }  // for what may come back after the battle: a film
     void CreatGridWithRole(BaseBattle&, const BagItem&);      // a story's hero finds room, or waits in the row
 

@@ -65,7 +65,7 @@ BattlePrompts SomebodySimple() {
             },
             .Relive = [](BaseBattle&) -> eng::Task<bool> { co_return false; },
             .Settlement = [](BaseBattle&) -> eng::Task<> { co_return; },
-            .Story = [](int) -> eng::Task<> { co_return; }};
+            .Story = [](BaseBattle&, int) -> eng::Task<> { co_return; }};
 }
 
 }

@@ -3,9 +3,11 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
+#include "engine/device/device.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/Define.h"
 #include "meta/player/LevelData.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -14,6 +16,8 @@ namespace DAded {
 using Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
 
 namespace {
+constexpr const char* checkpoint = "SaveWaveData";  // a battle that could be taken up again
+
 ZavUroz::LevelData& Campaign() { return Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
 
 std::unique_ptr<BaseBattle> Make(int level) {
@@ -64,6 +68,8 @@ void MainBattle::OnWaveWon() {
 }
 
 void MainBattle::OnEnd(EBattleState state) {
+    ReportTime();  // the campaign counts on hearing it twice
+    eng::ins<eng::Prefs>().remove(checkpoint);
     auto& campaign = Campaign();
     const int level = campaign.CurrentLevel;
     if (BattleData.BattleId == level) {
@@ -80,6 +86,7 @@ void MainBattle::OnEnd(EBattleState state) {
         campaign.CurrentLevel = level + 1;
         campaign.CurrentChapterLevel = campaign.CurrentChapterLevel + 1;
         campaign.MaxLayer = 0;
+        MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
     } else {
         campaign.MaxLayer = waves.CurrentWaveIndex + 1;
     }

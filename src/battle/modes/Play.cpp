@@ -1,5 +1,6 @@
 #include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
@@ -57,12 +58,18 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
+std::vector<Vec2> BaseBattle::HeroPlaces(int count) {
+    auto places = map.GenFloors(count);
+    const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
+    for (Vec2& place : places) place = place + lift;
+    return places;
+}
+
 void BaseBattle::PlaceHeroes() {
     const auto roles = bag.GetInBagRoles(*this);
-    const auto floors = map.GenFloors(int(roles.size()));
-    const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
+    const auto places = HeroPlaces(int(roles.size()));
     for (std::size_t i = 0; i < roles.size(); i++)
-        if (Fighter* hero = CreateHero(*this, *roles[i], floors[i] + lift)) cards.Greet(*this, *hero);
+        if (Fighter* hero = CreateHero(*this, *roles[i], places[i])) cards.Greet(*this, *hero);
     if (!std::exchange(hadFreeCards_, true)) cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
 }
 
@@ -71,11 +78,15 @@ void BaseBattle::BeginWave() {
     if (!waves.CurrentWaveIndex) TellHeroes(*this, {ConditionType::StartBattle}, true);
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
+    map.PutUpBars(*this);
 }
 
 void BaseBattle::ApplySpeed() {
-    const auto& player = MainGame::PlayerManager::Ins().PlayerData;
-    eng::ins<eng::Time>().scale = Rules.HasChosenSpeed && InBattle() ? player.GetCurTimeSpeed() : 1;
+    float& speed = eng::ins<eng::Time>().scale;
+    speed = 1;
+    if (!InBattle()) return;
+    if (Rules.HasChosenSpeed) speed = MainGame::PlayerManager::Ins().PlayerData.GetCurTimeSpeed();
+    if (eng::ins<FastForward>().isOn) speed = FastForward::speed;
 }
 
 eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
@@ -149,12 +160,16 @@ void BaseBattle::End(EBattleState state) {
     fighters.ReleaseAll(Group::Heroes);
     effects.Show(
         {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
+    ReportTime();
+    OnEnd(state);
+}
+
+void BaseBattle::ReportTime() const {
     Tessel::SDK::Analytics::TASDK::Ins().Track(
         ta::BossChallengeTime{.level_type = Rules.LevelType,
                               .chapter_id = BattleData.BattleId,
-                              .chapter_result = state == EBattleState::Win,
+                              .chapter_result = BattleState == EBattleState::Win,
                               .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
-    OnEnd(state);
 }
 
 eng::Task<> BaseBattle::Settle(EBattleState state) {
@@ -163,6 +178,16 @@ eng::Task<> BaseBattle::Settle(EBattleState state) {
     ApplySpeed();
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;
+}
+
+void BaseBattle::Decide(EBattleState state) {
+    if (!InBattle()) return;
+    tasks_.cancel();
+    tasks_.start(Settle(state));
+}
+
+eng::Task<> BaseBattle::TellStory(int story) {
+    if (const auto ask = Who(&BattlePrompts::Story)) co_await ask(*this, story);
 }
 
 void BaseBattle::Leave() {

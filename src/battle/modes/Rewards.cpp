@@ -53,7 +53,9 @@ void BaseBattle::Report() const {
     report.hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList();
     for (const auto& [card, count] : cards.Taken())
         report.skill_get_combination.insert(report.skill_get_combination.end(), std::size_t(count), card);
-    for (const RoleEntity* role : bag.GetInBagRoles(*this)) report.xhero_get_combination.push_back(role->Hero->ID);
+    for (const BagGrid::Piece* piece : grid.In(BagGrid::Place::Grid))
+        if (piece->Item.FrozenRound <= 0)
+            report.xhero_get_combination.push_back(piece->Hero ? piece->Hero->ID : piece->Item.Id);
     for (const auto& [id, count] : result.rewards)
         report.challenge_reward.push_back({std::string(KindOf(id)), id, count});
     for (int i = 0; i < waves.CurrentWaveIndex; i++)
@@ -61,7 +63,7 @@ void BaseBattle::Report() const {
     const eng::Int2 size = grid.Size();
     for (int y = 0; y < size.y; y++)
         for (int x = 0; x < size.x; x++) report.grid_have += grid.CellAt({x, y}).open;
-    for (const BondsSkill& bond : bonds[int(ECamp::Player)]) report.awaked_skill_id.push_back(bond.SkillListId);
+    report.awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this);
     Tessel::SDK::Analytics::TASDK::Ins().Track(report);
 }
 

@@ -73,6 +73,11 @@ void WaveSystem::Start(BaseBattle&, int wave) {
     coming_.clear();
 }
 
+void WaveSystem::End() {
+    coming_.clear();
+    isEnd_ = true;
+}
+
 void WaveSystem::Frame(BaseBattle& battle, float dt) {
     if (!battle.InBattle() || CurrentWaveIndex >= std::ssize(All)) return;
     for (std::size_t i = 0; i < coming_.size();) {

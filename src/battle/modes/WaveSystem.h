@@ -21,6 +21,7 @@ public:
     void Frame(BaseBattle&, float dt);
     bool IsSent() const { return Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
     bool IsEnd() const { return isEnd_; }  // after a second's tick nobody was left
+    void End();                            // whoever was still to come stays at home
     bool IsBossWave() const;
     int TimeLeft() const;              // seconds until the last monster of the last wave has come, if all goes on so
     int CurrentWaveIndex{}, Time{-1};  // from 0; seconds of this wave

@@ -107,8 +107,9 @@ void Fly(BaseBattle& battle, Shot& shot, float dt) {
         }
     } else if (cfg.IsCatapultOnTheLaser) {
         const Fighter* caster = battle.fighters.Get(shot.blow.by);
-        if (const auto back = caster ? battle.map.IsOnLaser(shot.at, 1, caster->camp) : std::nullopt)
-            Rebound(shot, *back);
+        const float band = 2 * shot.speed * dt;  // nobody jumps over them between two frames
+        const auto back = caster ? battle.map.IsOnLaser(shot.at, band, caster->camp) : std::nullopt;
+        if (back && back->x * shot.way.x < 0) Rebound(shot, *back);
     }
     shot.at = shot.at + shot.way * (shot.speed * dt);
 }

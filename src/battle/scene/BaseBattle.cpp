@@ -83,6 +83,7 @@ void BaseBattle::Frame(float dt) {
             targets.UpdateTargetSource(*this);
         }
     }
+    if (isHeld) fighters.PlaceBodies();  // a story may move them
     fighters.Sweep();
 }
 

@@ -29,8 +29,9 @@ public:
     Vec2 CheckIsInMap(Vec2) const;                                 // the nearest place inside
     std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
+    void PutUpBars(BaseBattle&);                                   // at both edges, for bonds whose shots rebound
     const ZavUroz::XMapCfg* row{};
-    bool hasBars[2]{};  // by ECamp: a bond has put bars at both edges
+    bool hasBars[2]{};  // by ECamp
 
 private:
     std::vector<Vec2> floors_[2], friendFloors_;
@@ -90,6 +91,7 @@ public:
     void FixedStep(float dt);
     void Frame(float dt);
     void Leave();                            // the player goes home: over without a result
+    void Decide(EBattleState);               // a tester ends the fight: Win or Lose
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
@@ -115,13 +117,16 @@ public:
 protected:
     virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
     eng::Task<> Backpack(OpenBagMode);
-    void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
-    void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
+    std::vector<Vec2> HeroPlaces(int count);  // on the field
+    void PlaceHeroes();                       // from the backpack to their floors, and the cards greet them
+    void BeginWave();  // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
     bool HasFallen(ECamp = ECamp::Player) const;
     eng::Task<bool> Relive();          // false: not allowed, or not wanted
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
+    void ReportTime() const;           // of the last wave
+    eng::Task<> TellStory(int story);  // StoryCfg; until it is told
     eng::Scope tasks_;
 
 private:

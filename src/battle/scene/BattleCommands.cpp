@@ -11,6 +11,7 @@
 namespace DAded {
 namespace {
 using Words = eng::Play::Words;
+constexpr int mostSeconds = 600;
 
 BaseBattle& Fought() {
     BaseBattle* battle = BattleManager::Ins().Battle();
@@ -23,6 +24,22 @@ long Living(const BaseBattle& battle, std::initializer_list<Group> groups) {
         count += std::ranges::count_if(battle.fighters.All(group),
                                        [](const Fighter* each) { return each->isActive && !each->IsDead(); });
     return count;
+}
+
+void Sweep(BaseBattle& battle) {
+    for (Group group : {Group::Monsters, Group::Bosses})
+        for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+}
+
+// All pests fall as they come, until the battle has ended. Questions are still the player's, or go to `alone`.
+eng::Task<> Win() {
+    for (int second = 0; second < mostSeconds; ++second) {
+        BaseBattle& battle = Fought();
+        if (battle.BattleState >= EBattleState::End) co_return;
+        Sweep(battle);
+        co_await eng::delay(1000, eng::Clock::Real);
+    }
+    throw std::runtime_error("the battle does not end");
 }
 
 std::string Answer(const Words& words) {
@@ -48,9 +65,9 @@ std::string Answer(const Words& words) {
 void RegisterBattleCommands() {
     RegisterSkillCommands();
     auto& play = eng::ins<eng::Play>();
-    play.value("fight", Answer);
+    play.value("fight state|kind|wave|coins|level|wall|heroes|pests|killed|clock", Answer);
     // Somebody simple answers in the player's place: all questions, or those that are named.
-    play.action("alone", [](const Words& words) {
+    play.action("alone [cards] [backpack]", [](const Words& words) {
         auto& prompts = BattlePrompts::Ins();
         if (words.empty()) prompts = {};
         for (const auto& word : words)
@@ -61,14 +78,29 @@ void RegisterBattleCommands() {
             else
                 throw std::runtime_error("nobody asks for " + word);
     });
-    play.action("coins", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
-    play.action("exp", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
-    play.action("sweep", [](const Words&) {
-        BaseBattle& battle = Fought();
-        for (Group group : {Group::Monsters, Group::Bosses})
-            for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+    // The windows take the battle for one of another kind; its rules stay.
+    play.action("kind NAME", [](const Words& words) {
+        const auto kind = eng::named<CombatType>(words.at(0));
+        Fought().BattleData.BattleType = kind ? *kind : throw std::runtime_error("there is no kind " + words[0]);
     });
-    play.action("wall", [](const Words& words) {
+    play.action("notice boss|elite|frenzy", [](const Words& words) {
+        static constexpr std::pair<std::string_view, Cue::Kind> notices[]{
+            {"boss", Cue::BossComing}, {"elite", Cue::EliteComing}, {"frenzy", Cue::MonsterFrenzy}};
+        const auto notice = std::ranges::find(notices, words.at(0), [](auto& each) { return each.first; });
+        if (notice == std::end(notices)) throw std::runtime_error("nobody gives notice of " + words[0]);
+        Fought().effects.Show({.kind = notice->second});
+    });
+    play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
+    play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
+    play.action("sweep", [](const Words&) { Sweep(Fought()); });
+    play.action("wave NUMBER", [](const Words& words) {
+        const int wave = eng::parseInt(words.at(0)), last = int(Fought().waves.All.size());
+        if (Fought().InBattle() || wave < 1 || wave > last)
+            throw std::runtime_error("not now, or there is no such wave");
+        Fought().waves.CurrentWaveIndex = wave - 1;
+    });
+    play.longAction("win", [](Words) { return Win(); });
+    play.action("wall HEALTH", [](const Words& words) {
         BaseBattle& battle = Fought();
         if (Fighter* wall = battle.fighters.Wall()) Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
     });

@@ -6,8 +6,16 @@ namespace DAded {
 //   do alone                        from now on somebody simple answers what the battle asks
 //   do coins 50 · do exp 20         for the player in the battle
 //   do sweep                        all pests are beaten
+//   do notice frenzy                its warning appears; also boss and elite
+//   do kind Arena                   the windows take it for a battle of that kind
+//   do wave 6                       is the next one; while he packs
 //   do wall 0                       the wall has so much health left
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
 void RegisterBattleCommands();
+
+struct FastForward {  // testers who watch whole battles
+    bool isOn{};
+    static constexpr float speed = 5;
+};
 }

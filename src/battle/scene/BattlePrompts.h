@@ -29,7 +29,7 @@ struct BattlePrompts {
     std::function<eng::Task<std::vector<int>>(BaseBattle&, std::vector<SelectableSkill>)> ChooseCards{};
     std::function<eng::Task<bool>(BaseBattle&)> Relive{};  // true: he has paid for it
     std::function<eng::Task<>(BaseBattle&)> Settlement{};  // until he leaves
-    std::function<eng::Task<>(int)> Story{};               // a dialogue of the table Story
+    std::function<eng::Task<>(BaseBattle&, int)> Story{};  // a dialogue of the table Story
 };
 BattlePrompts SomebodySimple();  // who plays where no window has registered
 }

@@ -97,6 +97,18 @@ std::optional<Vec2> MapSystem::IsOnScreen(Vec2 at, float band) const {
     return {};
 }
 
+void MapSystem::PutUpBars(BaseBattle& battle) {
+    const auto rebounds = [&shots = battle.shots](const std::string& name) {
+        const VolleyCfg* volley = name.starts_with("N_") ? shots.VolleyFile(name) : nullptr;
+        const ShotCfg* shot = volley ? shots.ShotFile(volley->Shot) : nullptr;
+        return shot && shot->IsCatapultOnTheLaser;
+    };
+    for (const ECamp camp : {ECamp::Player, ECamp::Opponent})
+        hasBars[int(camp)] = std::ranges::any_of(battle.bonds[int(camp)], [&](const BondsSkill& bond) {
+            return bond.IsFormed(battle) && std::ranges::any_of(bond.skill->BulletConfig, rebounds);
+        });
+}
+
 std::optional<Vec2> MapSystem::IsOnLaser(Vec2 at, float band, ECamp camp) const {
     if (!hasBars[int(camp)]) return {};
     const float edge = field.x / 2;

@@ -128,12 +128,12 @@ std::string Skills(const Words&) {
 
 void RegisterSkillCommands() {
     auto& play = eng::ins<eng::Play>();
-    play.action("pest", AddPests);
-    play.action("nopest", RemovePests);
-    play.action("pick", Pick);
-    play.action("skill", Give);
-    play.action("noskill", Take);
-    play.action("cast", CastNow);
+    play.action("pest PEST …", AddPests);
+    play.action("nopest [PEST …]", RemovePests);
+    play.action("pick [PEST]", Pick);
+    play.action("skill SKILL …", Give);
+    play.action("noskill [SKILL …]", Take);
+    play.action("cast SKILL …", CastNow);
     play.value("skills", Skills);
 }
 

@@ -180,8 +180,8 @@ void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, doub
     }
     if (credit.isAssistant) return;
     auto& heroes = battle.result.heroes;
-    auto own = std::ranges::find(heroes, credit.hero, &BattleResult::Hero::id);
-    if (own == heroes.end()) own = heroes.insert(own, {.id = credit.hero});
+    const auto own = std::ranges::find(heroes, credit.hero, &BattleResult::Hero::id);
+    if (own == heroes.end()) return;
     if (kind != CombatType::Arena || isBoss) own->damage += std::int64_t(damage);
     own->heal += std::int64_t(heal);
 }

@@ -135,5 +135,6 @@ struct BondsSkill {
     const SkillRow* skill{};
     FighterId by{};                   // who has it in this wave
     std::int64_t since{}, elapsed{};  // ms: its last release, and what had passed when the last wave ended
+    bool IsFormed(const BaseBattle&) const;  // there are still enough of them
 };
 }

@@ -116,6 +116,11 @@ void Device::copyText(const std::string& text) {
     if (App::current().setup().window) SDL_SetClipboardText(text.c_str());
 }
 
+Rect safeBetween(Int2 screen, int top, int bottom) {
+    if (top <= 0 && bottom <= 0) return {};
+    return {0, float(bottom), float(screen.x), float(std::max(screen.y - top - bottom, 1))};
+}
+
 std::string dataPath(std::string_view file) {
     const fs::path folder = App::current().setup().data;
     if (file.empty()) return folder;

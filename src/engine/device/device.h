@@ -48,6 +48,8 @@ struct Device {
     void copyText(const std::string&);
 };
 
+Rect safeBetween(Int2 screen, int top, int bottom);  // without so many pixels at its ends
+
 // Where the game keeps its own files. Each name that was asked for counts as the game's.
 std::string dataPath(std::string_view file = {});
 std::string devicePath(std::string_view file);  // beside the preferences: what is the device's and survives a wipe

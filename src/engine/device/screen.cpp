@@ -4,6 +4,7 @@
 #include "engine/device/input.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
+#include "engine/draw/roundcut.h"
 
 #include <SDL.h>
 
@@ -25,12 +26,10 @@ std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, SDL_TextureAccess acce
 struct Batches : Target {
     Batches(Int2 size, SDL_Renderer* renderer) : Target(size), renderer(renderer) {}
 
-    void add(const Quad& q, const Area& area) override {
-        if (q.sheet != sheet || area.x != clip.x || area.y != clip.y || area.width != clip.width ||
-            area.height != clip.height || vertices.size() >= mostVertices)
-            flush();
+    void add(const Quad& q, const Opening& wanted) override {
+        if (q.sheet != sheet || wanted.area != clip.area || vertices.size() >= mostVertices) flush();
         sheet = q.sheet;
-        clip = area;
+        clip = wanted;
         put(q, 255, 255);
         if (q.light) put(q, q.light, 0);  // once more, covering nothing
     }
@@ -38,21 +37,33 @@ struct Batches : Target {
     void put(const Quad& q, int strength, int alpha) {
         const auto colour = [&](std::uint32_t c) {
             const auto part = [&](int shift, int share) {
-                return static_cast<Uint8>((c >> shift & 255) * share / 255);
+                return static_cast<float>((c >> shift & 255) * static_cast<unsigned>(share)) / 255;
             };
-            return SDL_Color{part(16, strength), part(8, strength), part(0, strength), part(24, alpha)};
+            return std::array{part(16, strength), part(8, strength), part(0, strength), part(24, alpha)};
         };
-        const SDL_Color top = colour(q.top), bottom = colour(q.bottom);
+        const auto first = colour(q.top), second = colour(q.bottom);
+        const auto &upperRight = q.sideways ? second : first, &lowerLeft = q.sideways ? first : second;
         const float width = static_cast<float>(sheet->size.x), height = static_cast<float>(sheet->size.y);
         const float left = q.from.x / width, right = (q.from.x + q.from.width) / width;
         const float upper = q.from.y / height, lower = (q.from.y + q.from.height) / height;
         const Vec2 a = q.at, b = a + q.right, c = b + q.down, d = a + q.down;
-        const int first = static_cast<int>(vertices.size());
-        vertices.insert(vertices.end(), {{{a.x, a.y}, top, {left, upper}},
-                                         {{b.x, b.y}, top, {right, upper}},
-                                         {{c.x, c.y}, bottom, {right, lower}},
-                                         {{d.x, d.y}, bottom, {left, lower}}});
-        for (int corner : {0, 1, 2, 0, 2, 3}) corners.push_back(first + corner);
+        const std::array<Corner, 4> whole{{{a, {left, upper}, first},
+                                           {b, {right, upper}, upperRight},
+                                           {c, {right, lower}, second},
+                                           {d, {left, lower}, lowerLeft}}};
+        if (meetsCorners(q, clip))
+            cutRound({whole.begin(), whole.end()}, clip, [this](auto part) { put(part); });
+        else
+            put(whole);
+    }
+
+    void put(std::span<const Corner> polygon) {
+        const int first = static_cast<int>(vertices.size()), count = static_cast<int>(polygon.size());
+        for (const Corner& c : polygon) {
+            const auto byte = [&c](std::size_t i) { return static_cast<Uint8>(c.colour[i] + .5f); };
+            vertices.push_back({{c.at.x, c.at.y}, {byte(0), byte(1), byte(2), byte(3)}, {c.from.x, c.from.y}});
+        }
+        for (int i = 2; i < count; i++) corners.insert(corners.end(), {first, first + i - 1, first + i});
     }
 
     void flush() {
@@ -70,9 +81,9 @@ struct Batches : Target {
             const SDL_Rect part{changed.x, changed.y, changed.width, changed.height};
             SDL_UpdateTexture(texture, &part, sheet->row(changed.y) + changed.x, sheet->size.x * 4);
         }
-        const SDL_Rect seen{clip.x, clip.y, clip.width, clip.height};
+        const SDL_Rect seen{clip.area.x, clip.area.y, clip.area.width, clip.area.height};
         SDL_RenderSetClipRect(renderer, &seen);
-        if (clip.width > 0 && clip.height > 0)
+        if (seen.w > 0 && seen.h > 0)
             SDL_RenderGeometry(renderer, texture, vertices.data(), static_cast<int>(vertices.size()), corners.data(),
                                static_cast<int>(corners.size()));
         vertices.clear();
@@ -81,7 +92,7 @@ struct Batches : Target {
 
     SDL_Renderer* renderer;
     const Sheet* sheet{};
-    Area clip;
+    Opening clip;
     std::vector<SDL_Vertex> vertices;
     std::vector<int> corners;
 };

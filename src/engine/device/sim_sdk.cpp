@@ -44,7 +44,7 @@ struct SimSdk::Type : Foreign {
     Value call(std::string_view method, std::span<const Value> arguments) override {
         Call call{std::string(name), std::string(method), {arguments.begin(), arguments.end()}};
         if (sdk.calls.size() == keptCalls) sdk.calls.erase(sdk.calls.begin(), sdk.calls.begin() + keptCalls / 2);
-        sdk.calls.push_back(call);
+        if (!App::current().setup().realClock) sdk.calls.push_back(call);
         if (method == "getInstance") return std::make_shared<Type>(sdk, name);
         return sdk.answer(call);
     }
@@ -66,6 +66,12 @@ void SimSdk::save() {
     state_.uid = uid;
     if (isKept() && !writeFile(stateFile(), toJson(state_)))
         log(Level::Error, "The simulated SDK cannot write its state: " + stateFile());
+}
+
+void SimSdk::signIn(std::string player) {
+    uid = std::move(player);
+    state_.knownPlayer = false;
+    save();
 }
 
 std::size_t SimSdk::undelivered() const { return state_.orders.size(); }

@@ -44,11 +44,12 @@ public:
     std::string uid, deviceId;  // "local", and the device's own
     std::string appLink;        // the advertisement that brought the player
     std::string accountEvent;   // what the player does in the account centre next, "EVENT_SWITCH_GOOGLE"
-    std::vector<Call> calls;    // what the game asked, in order
+    std::vector<Call> calls;    // what the game asked, in order; tests read them, a game that is played keeps none
     bool dialogs;               // it asks the player, where there is a window; else it answers at once
 
     SimSdk();
     ForeignPtr type(std::string_view className);  // null when it has none of that name
+    void signIn(std::string uid);                 // somebody else plays from the next start on
     void focus(bool) override;
     std::size_t undelivered() const;  // paid orders that the game has not reported as shipped
 

@@ -5,12 +5,15 @@
 #include "engine/draw/paint.h"
 
 #include <cmath>
+#include <fmt/format.h>
 #include <fstream>
 #include <SDL_image.h>
 #include <sstream>
 
 namespace eng {
 namespace {
+
+constexpr int sharpSide = 640;  // pixels of a large figure
 
 // A round spot in colours that run from top to bottom. A soft one fades out to its edge: shadows on the ground, halos.
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
@@ -61,33 +64,78 @@ Colour colourOf(std::string_view name) {
 
 }
 
-const Patch& Sizes::at(Atlas& atlas, float longerSide, Look look) {
-    if (age_ != atlas.age) made_.clear(), age_ = atlas.age;
+Sizes::Sizes(Make make, float softFrom) : make_(std::move(make)), softFrom_(softFrom) { size_ = original().size; }
+
+const Pixels& Sizes::original() {
+    if (!original_.size.x && make_) original_ = make_();
+    return original_;
+}
+
+const Patch& Sizes::at(float longerSide, Look look) {
+    constexpr int sharpStep = -100;
     // Steps of a fourth of an octave, from twice the original's size downwards; the next larger one is taken.
-    const int longest = std::max(original_.size.x, original_.size.y);
-    const int step =
-        std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), -4, 20);
-    for (auto& m : made_)
-        if (m.step == step && m.look == look) return m.patch;
+    const int longest = std::max(size_.x, size_.y);
+    int step = std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), -4, 20);
+    const bool isLarge = softFrom_ > 0 && longerSide > softFrom_;
+    const auto find = [&](int wanted) -> const Patch* {
+        for (auto& m : made_)
+            if (m.step == wanted && m.look == look && ins<Atlas>().has(m.patch)) return m.patch.get();
+        return nullptr;
+    };
+    if (isLarge) {
+        if (const Patch* made = find(sharpStep)) return *made;
+        if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
+        ins<Gallery>().isUnfinished = true;
+        step = std::max(step, 0);  // the smaller one does until then
+    }
+    if (const Patch* made = find(step)) return *made;
 
     const float scale = std::exp2(float(-step) / 4);
     const auto side = [scale](int pixels) { return std::max(1, int(std::lround(float(pixels) * scale))); };
-    Pixels p = original_.scaled({side(original_.size.x), side(original_.size.y)});
-    if (look == Look::Grey) p = p.grey();
-    if (look == Look::White) p = p.white();
-    return made_.emplace_back(Made{step, look, atlas.add(p)}).patch;
+    return keep(step, look, original().scaled({side(size_.x), side(size_.y)}));
+}
+
+const Pixels* Sizes::sharp() {
+    if (sharp_) return sharp_->isReady ? &sharp_->pixels : nullptr;
+    sharp_ = std::make_shared<Sharp>();
+    runOnWorker(
+        [made = sharp_, from = original()] {
+            made->pixels = from.sharpened(sharpSide);
+            made->isReady = true;
+        },
+        [] {});
+    return nullptr;
+}
+
+const Patch& Sizes::keep(int step, Look look, const Pixels& pixels) {
+    std::erase_if(made_, [](auto& m) { return !m.patch->sheet; });
+    const auto add = [](const Pixels& p) { return ins<Atlas>().add(p); };
+    const PatchPtr patch = look == Look::Grey    ? add(pixels.grey())
+                           : look == Look::White ? add(pixels.white())
+                                                 : add(pixels);
+    return *made_.emplace_back(Made{step, look, patch}).patch;
+}
+
+bool Sizes::tidy() {
+    if (make_) original_ = {};
+    sharp_ = nullptr;
+    std::erase_if(made_, [](auto& m) { return !m.patch->sheet; });
+    return !made_.empty();
 }
 
 const Art& Gallery::of(const Picture& picture) {
     if (picture.art) return *picture.art;
     if (!picture.drawn && !picture.file.empty()) {
-        if (Pixels p = Pixels::from(IMG_Load(picture.file.c_str())); p.size.x) {
-            const Rect& r = picture.part;
-            if (r.width > 0) p = p.part({int(r.x), int(r.y), int(r.width), int(r.height)});
-            picture.art = std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(std::move(p))});
-        } else {
+        const Area part{int(picture.part.x), int(picture.part.y), int(picture.part.width), int(picture.part.height)};
+        const auto image = known(fmt::format("{} {},{},{},{}", picture.file, part.x, part.y, part.width, part.height),
+                                 [file = picture.file, part] {
+                                     const Pixels whole = Pixels::from(IMG_Load(file.c_str()));
+                                     return part.width > 0 && whole.size.x ? whole.part(part) : whole;
+                                 });
+        if (image->size().x)
+            picture.art = std::make_shared<Art>(Art{.image = image});
+        else
             log(Level::Error, "unreadable picture: " + picture.file);
-        }
     }
     if (!picture.art) picture.art = draw(picture.name);
     return *picture.art;
@@ -100,13 +148,15 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
-        const auto spot = [row](int side, bool isSoft) {
-            return std::make_shared<Art>(
-                Art{.image = std::make_shared<Sizes>(roundSpot(side, row->box, row->bottom, isSoft))});
+        const auto shape = [&](const Sizes::Make& make) {
+            return std::make_shared<Art>(Art{.image = known(row->glyph + row->name, make)});
+        };
+        const auto spot = [&](int side, bool isSoft) {
+            return shape([=, top = row->box, bottom = row->bottom] { return roundSpot(side, top, bottom, isSoft); });
         };
         if (row->glyph == "~") return spot(64, true);
         if (row->glyph == "o") return spot(512, false);
-        if (row->glyph == "*") return std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(sunburst(row->box))});
+        if (row->glyph == "*") return shape([colour = row->box] { return sunburst(colour); });
         art->box = row->box, art->bottom = row->bottom;
         if (row->glyph == "=")
             art->corners = 0;
@@ -123,31 +173,45 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     return art;
 }
 
-std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {
-    constexpr float contour = .036f;  // of the glyph's size
-    constexpr std::uint32_t darkBrown = 0x3F2212;
-    auto& known = glyphs_[{text, isContoured}];
-    if (known) return known;
-    const Pixels& whole = letters_.emoji(text);
-    if (const Area ink = inked(whole); ink.width)
-        known = std::make_shared<Sizes>(
-            isContoured ? whole.part(ink).contoured(contour * float(std::max(ink.width, ink.height)), darkBrown)
-                        : whole.framed(ink));
-    else
-        log(Level::Error, "pictures.txt: the font has no picture for " + text);
+std::shared_ptr<Sizes> Gallery::known(const std::string& key, const Sizes::Make& make, float softFrom) {
+    auto& known = known_[key];
+    if (!known) known = std::make_shared<Sizes>(make, softFrom);
     return known;
 }
 
+void Gallery::tidy() {
+    ins<Atlas>().tidy();
+    letters_.tidy();
+    std::erase_if(known_, [](auto& one) { return !one.second->tidy() && one.second.use_count() == 1; });
+}
+
+std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {
+    constexpr float contour = .036f;  // of the glyph's size
+    constexpr std::uint32_t darkBrown = 0x3F2212;
+    constexpr float softFrom = 200;
+    const auto make = [this, text, isContoured] {
+        const Pixels whole = letters_.emoji(text);
+        const Area ink = inked(whole);
+        if (!ink.width) log(Level::Error, "pictures.txt: the font has no picture for " + text);
+        if (!ink.width || !isContoured) return whole.framed(ink);
+        return whole.part(ink).contoured(contour * float(std::max(ink.width, ink.height)), darkBrown);
+    };
+    return known(text + (isContoured ? "+" : ""), make, softFrom);
+}
+
 std::shared_ptr<Sizes> Gallery::figure(const std::string& text, std::string_view traits) {
-    auto& known = glyphs_[{text + std::string(traits) + "@", true}];
-    if (known) return known;
-    Painter& painter = ins<Painter>();
-    return known =
-               std::make_shared<Sizes>(faces_.figure(painter, text, traits, [&](const std::string& part, Rect place) {
-                   Picture picture;
-                   picture.art = std::make_shared<Art>(Art{.image = glyph(part, true), .drawn = true});
-                   painter.picture(picture, place);
-               }));
+    constexpr float softFrom = 270;
+    return known(
+        text + "@" + std::string(traits),
+        [this, text, traits = std::string(traits)] {
+            Painter& painter = ins<Painter>();
+            return faces_.figure(painter, text, traits, [&](const std::string& part, Rect place) {
+                Picture picture;
+                picture.art = std::make_shared<Art>(Art{.image = glyph(part, true), .drawn = true});
+                painter.picture(picture, place);
+            });
+        },
+        softFrom);
 }
 
 const Gallery::Row* Gallery::find(std::string_view name) const {

@@ -3,30 +3,47 @@
 #include "engine/assets.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/face.h"
+#include "engine/draw/letters.h"
 
+#include <atomic>
+#include <functional>
 #include <map>
 
 namespace eng {
 
-class Letters;
-
-// A picture in all the sizes in which it has been drawn so far, so that small ones are smooth and large ones sharp.
+// A picture in the sizes in which it is drawn, so that small ones are smooth and large ones sharp. What it was made
+// from is only kept while it is needed.
 class Sizes {
 public:
     enum class Look { Plain, Grey, White };
-    explicit Sizes(Pixels original) : original_(std::move(original)) {}
-    Int2 size() const { return original_.size; }
-    const Patch& at(Atlas&, float longerSide, Look);
+    using Make = std::function<Pixels()>;
+    // A picture whose edges become soft from so many pixels on is sharpened there; 0: never.
+    explicit Sizes(Make make, float softFrom = 0);
+    explicit Sizes(Pixels captured) : original_(std::move(captured)), size_(original_.size) {}  // it stays
+    Int2 size() const { return size_; }
+    const Patch& at(float longerSide, Look);
+    bool tidy();  // after the atlas; false: nothing is left of it
 
 private:
     struct Made {
         int step;
         Look look;
-        Patch patch;
+        PatchPtr patch;
     };
+    struct Sharp {
+        Pixels pixels;
+        std::atomic<bool> isReady{};
+    };
+    const Pixels& original();
+    const Pixels* sharp();  // null until the worker has made it
+    const Patch& keep(int step, Look, const Pixels&);
+
+    Make make_;
     Pixels original_;
+    Int2 size_;
+    float softFrom_{};
+    std::shared_ptr<Sharp> sharp_;
     std::vector<Made> made_;
-    int age_{};
 };
 
 // What stands for a picture on the screen: a file's pixels, or else a glyph on a coloured box.
@@ -42,8 +59,9 @@ struct Art {
 // Chooses the art of every picture. Drawn ones are looked up by name in the table pictures.txt.
 class Gallery {
 public:
-    explicit Gallery(Letters& letters) : letters_(letters) {}
     const Art& of(const Picture&);
+    void tidy();          // forgets what has not been drawn for long; at a change of scenes
+    bool isUnfinished{};  // something was drawn that will be sharper soon
 
 private:
     struct Row {
@@ -54,14 +72,15 @@ private:
     void readTable();
     const Row* find(std::string_view name) const;
     std::shared_ptr<Art> draw(std::string_view name);
+    std::shared_ptr<Sizes> known(const std::string& key, const Sizes::Make&, float softFrom = 0);
     std::shared_ptr<Sizes> glyph(const std::string&, bool isContoured);
     std::shared_ptr<Sizes> figure(const std::string& glyph, std::string_view traits);
 
-    Letters& letters_;
+    Letters& letters_{ins<Letters>()};
     Faces faces_;
     bool read_{};
     std::vector<Row> rows_;
-    std::map<std::pair<std::string, bool>, std::shared_ptr<Sizes>> glyphs_;  // shared by all pictures that show it
+    std::map<std::string, std::shared_ptr<Sizes>> known_;  // shared by all pictures that show the same
 };
 
 }

@@ -6,6 +6,19 @@
 namespace eng {
 namespace {
 constexpr int side = 2048, border = 1;
+
+std::size_t bytesOf(const Patch& patch) {
+    return std::size_t(patch.area.width + 2 * border) * std::size_t(patch.area.height + 2 * border) * 4;
+}
+
+void markChanged(const Sheet& sheet, Area part) {
+    Area& c = sheet.changed;
+    if (!c.width) c = part;
+    const int right = std::max(c.x + c.width, part.x + part.width),
+              bottom = std::max(c.y + c.height, part.y + part.height);
+    c.x = std::min(c.x, part.x), c.y = std::min(c.y, part.y);
+    c.width = right - c.x, c.height = bottom - c.y;
+}
 }
 
 // Memory straight from the system: it is clear, and what is never touched costs nothing.
@@ -17,17 +30,40 @@ Sheet::Sheet(Int2 size) : size(size) {
 
 Sheet::~Sheet() { munmap(argb, bytes()); }
 
-Patch Atlas::add(const Pixels& picture) {
-    const Int2 need{picture.size.x + 2 * border, picture.size.y + 2 * border};
-    if (std::max(need.x, need.y) > side / 2) return place(sheet(need), border, border, picture);
+PatchPtr Atlas::add(const Pixels& picture) {
+    const auto [width, height] = picture.size;
+    auto patch = std::make_shared<Patch>(room(picture.size));
+    const int x = int(patch->area.x), y = int(patch->area.y);
+    for (int i = -border; i < height + border; i++) {
+        const std::uint32_t* from = picture.row(std::clamp(i, 0, height - 1));
+        std::uint32_t* to = patch->sheet->row(y + i) + x;
+        std::copy_n(from, width, to);
+        to[-1] = from[0], to[width] = from[width - 1];
+    }
+    patch->needed = ++asked_;
+    return patches_.emplace_back(std::move(patch));
+}
+
+bool Atlas::has(const PatchPtr& patch) {
+    if (!patch || !patch->sheet) return false;
+    const_cast<Patch&>(*patch).needed = ++asked_;
+    return true;
+}
+
+// A free place for a picture, border and all.
+Patch Atlas::room(Int2 size) {
+    const Int2 need{size.x + 2 * border, size.y + 2 * border};
+    const auto at = [&](Sheet& sheet, int x, int y) {
+        markChanged(sheet, {x, y, need.x, need.y});
+        return Patch{&sheet, {float(x + border), float(y + border), float(size.x), float(size.y)}};
+    };
+    if (std::max(need.x, need.y) > side / 2) return at(sheet(need), 0, 0);
 
     for (;;) {
         for (auto& shelf : shelves_) {
             const bool tooHigh = shelf.height > need.y + need.y / 4 + 4;
             if (need.y > shelf.height || tooHigh || shelf.used + need.x > side) continue;
-            const int x = shelf.used;
-            shelf.used += need.x;
-            return place(*open_, x + border, shelf.y + border, picture);
+            return at(*open_, std::exchange(shelf.used, shelf.used + need.x), shelf.y);
         }
         const int top = shelves_.empty() ? 0 : shelves_.back().y + shelves_.back().height;
         if (!open_ || top + need.y > side) {
@@ -41,34 +77,37 @@ Patch Atlas::add(const Pixels& picture) {
 
 Sheet& Atlas::sheet(Int2 size) { return *sheets_.emplace_back(std::make_unique<Sheet>(size)); }
 
-Patch Atlas::place(Sheet& sheet, int x, int y, const Pixels& picture) {
-    const auto [width, height] = picture.size;
-    for (int i = -border; i < height + border; i++) {
-        const std::uint32_t* from = picture.row(std::clamp(i, 0, height - 1));
-        std::uint32_t* to = sheet.row(y + i) + x;
-        std::copy_n(from, width, to);
-        to[-1] = from[0], to[width] = from[width - 1];
+void Atlas::tidy(std::size_t most) {
+    std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->needed; });
+    std::size_t kept = 0;
+    const auto forgotten = std::erase_if(patches_, [&](auto& patch) {
+        const bool isWanted = patch.use_count() > 1 && kept + bytesOf(*patch) <= most;
+        if (isWanted) kept += bytesOf(*patch);
+        if (!isWanted) patch->sheet = nullptr;
+        return !isWanted;
+    });
+    const bool isLoose = sheets_.size() > 1 && kept < bytes() / 2;
+    if (!forgotten && !isLoose) return;
+
+    const auto before = std::exchange(sheets_, {});
+    shelves_.clear();
+    open_ = nullptr;
+    std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->area.height; });
+    for (auto& patch : patches_) {
+        const Patch old = *patch;
+        *patch = room({int(old.area.width), int(old.area.height)});
+        patch->needed = old.needed;
+        for (int y = -border; y < int(old.area.height) + border; y++)
+            std::copy_n(old.sheet->row(int(old.area.y) + y) + int(old.area.x) - border,
+                        int(old.area.width) + 2 * border,
+                        patch->sheet->row(int(patch->area.y) + y) + int(patch->area.x) - border);
     }
-    auto& c = sheet.changed;
-    if (!c.width) c = {x, y, 0, 0};
-    const int right = std::max(c.x + c.width, x + width + border),
-              bottom = std::max(c.y + c.height, y + height + border);
-    c.x = std::min(c.x, x - border), c.y = std::min(c.y, y - border);
-    c.width = right - c.x, c.height = bottom - c.y;
-    return {&sheet, {float(x), float(y), float(width), float(height)}};
 }
 
 std::size_t Atlas::bytes() const {
     std::size_t sum = 0;
     for (auto& s : sheets_) sum += s->bytes();
     return sum;
-}
-
-void Atlas::clear() {
-    sheets_.clear();
-    shelves_.clear();
-    open_ = nullptr;
-    age++;
 }
 
 }

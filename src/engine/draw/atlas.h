@@ -23,28 +23,34 @@ struct Sheet {
 // Where on a sheet a picture lies. Its outermost pixels are there twice, so that a stretched one does not fade at its
 // edges.
 struct Patch {
-    Sheet* sheet{};
+    Sheet* sheet{};  // none: the atlas has forgotten it
     Rect area;
-    explicit operator bool() const { return sheet; }
+    std::uint64_t needed{};  // when it was last asked for
 };
+using PatchPtr = std::shared_ptr<const Patch>;
 
+// All pictures that are drawn just now, in the sizes in which they are drawn. It forgets those that nobody has asked
+// for in a long time; whoever draws one asks has() before, and adds it anew if he must.
 class Atlas {
 public:
-    Patch add(const Pixels&);
-    std::size_t bytes() const;
-    void clear();  // every patch is void afterwards
+    PatchPtr add(const Pixels&);
+    bool has(const PatchPtr&);
+    void tidy(std::size_t most = usual);  // keeps so many bytes of pictures, the latest ones, and moves them together
+    std::size_t bytes() const;            // of all sheets
 
-    int age{};  // grows with each clear()
 private:
+    static constexpr std::size_t usual = 12 << 20;  // what fits on one sheet, with some room to spare
     struct Shelf {
         int y{}, height{}, used{};
     };
-    Patch place(Sheet&, int x, int y, const Pixels&);
+    Patch room(Int2 size);
     Sheet& sheet(Int2 size);
 
+    std::vector<std::shared_ptr<Patch>> patches_;
     std::vector<std::unique_ptr<Sheet>> sheets_;
     Sheet* open_{};  // the sheet that is being filled
     std::vector<Shelf> shelves_;
+    std::uint64_t asked_{};  // counts what was asked for
 };
 
 }

@@ -111,8 +111,12 @@ public:
     PicturePtr picture;
     bool on{true}, loop{}, autoPlay{true};
     float duration{1}, rate{10}, delay{}, life{1}, size{.3f}, speed{1}, spread{360}, gravity{}, angle{}, tempo{1};
-    int burst{};  // so many at once when it begins; seconds, units, degrees
-    Curve sizeOverLife{{{0, 1}, {1, 0}}};
+    int burst{};           // so many at once when it begins; seconds, units, degrees
+    Vec2 area;             // in which they begin, around the place
+    float drag{};          // how soon they slow down: at 1 they have lost two thirds of their speed after a second
+    float sway{};          // units to each side, as a leaf falls
+    float spin{}, flip{};  // degrees a second, at most: in the plane, and like a coin; without both they face their way
+    Curve sizeOverLife{{{0, 1}, {1, 0}}}, alphaOverLife{{{0, 1}}};
 
     void play();                          // from the start
     void stop();                          // those that fly, fly on
@@ -126,9 +130,10 @@ public:
 private:
     struct Spark {
         Vec2 from, speed;
-        float born;
+        float born, own;  // -1..1: no two are alike
     };
     void emit() const;
+    Pose poseOf(const Spark&, float scale) const;
 
     mutable std::vector<Spark> sparks_;
     mutable float emitted_{};  // up to this time
@@ -181,7 +186,7 @@ BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size)
 BEHAVIOUR(Label, sort, colour, shown, text, font, height, outline, outlineWidth)
 BEHAVIOUR(Line, sort, colour, glow, shown, points, width, picture, jag, life)
 BEHAVIOUR(Particles, sort, colour, glow, shown, picture, on, loop, autoPlay, duration, rate, delay, life, size, speed,
-          spread, gravity, angle, tempo, burst, sizeOverLife)
+          spread, gravity, angle, tempo, burst, area, drag, sway, spin, flip, sizeOverLife, alphaOverLife)
 BEHAVIOUR(Clips, clips, start, tempo)
 
 // ---- The fast path: thousands of alike things without objects ----

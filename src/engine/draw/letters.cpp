@@ -143,27 +143,29 @@ const Letters::Measure& Letters::measure(int font, const Glyph& g) {
 
 float Letters::advance(int font, const Glyph& g) { return measure(font, g).advance; }
 
-const Pixels& Letters::emoji(std::string_view text) {
-    if (auto known = emojis_.find(text); known != emojis_.end()) return known->second;
-    Pixels drawn;
-    const std::string whole(text);
-    if (Face* f = face(emojiFile))
-        drawn = Pixels::from(TTF_RenderUTF8_Blended(f->font, whole.c_str(), {255, 255, 255, 255}), true);
-    return emojis_.emplace(whole, std::move(drawn)).first->second;
+Pixels Letters::emoji(std::string_view text) {
+    Face* f = face(emojiFile);
+    if (!f) return {};
+    return Pixels::from(TTF_RenderUTF8_Blended(f->font, std::string(text).c_str(), {255, 255, 255, 255}), true);
 }
 
 const Letter& Letters::letter(int font, const Glyph& g, int size, int outline) {
-    if (age_ != atlas_.age) letters_.clear(), age_ = atlas_.age;
     const std::uint64_t k = key(font, g) << 20 | std::uint64_t(size) << 8 | std::uint64_t(outline);
-    if (auto known = letters_.find(k); known != letters_.end()) return known->second;
-    return letters_.emplace(k, draw(measure(font, g), g, size, outline)).first->second;
+    const auto [known, isNew] = letters_.try_emplace(k);
+    Letter& l = known->second;
+    if (isNew || (l.patch && !atlas_.has(l.patch))) l = draw(measure(font, g), g, size, outline);
+    return l;
+}
+
+void Letters::tidy() {
+    std::erase_if(letters_, [](auto& letter) { return letter.second.patch && !letter.second.patch->sheet; });
 }
 
 Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
     Letter result{.advance = m.advance, .emoji = m.emoji};
     if (!m.face || g.code <= ' ' || g.code == 0xA0) return result;
     if (m.emoji) {
-        const Pixels& large = emoji(g.text);
+        const Pixels large = emoji(g.text);
         if (outline || !large.size.x) return result;
         const float scale = 1.15f * float(size) / float(std::max(large.size.x, large.size.y));
         const Int2 to{std::max(1, int(std::lround(float(large.size.x) * scale))),

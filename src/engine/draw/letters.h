@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app.h"
 #include "engine/draw/atlas.h"
 
 #include <map>
@@ -19,22 +20,22 @@ Glyph nextGlyph(std::string_view text, std::size_t& at);
 
 // A letter as it is drawn at one size. left and top lead from the pen, on the base line, to the patch, in pixels.
 struct Letter {
-    Patch patch{};
+    PatchPtr patch{};  // none for a blank
     float left{}, top{}, width{}, height{};
     float advance{};  // to the next letter, as a share of the size
     bool emoji{};     // keeps its own colours
 };
 
-// The fonts, and every letter that was ever drawn, kept in the atlas. All sizes are in pixels a em.
+// The fonts, and the letters that were drawn, kept in the atlas. All sizes are in pixels a em.
 class Letters {
 public:
-    explicit Letters(Atlas& atlas) : atlas_(atlas) {}
     ~Letters();
 
     int font(std::string_view name);        // the number that the other calls want
     float advance(int font, const Glyph&);  // the way to the next letter at size 1
     const Letter& letter(int font, const Glyph&, int size, int outline);
-    const Pixels& emoji(std::string_view text);  // as large as the font has it; empty when it has none
+    Pixels emoji(std::string_view text);  // as large as the font has it; empty when it has none
+    void tidy();                          // after the atlas
 
 private:
     struct Face {
@@ -55,14 +56,12 @@ private:
     Face* face(const std::string& file);
     Letter draw(const Measure&, const Glyph&, int size, int outline);
 
-    Atlas& atlas_;
+    Atlas& atlas_{ins<Atlas>()};
     std::vector<std::pair<std::string, std::vector<std::string>>> fonts_;  // by name, with their files
     std::map<std::string, std::unique_ptr<Face>> faces_;
     std::map<std::string, std::uint64_t, std::less<>> joined_;  // letters with marks get a code of their own
-    std::map<std::string, Pixels, std::less<>> emojis_;
     std::unordered_map<std::uint64_t, Measure> measures_;
     std::unordered_map<std::uint64_t, Letter> letters_;
-    int age_{};
 };
 
 }

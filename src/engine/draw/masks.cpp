@@ -5,16 +5,14 @@
 namespace eng {
 
 const Mask& Masks::of(MaskShape s) {
-    if (age_ != atlas_.age) made_.clear(), age_ = atlas_.age;
-    const auto [found, added] = made_.try_emplace(s);
-    Mask& mask = found->second;
-    if (!added) return mask;
+    Mask& mask = made_[s];
+    if (atlas_.has(mask.patch)) return mask;
 
     mask.out = s.blur;
     mask.in = std::max({s.radius, s.line, 1}) + s.blur;
     const int side = 2 * (mask.out + mask.in) + 1;
     const float middle = float(side) / 2, half = middle - float(s.blur), radius = float(s.radius + s.blur);
-    Pixels p({side + 2, side + 2});  // a clear pixel all around makes turned sides smooth
+    Pixels p({side + 2, side + 2});  // the clear pixel makes turned sides smooth
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {
             // How far outside the box this pixel lies; inside it is below zero.
@@ -31,7 +29,6 @@ const Mask& Masks::of(MaskShape s) {
             p.row(y + 1)[x + 1] = std::uint32_t(cover * 255 + .5f) * 0x01010101;
         }
     mask.patch = atlas_.add(p);
-    mask.patch.area = {mask.patch.area.x + 1, mask.patch.area.y + 1, float(side), float(side)};
     return mask;
 }
 

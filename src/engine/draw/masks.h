@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app.h"
 #include "engine/draw/atlas.h"
 
 #include <map>
@@ -15,19 +16,17 @@ struct MaskShape {
 // A small white box with these corners; out and in tell how far a corner reaches beyond the sides and into them. One
 // pixel stands between the corners.
 struct Mask {
-    Patch patch;
+    PatchPtr patch;  // with a clear pixel all around
     int out{}, in{};
 };
 
 class Masks {
 public:
-    explicit Masks(Atlas& atlas) : atlas_(atlas) {}
     const Mask& of(MaskShape);
 
 private:
-    Atlas& atlas_;
+    Atlas& atlas_{ins<Atlas>()};
     std::map<MaskShape, Mask> made_;
-    int age_{};
 };
 
 }

@@ -12,7 +12,7 @@ namespace eng {
 namespace {
 
 constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
-constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, everything is drawn anew when needed
+constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, it is tidied at once
 
 // A colour multiplied by its alpha.
 std::uint32_t ink(Colour c, float alpha) {
@@ -62,19 +62,23 @@ Transform Transform::turn(float degrees) {
 }
 
 struct Painter::Parts {
-    Atlas atlas;
-    Letters letters{atlas};
-    Gallery gallery{letters};
-    Masks masks{atlas};
+    Atlas& atlas{ins<Atlas>()};
+    Letters& letters{ins<Letters>()};
+    Gallery& gallery{ins<Gallery>()};
+    Masks masks;
     Target* target{};
 
-    void quad(const State& state, const Patch& patch, Vec2 at, Vec2 right, Vec2 down, std::uint32_t top,
-              std::uint32_t bottom, float light = 0) {
-        if (!(top | bottom)) return;
-        const Area clip{int(state.clip.x), int(state.clip.y), int(state.clip.width), int(state.clip.height)};
-        target->add(
-            {at, right, down, patch.sheet, patch.area, top, bottom, std::uint8_t(std::clamp(light, 0.f, 1.f) * 255)},
-            clip);
+    struct Ink {
+        std::uint32_t top, bottom;
+        bool sideways{};
+        float light{};
+    };
+    void quad(const State& state, const Patch& patch, Vec2 at, Vec2 right, Vec2 down, const Ink& ink) {
+        if (!(ink.top | ink.bottom)) return;
+        const auto area = [](const Rect& r) { return Area{int(r.x), int(r.y), int(r.width), int(r.height)}; };
+        target->add({at, right, down, patch.sheet, patch.area, ink.top, ink.bottom, ink.sideways,
+                     std::uint8_t(std::clamp(ink.light, 0.f, 1.f) * 255)},
+                    {area(state.clip), area(state.round), state.corners});
     }
 
     // A picture on the place's parallelogram; a flash is its white shape laid over it.
@@ -83,7 +87,7 @@ struct Painter::Parts {
         const Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
         const float longer = std::max(right.length(), down.length());
         const auto layer = [&](Sizes::Look look, std::uint32_t colour, float light) {
-            quad(state, sizes.at(atlas, longer, look), at, right, down, colour, colour, light);
+            quad(state, sizes.at(longer, look), at, right, down, {.top = colour, .bottom = colour, .light = light});
         };
         const auto plain = state.grey ? Sizes::Look::Grey : Sizes::Look::Plain;
         layer(plain, ink(tint.colour, state.alpha), tint.glow);
@@ -94,12 +98,17 @@ struct Painter::Parts {
 Painter::Painter() : parts_(std::make_unique<Parts>()) {}
 Painter::~Painter() = default;
 
-void Painter::clip(Rect r) {
+void Painter::clip(Rect r, float radius) {
     const Transform& t = state.transform;
     const Vec2 a = t({r.x, r.y}), right = t.right * r.width, down = t.down * r.height;
     const float left = a.x + std::min(0.f, right.x) + std::min(0.f, down.x),
                 top = a.y + std::min(0.f, right.y) + std::min(0.f, down.y);
     const float width = std::abs(right.x) + std::abs(down.x), height = std::abs(right.y) + std::abs(down.y);
+    if (radius > 0) {
+        const float x = std::round(left), y = std::round(top);
+        state.round = {x, y, std::round(left + width) - x, std::round(top + height) - y};
+        state.corners = std::min({radius * t.scale(), state.round.width / 2, state.round.height / 2});
+    }
     Rect& c = state.clip;
     const float x = std::clamp(std::round(left), c.x, c.x + c.width),
                 y = std::clamp(std::round(top), c.y, c.y + c.height);
@@ -138,7 +147,7 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
 }
 
 // The corners of a box are cut from a cached mask, its sides and middle are one pixel of it drawn long.
-void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
+void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom, bool sideways) {
     const Transform& t = state.transform;
     const bool upright = t.right.y == 0 && t.down.x == 0 && t.right.x > 0 && t.down.y > 0;
     Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
@@ -166,14 +175,11 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
     const std::array<float, 4> from{-border, side, side + 1, 2 * side + 1 + border};
 
     for (int row = 0; row < 3; row++) {
-        const auto colour = [&](float at) {
-            return ink(mixed(top, bottom, std::clamp(at / height, 0.f, 1.f)), state.alpha);
-        };
-        const std::uint32_t upper = colour(along[row]), lower = colour(along[row + 1]);
         for (int column = 0; column < 3; column++) {
             const float w = across[column + 1] - across[column], h = along[row + 1] - along[row];
             if (w <= 0 || h <= 0 || (row == 1 && column == 1 && s.line > 0)) continue;
-            Patch part = mask.patch;
+            Patch part = *mask.patch;
+            part.area.x++, part.area.y++;  // beyond the clear pixel
             // The middle of the one pixel, so that nothing of its neighbours shows on a long side.
             const auto cut = [&](int i, float& start, float& length) {
                 start += i == 1 ? side + .5f : from[i];
@@ -181,7 +187,12 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom) {
             };
             cut(column, part.area.x, part.area.width);
             cut(row, part.area.y, part.area.height);
-            parts_->quad(state, part, at + x * across[column] + y * along[row], x * w, y * h, upper, lower);
+            const auto colour = [&](int line) {
+                const float share = sideways ? across[column + line] / width : along[row + line] / height;
+                return ink(mixed(top, bottom, std::clamp(share, 0.f, 1.f)), state.alpha);
+            };
+            parts_->quad(state, part, at + x * across[column] + y * along[row], x * w, y * h,
+                         {colour(0), colour(1), sideways});
         }
     }
 }
@@ -201,13 +212,62 @@ void Painter::box(Rect place, const Box& b) {
         const Rect thick{place.x, place.y, place.width, place.height + b.lipHeight};
         shape(thick, {b.radius}, shown(b.lip), shown(b.lip));
     }
-    if (b.fill.a > 0 || bottom.a > 0) shape(place, {b.radius}, shown(b.fill), shown(bottom));
+    if (b.fill.a > 0 || bottom.a > 0) shape(place, {b.radius}, shown(b.fill), shown(bottom), b.sideways);
     if (b.edge.a > 0) {
         const float line = b.line.a > 0 ? b.lineWidth : 0;
         shape(inset(line), {std::max(0.f, b.radius - line), b.edgeWidth}, shown(b.edge),
               {b.edge.r, b.edge.g, b.edge.b, 0});
     }
     if (b.line.a > 0 && b.lineWidth > 0) shape(place, {b.radius, b.lineWidth}, shown(b.line), shown(b.line));
+    if (b.tip) tip(place, b);
+}
+
+// A triangle that stands on the side beyond which the point lies most, and opens into the box. It is one half of a
+// parallelogram; the other half would lie inside the box and is cut off.
+void Painter::tip(Rect place, const Box& b) {
+    constexpr float usualHalf = 28, softness = 7;
+    const Vec2 size{place.width, place.height}, to = *b.tip;
+    const float aside = std::max(-to.x, to.x - size.x), above = std::max(-to.y, to.y - size.y);
+    if (std::max(aside, above) <= 0) return;
+
+    const bool isAside = aside > above;
+    const float line = b.line.a > 0 ? b.lineWidth : 0, side = isAside ? size.y : size.x;
+    const float half = std::min(usualHalf, side / 4), corner = std::min(b.radius + half, side / 2);
+    const float along = std::clamp(isAside ? to.y : to.x, corner, side - corner);
+    const bool isFirst = (isAside ? to.x : to.y) < 0;  // on the left or upper side
+    const float inner = isFirst ? line : (isAside ? size.x : size.y) - line;
+    const Vec2 foot = isAside ? Vec2{inner, along} : Vec2{along, inner}, way = isAside ? Vec2{0, 1} : Vec2{1, 0};
+
+    const State before = state;
+    const Vec2 corner0{place.x, place.y};
+    Rect outside{place.x - 1000, place.y - 1000, size.x + 2000, size.y + 2000};
+    if (isFirst)
+        (isAside ? outside.width : outside.height) = 1000 + inner;
+    else
+        (isAside ? outside.x : outside.y) = (isAside ? place.x : place.y) + inner;
+    clip(outside);
+    const auto triangle = [&](Vec2 from, Vec2 end, Vec2 top, Colour colour) {
+        const Vec2 up = top - from, down = end - top;
+        state.transform =
+            before.transform * Transform{up * (1 / up.length()), down * (1 / down.length()), from + corner0};
+        shape({0, 0, up.length(), down.length()}, {.radius = softness}, colour, colour);
+        state.transform = before.transform;
+    };
+    const auto shown = [this](Colour c) { return state.grey ? greyOf(c) : c; };
+    const Vec2 from = foot - way * half, end = foot + way * half;
+    if (line > 0) triangle(from, end, to, shown(b.line));
+    // The outline is as thick here as around the box: the triangle within it has the same angles.
+    const auto cut = [&](Vec2 corner) {
+        const Vec2 up = to - corner;
+        return line * up.length() / std::abs(up.x * way.y - up.y * way.x);
+    };
+    const float first = cut(from), last = cut(end), share = 1 - (first + last) / (2 * half);
+    const float part = isAside == b.sideways ? (isFirst ? 0.f : 1.f) : along / side;
+    const Vec2 begin = from + way * first;
+    if (share > 0)
+        triangle(begin, end - way * last, begin + (to - from) * share,
+                 shown(mixed(b.fill, b.bottom.value_or(b.fill), part)));
+    state = before;
 }
 
 void Painter::line(Vec2 from, Vec2 to, float width, Colour colour, float glow) {
@@ -254,7 +314,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
                 };
                 const std::uint32_t upper = l.emoji ? plain : colour(l.top),
                                     lower = l.emoji ? plain : colour(l.top + l.height);
-                parts_->quad(state, l.patch, start + x * left + y * l.top, x * l.width, y * l.height, upper, lower);
+                parts_->quad(state, *l.patch, start + x * left + y * l.top, x * l.width, y * l.height, {upper, lower});
             }
             pen += l.advance * wanted;
         }
@@ -319,7 +379,7 @@ std::vector<std::string_view> Painter::wrap(std::string_view text, const TextSty
 Int2 Painter::size() const { return parts_->target ? parts_->target->size : Int2{}; }
 
 void Painter::drawTo(Target& target, const std::function<void()>& draw) {
-    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->atlas.clear();
+    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->gallery.tidy();
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
     Defer back{[&] { parts_->target = outer, state = before; }};

@@ -32,6 +32,7 @@ struct Tint {
 struct Box {
     Colour fill{0, 0, 0, 0};
     std::optional<Colour> bottom{};  // the fill fades to it from top to bottom
+    bool sideways{};                 // or from left to right
     float radius{};                  // of the corners, at most half the shorter side
     Colour line{0, 0, 0, 0};         // outline, inside the box
     float lineWidth{};
@@ -40,8 +41,9 @@ struct Box {
     Colour lip{0, 0, 0, 0};  // the side of a thick thing, seen below it: "can be pressed", too
     float lipHeight{8};
     Colour shadow{0, 0, 0, 0};
-    float blur{};  // how far the shadow fades out
-    Vec2 drop{};   // where the shadow lies
+    float blur{};               // how far the shadow fades out
+    Vec2 drop{};                // where the shadow lies
+    std::optional<Vec2> tip{};  // a speech bubble's: the point beyond one of its sides that it reaches, from its corner
 };
 
 // How a text is set. Sizes are in units of the plane it is drawn on; one letter is about 0.7 of the size high.
@@ -66,10 +68,14 @@ public:
     struct State {
         Transform transform{};  // from the caller's units to pixels
         Rect clip{};            // in pixels; narrowed with clip()
+        Rect round{};           // whose corners cut, too
+        float corners{};
         float alpha{1};
         bool grey{};
     } state;
-    void clip(Rect);  // in the caller's units; a turned clip keeps its upright bounds
+    // In the caller's units; a turned clip keeps its upright bounds. Of round ones inside each other, the corners of
+    // the innermost count.
+    void clip(Rect, float radius = 0);
 
     void picture(const Picture&, Rect place, const Tint& = {});  // a part of it: with a clip
     void box(Rect place, const Box&);
@@ -93,7 +99,8 @@ private:
     struct Shape {
         float radius{}, line{}, blur{};
     };
-    void shape(Rect place, const Shape&, Colour top, Colour bottom);
+    void shape(Rect place, const Shape&, Colour top, Colour bottom, bool sideways = false);
+    void tip(Rect place, const Box&);
 
     std::unique_ptr<Parts> parts_;
 };

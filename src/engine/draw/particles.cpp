@@ -24,8 +24,9 @@ void Particles::onMotion(float dt) { time_ += dt * tempo; }
 
 Rect Particles::bounds() const {
     const Vec3 at = object->worldAt();
-    const float reach = speed * life + size;
-    return {at.x - reach, at.y - reach, 2 * reach, 2 * reach};
+    const float reach = speed * life + size + sway;
+    const Vec2 half{reach + area.x / 2, reach + area.y / 2};
+    return {at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y};
 }
 
 // Sends off what became due since somebody last looked, as if it had flown all the while.
@@ -40,7 +41,9 @@ void Particles::emit() const {
     const auto send = [&](float born) {
         if (time_ - born >= life || sparks_.size() >= mostSparks) return;
         const float way = angle + pose.turn + random.real(spread / -2, spread / 2);
-        sparks_.push_back({pose.at.xy(), heading(way) * (speed * random.real(.6f, 1)), born});
+        const Vec2 begin = pose.at.xy() + Vec2{area.x * pose.scale.x * random.real(-.5f, .5f),
+                                               area.y * pose.scale.y * random.real(-.5f, .5f)};
+        sparks_.push_back({begin, heading(way) * (speed * random.real(.6f, 1)), born, random.real(-1, 1)});
     };
     for (float start = delay; start <= end && burst > 0; start += std::max(duration, .05f)) {
         if (start >= from && time_ - start < life)
@@ -52,16 +55,29 @@ void Particles::emit() const {
     for (float born = std::ceil(from * rate) / rate; born < end; born += 1 / rate) send(born);
 }
 
+Pose Particles::poseOf(const Spark& spark, float scale) const {
+    const float age = time_ - spark.born;
+    const float flown = drag > 0 ? (1 - std::exp(-drag * age)) / drag : age;  // seconds at its first speed
+    const float swings = sway * std::sin(age * 2.6f + spark.own * 3.1f);
+    const Vec2 way = spark.speed * flown + Vec2{swings, -gravity * age * age / 2};
+    Pose pose{.at = spark.from + way * scale};
+    if (spin == 0 && flip == 0) pose.turn = angleOf(spark.speed);
+    if (spin != 0) pose.turn = spark.own * (180 + spin * age);
+    if (flip != 0) pose.scale.x = heading(spark.own * 180 + flip * age).x;
+    return pose;
+}
+
 void Particles::draw(Painter& painter, const Transform& world) const {
     emit();
     if (!picture) return;
     const float scale = std::abs(object->worldScale().x);
     for (const Spark& spark : sparks_) {
-        const float age = time_ - spark.born, side = size * scale * sizeOverLife.at(age / life);
+        const float part = (time_ - spark.born) / life, side = size * scale * sizeOverLife.at(part);
         if (side <= 0) continue;
-        const Vec2 at = spark.from + spark.speed * (age * scale) + Vec2{0, -gravity * age * age / 2};
-        painter.state.transform = standing({at, {1, 1}, angleOf(spark.speed)}, world);
-        painter.picture(*picture, {side / -2, side / -2, side, side}, {colour, flash, glow});
+        Colour shown = colour;
+        shown.a *= alphaOverLife.at(part);
+        painter.state.transform = standing(poseOf(spark, scale), world);
+        painter.picture(*picture, {side / -2, side / -2, side, side}, {shown, flash, glow});
     }
 }
 

@@ -38,12 +38,20 @@ Pixels Pixels::from(SDL_Surface* surface, bool isMultiplied) {
 
 namespace {
 
-// Lanczos' kernel keeps edges sharp where a mean of neighbours would blur them.
-float kernel(float x) {
-    constexpr float lobes = 3, pi = std::numbers::pi_v<float>;
+// How much a neighbour counts by its distance. Lanczos' kernel keeps edges sharp where a mean would blur them.
+using Kernel = float (*)(float);
+constexpr float lobes = 3;  // beyond them a neighbour counts nothing
+float lanczos(float x) {
+    constexpr float pi = std::numbers::pi_v<float>;
     if (x == 0) return 1;
     if (std::abs(x) >= lobes) return 0;
     return lobes * std::sin(pi * x) * std::sin(pi * x / lobes) / (pi * pi * x * x);
+}
+// Leaves soft edges, but no echo of them beside.
+float mitchell(float x) {
+    x = std::abs(x);
+    if (x < 1) return ((7 * x - 12) * x * x + 16 / 3.f) / 6;
+    return x < 2 ? (((-7 / 3.f * x + 12) * x - 20) * x + 32 / 3.f) / 6 : 0;
 }
 
 struct Taps {
@@ -51,12 +59,12 @@ struct Taps {
     std::vector<float> weights;
 };
 
-std::vector<Taps> taps(int from, int to) {
+std::vector<Taps> taps(int from, int to, Kernel kernel) {
     std::vector<Taps> all(to);
     const float step = float(from) / float(to), width = std::max(1.f, step);
     for (int i = 0; i < to; i++) {
         const float centre = (float(i) + .5f) * step - .5f;
-        const int first = int(std::ceil(centre - 3 * width)), last = int(std::floor(centre + 3 * width));
+        const int first = int(std::ceil(centre - lobes * width)), last = int(std::floor(centre + lobes * width));
         all[i].first = first;
         float sum = 0;
         for (int k = first; k <= last; k++) sum += all[i].weights.emplace_back(kernel((float(k) - centre) / width));
@@ -65,18 +73,17 @@ std::vector<Taps> taps(int from, int to) {
     return all;
 }
 
-}
-
-Pixels Pixels::scaled(Int2 to) const {
-    if (to.x == size.x && to.y == size.y) return *this;
-    const auto columns = taps(size.x, to.x), rows = taps(size.y, to.y);
+Pixels resized(const Pixels& from, Int2 to, Kernel kernel) {
+    const Int2 size = from.size;
+    const auto columns = taps(size.x, to.x, kernel), rows = taps(size.y, to.y, kernel);
     std::vector<std::array<float, 4>> narrow(std::size_t(to.x) * size.y);
     for (int y = 0; y < size.y; y++)
         for (int x = 0; x < to.x; x++) {
+            const std::uint32_t* line = from.row(y);
             auto& sum = narrow[std::size_t(y) * to.x + x];
             for (std::size_t k = 0; k < columns[x].weights.size(); k++) {
-                const int from = std::clamp(columns[x].first + int(k), 0, size.x - 1);
-                const std::uint32_t c = row(y)[from];
+                const int near = std::clamp(columns[x].first + int(k), 0, size.x - 1);
+                const std::uint32_t c = line[near];
                 for (int i = 0; i < 4; i++) sum[i] += columns[x].weights[k] * float(c >> i * 8 & 255);
             }
         }
@@ -85,14 +92,90 @@ Pixels Pixels::scaled(Int2 to) const {
         for (int x = 0; x < to.x; x++) {
             std::array<float, 4> sum{};
             for (std::size_t k = 0; k < rows[y].weights.size(); k++) {
-                const int from = std::clamp(rows[y].first + int(k), 0, size.y - 1);
-                for (int i = 0; i < 4; i++) sum[i] += rows[y].weights[k] * narrow[std::size_t(from) * to.x + x][i];
+                const int near = std::clamp(rows[y].first + int(k), 0, size.y - 1);
+                for (int i = 0; i < 4; i++) sum[i] += rows[y].weights[k] * narrow[std::size_t(near) * to.x + x][i];
             }
             const float alpha = std::clamp(sum[3], 0.f, 255.f);
             std::uint32_t c = std::uint32_t(alpha + .5f) << 24;
             for (int i = 0; i < 3; i++) c |= std::uint32_t(std::clamp(sum[i], 0.f, alpha) + .5f) << i * 8;
             result.row(y)[x] = c;
         }
+    return result;
+}
+
+}
+
+Pixels Pixels::scaled(Int2 to) const { return to.x == size.x && to.y == size.y ? *this : resized(*this, to, lanczos); }
+
+namespace {
+
+// How much a picture changes at each pixel, 0..1, softened so that it rises towards the middle of every edge.
+std::vector<float> edgesOf(const Pixels& p) {
+    constexpr float full = 40;  // a change over two pixels that counts as an edge, of 255
+    const auto [width, height] = p.size;
+    std::vector<float> edges(p.argb.size()), next(edges.size());
+    for (int y = 0; y < height; y++) {
+        const std::uint32_t *above = p.row(std::max(y - 1, 0)), *here = p.row(y),
+                            *below = p.row(std::min(y + 1, height - 1));
+        for (int x = 0; x < width; x++) {
+            const std::uint32_t left = here[std::max(x - 1, 0)], right = here[std::min(x + 1, width - 1)];
+            int sum = 0;
+            for (int shift = 0; shift < 32; shift += 8) {
+                const int across = int(right >> shift & 255) - int(left >> shift & 255),
+                          down = int(below[x] >> shift & 255) - int(above[x] >> shift & 255);
+                sum += across * across + down * down;
+            }
+            edges[std::size_t(y) * width + x] = std::min(std::sqrt(float(sum)) / full, 1.f);
+        }
+    }
+    // Each round takes the mean of five in both directions.
+    const auto mean = [](std::vector<float>& to, const std::vector<float>& from, std::ptrdiff_t step) {
+        const auto last = std::ptrdiff_t(from.size()) - 2 * step;
+        for (std::ptrdiff_t i = 2 * step; i < last; i++)
+            to[i] = (from[i - 2 * step] + from[i - step] + from[i] + from[i + step] + from[i + 2 * step]) * .2f;
+    };
+    for (int round = 0; round < 2; round++) mean(next, edges, 1), mean(edges, next, width);
+    return edges;
+}
+
+// The colour between four pixels.
+std::uint32_t between(const Pixels& p, float x, float y) {
+    const int left = int(x), top = int(y);
+    const std::uint32_t across = std::uint32_t((x - float(left)) * 256), down = std::uint32_t((y - float(top)) * 256);
+    const std::uint32_t *upper = p.row(top) + left, *lower = p.row(top + 1) + left;
+    std::uint32_t c = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        const auto part = [shift](std::uint32_t colour) { return colour >> shift & 255; };
+        const std::uint32_t a = part(upper[0]) * (256 - across) + part(upper[1]) * across,
+                            b = part(lower[0]) * (256 - across) + part(lower[1]) * across;
+        c |= (a * (256 - down) + b * down + (1 << 15)) >> 16 << shift;
+    }
+    return c;
+}
+
+}
+
+// Every pixel near an edge takes its colour from a little further away from it. So the soft band between two colours
+// becomes narrow, without the halos that a stronger contrast would leave.
+Pixels Pixels::sharpened(int longer) const {
+    const Pixels whole = framed({0, 0, size.x, size.y});
+    const float scale = float(longer) / float(std::max(whole.size.x, whole.size.y));
+    const int width = int(std::lround(float(whole.size.x) * scale)),
+              height = int(std::lround(float(whole.size.y) * scale));
+    const float reach = float(longer) / 48;
+    Pixels result = resized(whole, {width, height}, mitchell);
+    for (int round = 0; round < 2; round++) {
+        const std::vector<float> edges = edgesOf(result);
+        const Pixels before = result;
+        for (int y = 1; y < height - 1; y++)
+            for (int x = 1; x < width - 1; x++) {
+                const float* edge = &edges[std::size_t(y) * width + x];
+                const float aside = (edge[1] - edge[-1]) * reach, down = (edge[width] - edge[-width]) * reach;
+                if (std::abs(aside) + std::abs(down) < .05f) continue;
+                result.row(y)[x] = between(before, std::clamp(float(x) - aside, 0.f, float(width) - 1.01f),
+                                           std::clamp(float(y) - down, 0.f, float(height) - 1.01f));
+            }
+    }
     return result;
 }
 

@@ -8,6 +8,7 @@ namespace eng {
 
 struct Area {
     int x{}, y{}, width{}, height{};
+    bool operator==(const Area&) const = default;
 };
 
 // A picture in memory as the painter uses it: ARGB, colours already multiplied by their alpha. So scaled edges stay
@@ -23,7 +24,8 @@ struct Pixels {
     std::uint32_t* row(int y) { return argb.data() + std::ptrdiff_t(y) * size.x; }
     const std::uint32_t* row(int y) const { return argb.data() + std::ptrdiff_t(y) * size.x; }
 
-    Pixels scaled(Int2) const;  // smooth in both directions
+    Pixels scaled(Int2) const;           // smooth in both directions
+    Pixels sharpened(int longer) const;  // enlarged, with edges as clear as if it had been drawn so large
     Pixels part(Area) const;
     Pixels framed(Area) const;  // with a clear pixel all around, which keeps edges smooth when they are turned
     Pixels contoured(float width, std::uint32_t argb) const;  // with a line all around, outside its shape

@@ -112,16 +112,42 @@ void within(float start, float step, float& from, float& to) {
     from = std::max(from, a), to = std::min(to, b);
 }
 
+// What round corners leave of a row of pixels.
+struct RoundRow {
+    int first{}, left{}, right{}, last{};  // partly covered, wholly, partly again
+
+    RoundRow(const Opening& clip, int y) {
+        const Area& r = clip.round;
+        radius = clip.corners;
+        from = float(r.x) + radius, to = float(r.x + r.width) - radius;
+        const float middle = float(y) + .5f, top = float(r.y) + radius, bottom = float(r.y + r.height) - radius;
+        away = std::max({top - middle, middle - bottom, 0.f});
+        const auto half = [&](float reach) { return std::sqrt(std::max(reach * reach - away * away, 0.f)); };
+        const float inner = half(radius - .5f), outer = half(radius + .5f);
+        first = int(std::floor(from - outer)), last = int(std::ceil(to + outer));
+        left = int(std::ceil(from - inner - .5f)), right = int(std::floor(to + inner + .5f));
+        if (away > radius - .5f) left = right = last;
+    }
+    float cover(int x) const {
+        const float middle = float(x) + .5f, aside = std::max({from - middle, middle - to, 0.f});
+        return std::clamp(radius + .5f - std::hypot(aside, away), 0.f, 1.f);
+    }
+
+private:
+    float radius{}, from{}, to{}, away{};
+};
+
 }
 
-void Raster::add(const Quad& q, const Area& clip) {
+void Raster::add(const Quad& q, const Opening& clip) {
     const float area = q.right.x * q.down.y - q.right.y * q.down.x;
     if (std::abs(area) < 1e-4f) return;
 
+    const Area& open = clip.area;
     const float low = q.at.y + std::min(0.f, q.right.y) + std::min(0.f, q.down.y);
     const float high = q.at.y + std::max(0.f, q.right.y) + std::max(0.f, q.down.y);
-    const int first = int(std::clamp(std::ceil(low - .5f), float(clip.y), float(clip.y + clip.height)));
-    const int last = int(std::clamp(std::ceil(high - .5f), float(clip.y), float(clip.y + clip.height)));
+    const int first = int(std::clamp(std::ceil(low - .5f), float(open.y), float(open.y + open.height)));
+    const int last = int(std::clamp(std::ceil(high - .5f), float(open.y), float(open.y + open.height)));
 
     // Shares of the way right (s) and down (t) change evenly from pixel to pixel.
     const float sx = q.down.y / area, sy = -q.down.x / area, tx = -q.right.y / area, ty = q.right.x / area;
@@ -133,40 +159,55 @@ void Raster::add(const Quad& q, const Area& clip) {
     const bool plain = q.from.width == 0 && q.from.height == 0;
     const Pair pixel = both(q.sheet->row(int(q.from.y))[int(q.from.x)]);
 
-    for (int y = first; y < last; y++) {
-        const Vec2 centre{.5f - q.at.x, float(y) + .5f - q.at.y};
-        const float s = centre.x * sx + centre.y * sy, t = centre.x * tx + centre.y * ty;
-        float from = float(clip.x), to = float(clip.x + clip.width);
-        within(s, sx, from, to);
-        within(t, tx, from, to);
-        const int x = int(std::ceil(from)), count = int(std::ceil(to)) - x;
-        if (count <= 0) continue;
+    // Where the colour changes along a row, every stretch of a few pixels has its own.
+    const float change = q.top == q.bottom ? 0 : q.sideways ? sx : tx;
+    const int stretchOfOneColour = change == 0 ? size.x : std::clamp(int(.01f / std::abs(change)), 2, 64);
 
-        std::uint32_t* out = pixels.row(y) + x;
-        const float tHere = t + tx * float(x);
-        const auto colour = [&](float at) { return q.top == q.bottom ? q.top : mixed(q.top, q.bottom, at); };
-        if (sameSize) {
-            copy(out, count, q.sheet->row(int(q.from.y) + y - int(q.at.y)) + int(q.from.x) + x - int(q.at.x),
-                 {colour(tHere), q.light});
-            continue;
-        }
-        const float u = q.from.x + (s + sx * float(x)) * q.from.width - .5f, v = q.from.y + tHere * q.from.height - .5f;
-        Way way{std::int32_t(u * 65536), std::int32_t(v * 65536), std::int32_t(sx * q.from.width * 65536),
-                std::int32_t(tx * q.from.height * 65536)};
-        // A gradient that runs along the row changes slowly: a colour for every eight pixels is smooth.
-        const int stretchOfOneColour = upright || q.top == q.bottom ? count : 8;
+    const auto draw = [&](int y, int x, int count, float cover) {
+        const Vec2 centre{float(x) + .5f - q.at.x, float(y) + .5f - q.at.y};
+        const float s = centre.x * sx + centre.y * sy, t = centre.x * tx + centre.y * ty;
+        const float u = q.from.x + s * q.from.width - .5f, v = q.from.y + t * q.from.height - .5f;
+        const Way way{std::int32_t(u * 65536), std::int32_t(v * 65536), std::int32_t(sx * q.from.width * 65536),
+                      std::int32_t(tx * q.from.height * 65536)};
         for (int done = 0; done < count; done += stretchOfOneColour) {
             const int n = std::min(stretchOfOneColour, count - done);
-            const std::uint32_t c = colour(tHere + tx * float(done));
-            if (plain) {
+            std::uint32_t c =
+                q.top == q.bottom ? q.top : mixed(q.top, q.bottom, (q.sideways ? s : t) + change * float(done));
+            if (cover < 1) c = mixed(0, c, cover);
+            std::uint32_t* out = pixels.row(y) + x + done;
+            if (sameSize) {
+                const int left = int(q.from.x) + x + done - int(q.at.x);
+                copy(out, n, q.sheet->row(int(q.from.y) + y - int(q.at.y)) + left, {c, q.light});
+            } else if (plain) {
                 std::uint32_t two[2];
                 store(two, Ink(c, q.light)(pixel));
-                fill(out + done, n, two[0]);
+                fill(out, n, two[0]);
             } else {
-                stretch(out + done, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv},
-                        {c, q.light});
+                stretch(out, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv}, {c, q.light});
             }
         }
+    };
+
+    for (int y = first; y < last; y++) {
+        const Vec2 centre{.5f - q.at.x, float(y) + .5f - q.at.y};
+        float from = float(open.x), to = float(open.x + open.width);
+        within(centre.x * sx + centre.y * sy, sx, from, to);
+        within(centre.x * tx + centre.y * ty, tx, from, to);
+        const int x = int(std::ceil(from)), end = int(std::ceil(to));
+        if (x >= end) continue;
+        if (clip.corners <= 0) {
+            draw(y, x, end - x, 1);
+            continue;
+        }
+        // Round corners cut the row: whole pixels in its middle, a few covered ones at its ends.
+        const RoundRow row(clip, y);
+        const int whole = std::clamp(row.left, x, end), right = std::clamp(row.right, whole, end);
+        const auto edge = [&](int i) {
+            if (const float cover = row.cover(i); cover > 0) draw(y, i, 1, cover);
+        };
+        for (int i = std::max(x, row.first); i < whole; i++) edge(i);
+        if (right > whole) draw(y, whole, right - whole, 1);
+        for (int i = right; i < std::min(end, row.last); i++) edge(i);
     }
 }
 

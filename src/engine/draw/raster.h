@@ -4,6 +4,12 @@
 
 namespace eng {
 
+// Where may be drawn: an area of pixels, and within it only what lies inside the round corners of another one.
+struct Opening {
+    Area area, round{};
+    float corners{};  // their radius; none: only the area counts
+};
+
 // The one thing that is ever drawn: a part of a sheet on a parallelogram of pixels, y down. Its colours are multiplied
 // by their alpha; a colour without alpha adds light. A part without width and height is one pixel: a plain area.
 struct Quad {
@@ -11,6 +17,7 @@ struct Quad {
     const Sheet* sheet{};
     Rect from;
     std::uint32_t top{0xFFFFFFFF}, bottom{0xFFFFFFFF};
+    bool sideways{};       // the two colours are the left and the right one
     std::uint8_t light{};  // how much of itself it adds once more, as light
 };
 
@@ -18,7 +25,7 @@ struct Quad {
 struct Target {
     explicit Target(Int2 size) : size(size) {}
     virtual ~Target() = default;
-    virtual void add(const Quad&, const Area& clip) = 0;
+    virtual void add(const Quad&, const Opening&) = 0;
     Int2 size;
 };
 
@@ -26,7 +33,7 @@ struct Target {
 // scales, and is slow at it.
 struct Raster : Target {
     explicit Raster(Int2 size) : Target(size), pixels(size) {}
-    void add(const Quad&, const Area& clip) override;
+    void add(const Quad&, const Opening&) override;
     Pixels pixels;
 };
 

@@ -1,7 +1,9 @@
 #include "engine/draw/stage.h"
 
 #include "engine/device/device.h"
+#include "engine/draw/art.h"
 #include "engine/draw/paint.h"
+#include "engine/worker.h"
 
 #include <unordered_map>
 
@@ -21,7 +23,18 @@ Image Stage::picture(Int2 pixels) {
     });
 }
 
-void Stage::saveShot(const std::string& png) { picture(ins<Device>().screen).save(png); }
+// What the worker still sharpens is waited for.
+void Stage::saveShot(const std::string& png) {
+    const Int2 size = ins<Device>().screen;
+    auto& gallery = ins<Gallery>();
+    gallery.isUnfinished = false;
+    Image shot = picture(size);
+    if (gallery.isUnfinished) {
+        App::current().worker().finish();
+        shot = picture(size);
+    }
+    shot.save(png);
+}
 
 void Stage::drawWorld(const Camera& camera, Painter& painter) {
     std::vector<Drawable*> things;

@@ -1,5 +1,6 @@
 #include "engine/codec.h"
-#include "engine/play/play.h"
+#include "engine/device/device.h"
+#include "engine/play/script.h"
 
 #include <csignal>
 #include <filesystem>
@@ -13,22 +14,27 @@ namespace eng {
 namespace {
 constexpr std::int64_t firstMorning = 1799049600;  // a headless device is switched on: Monday, 2027-01-04 08:00 UTC
 
-// What outlives the game's process: how far the script has come, and the clock of the device.
+// What outlives the game's process: how far the script has come, and the clock and the screen of the device.
 struct Survivor {
     int line{};
     std::int64_t utc{};
+    Int2 screen;
+    Rect safeArea;
 };
 
 int runGame(Setup setup, const Play::Start& script, const std::function<void()>& open) {
     App app(std::move(setup));
-    if (!script.script.empty()) ins<Play>().start(script);  // begins with the first frame, and hears all errors
+    if (!script.script.empty()) make<Script>(script);  // begins with the first frame, and hears all errors
     open();
     return app.run();
 }
 
 // Each life of the game is a process of its own, so that `kill` really kills it. The next one starts on the same data.
 int runLives(const Setup& setup, Play::Start script, Survivor& survivor, const std::function<void()>& open) {
-    script.leave = [&survivor](int line) { survivor = {line, ins<Time>().utc()}; };
+    script.leave = [&survivor](int line) {
+        const auto& device = ins<Device>();
+        survivor = {line, ins<Time>().utc(), device.screen, device.safeArea};
+    };
     while (true) {
         script.after = survivor.line;
         pid_t game = fork();
@@ -36,6 +42,9 @@ int runLives(const Setup& setup, Play::Start script, Survivor& survivor, const s
             prctl(PR_SET_PDEATHSIG, SIGKILL);
             auto life = setup;
             life.utc = survivor.utc;
+            life.width = survivor.screen.x;
+            life.height = survivor.screen.y;
+            life.safeArea = survivor.safeArea;
             life.seed += static_cast<std::uint64_t>(survivor.line);
             std::exit(runGame(life, script, open));
         }
@@ -53,7 +62,7 @@ int runScript(const Setup& setup, const Play::Start& script, const std::string& 
               const std::function<void()>& open) {
     void* shared = mmap(nullptr, sizeof(Survivor), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) return 1;
-    auto& survivor = *new (shared) Survivor;
+    auto& survivor = *new (shared) Survivor{.screen = {setup.width, setup.height}, .safeArea = setup.safeArea};
     const auto clock = device + "/clock";
     if (!setup.realClock)
         survivor.utc = static_cast<std::int64_t>(parseReal(readFile(clock).value_or(""), firstMorning));

@@ -19,6 +19,12 @@ void readInto(Component& component, std::string_view part, std::string_view word
 constexpr Word<Component> words[]{
     {"opaque", [](Component& c, std::string_view v) { c.opaque = readYes(v, true); }},
     {"clip", [](Component& c, std::string_view v) { c.clips = readYes(v, false); }},
+    {"tip",
+     [](Component& c, std::string_view v) {
+         const auto comma = std::min(v.find(','), v.size());
+         c.tip[0].readAt(v.substr(0, comma));
+         c.tip[1].readAt(v.substr(std::min(comma + 1, v.size())));
+     }},
     {"flow",
      [](Component& c, std::string_view v) {
          c.flow = v == "down" ? Component::Flow::Down : v == "right" ? Component::Flow::Right : Component::Flow::None;
@@ -324,7 +330,9 @@ void Component::arrange(Axis axis) {
         child->arrange(axis);
     }
     if (scroll_) scroll_->arrange(axis);
-    if (axis == Axis::X || !shown()) return;
+    if (axis == Axis::X) return;
+    if (tip[1].at != Place::At::Unsaid) box.tip = {tip[0].pointIn(width), tip[1].pointIn(height)};
+    if (!shown()) return;
     for (auto& transition : transitions_)
         if (transition->isEndless() && !transition->playing()) transition->play(-1);
 }
@@ -341,7 +349,10 @@ Rect Component::opening() const {
 void Component::draw(Painter& painter) {
     painter.box({0, 0, width, height}, box);
     if (children_.empty()) return;
-    if (clips) painter.clip(opening());
+    const auto before = painter.state;
+    const float line = box.line.a > 0 ? box.lineWidth : 0;
+    if (clips && scroll) painter.clip(opening());
+    if (clips && !scroll) painter.clip({line / 2, line / 2, width - line, height - line}, box.radius - line / 2);
     painter.state.transform = painter.state.transform * Transform::move(shift);
     for (auto* child : children_) {
         const Vec2 at = child->corner() + shift;
@@ -350,6 +361,10 @@ void Component::draw(Painter& painter) {
                              at.y + child->height < -reach;
         if (!clips || !upright || !outside) child->paint(painter);
     }
+    painter.state = before;
+    // The outline once more, above what reaches under it.
+    if (clips && !scroll && line > 0)
+        painter.box({0, 0, width, height}, {.radius = box.radius, .line = box.line, .lineWidth = line});
 }
 
 Node* Component::hit(Vec2 local) {

@@ -113,9 +113,10 @@ public:
     void place(Node& child, Axis);  // sizes and places it as its layout says
 
     Vec2 shift;    // where the origin of its children stands: a scroll moves it
-    bool clips{};  // nothing of its children is seen or touched outside its opening
+    bool clips{};  // nothing of its children is seen or touched outside its opening, nor in its round corners
     Rect opening() const;
-    Box box;  // drawn behind the children
+    Box box;       // drawn behind the children
+    Place tip[2];  // of a speech bubble: where the layout lets it point
     enum class Flow { None, Down, Right } flow{};
     Vec2 gap, pad;  // between the children of a flow; around what is in it
     using Node::place;

@@ -4,11 +4,12 @@ namespace eng::ui {
 namespace {
 constexpr Word<Box> boxWords[]{
     {"fill",
-     [](Box& b, std::string_view v) {  // "#A", or "#A,#B" from top to bottom
-         const auto comma = v.find(',');
-         b.fill = readColour(v.substr(0, comma), {0, 0, 0, 0});
+     [](Box& b, std::string_view v) {  // "#A", "#A,#B" from top to bottom, or "#A>#B" from left to right
+         const auto divider = v.find_first_of(",>");
+         b.fill = readColour(v.substr(0, divider), {0, 0, 0, 0});
          b.bottom.reset();
-         if (comma != v.npos) b.bottom = readColour(v.substr(comma + 1), b.fill);
+         if (divider != v.npos) b.bottom = readColour(v.substr(divider + 1), b.fill);
+         b.sideways = divider != v.npos && v[divider] == '>';
      }},
     {"radius", [](Box& b, std::string_view v) { b.radius = readNumber(v, 0); }},
     {"line",
@@ -129,6 +130,7 @@ void Graph::play(std::string_view effect) {
     clear();
     Object& object = ins<Scene>().spawn(load<Template>(effect));
     object.scale = object.scale * 100;
+    object.at = {width / 2, -height / 2};
     host(object);
 }
 

@@ -4,13 +4,7 @@ namespace eng::ui {
 namespace {
 void readAt(Node& node, Axis axis, std::string_view value) {
     auto& place = node.place(axis);
-    const char first = value.empty() ? ' ' : value.front();
-    place.at = value.empty()                  ? Place::At::Unsaid
-               : first == 'c'                 ? Place::At::Centre
-               : first == 'r' || first == 'b' ? Place::At::End
-                                              : Place::At::Start;
-    if (place.at == Place::At::Centre || place.at == Place::At::End) value.remove_prefix(1);
-    place.offset = readNumber(value, 0);
+    place.readAt(value);
     place.givenAt = NAN;
     if (place.at == Place::At::Start || place.at == Place::At::Unsaid) node.start(axis) = place.givenAt = place.offset;
 }
@@ -51,6 +45,17 @@ constexpr Word<Node> words[]{
     {"grey", [](Node& n, std::string_view v) { n.grey = readYes(v, false); }},
     {"close", [](Node& n, std::string_view v) { n.closes = readYes(v, false); }},
 };
+}
+
+void Place::readAt(std::string_view value) {
+    const char first = value.empty() ? ' ' : value.front();
+    at = value.empty() ? At::Unsaid : first == 'c' ? At::Centre : first == 'r' || first == 'b' ? At::End : At::Start;
+    if (at == At::Centre || at == At::End) value.remove_prefix(1);
+    offset = readNumber(value, 0);
+}
+
+float Place::pointIn(float room) const {
+    return at == At::Centre ? room / 2 + offset : at == At::End ? room - offset : offset;
 }
 
 Node::~Node() {

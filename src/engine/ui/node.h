@@ -49,6 +49,9 @@ struct Place {
     enum class Size { Fixed, Less, Auto, Safe } size{};  // "300", "-80", "auto", "safe"
     float offset{}, extent{};                            // automatic: the most that it may have, 0 = any
     float givenAt{}, givenExtent{NAN};                   // what the layout wrote last
+
+    void readAt(std::string_view);    // "40", "c-20", "r40"
+    float pointIn(float room) const;  // the same for a point, which has no size
 };
 
 // Anything that stands in a window: a text, a picture, a box, or a component that holds others.

@@ -26,6 +26,7 @@ bool isColour(std::string_view v) {
            v.find_first_not_of("0123456789abcdefABCDEF", 1) == v.npos;
 }
 bool isGradient(std::string_view v) { return std::ranges::count(v, ',') < 2 && each(v, ',', isColour); }
+bool isFill(std::string_view v) { return isGradient(v) || (std::ranges::count(v, '>') == 1 && each(v, '>', isColour)); }
 
 // "#A", "#A 4", "#A 20 0,6"
 bool isLine(std::string_view v) {
@@ -51,6 +52,7 @@ template <class... Words> bool isOneOf(std::string_view v, Words... words) { ret
 
 constexpr std::pair<std::string_view, Good> rules[]{
     {"at", isPlace},
+    {"tip", isPlace},
     {"size", isSize},
     {"pivot", isPair},
     {"scale", isPair},
@@ -73,7 +75,7 @@ constexpr std::pair<std::string_view, Good> rules[]{
     {"clip", isYesOrNo},
     {"markup", isYesOrNo},
     {"virtual", isYesOrNo},
-    {"fill", isGradient},
+    {"fill", isFill},
     {"colour", isGradient},
     {"edge", isColour},
     {"line", isLine},

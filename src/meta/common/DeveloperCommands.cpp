@@ -73,14 +73,16 @@ std::string saved(const Words&) {
 
 void AddDeveloperCommands() {
     auto& play = ins<eng::Play>();
-    play.action("pay", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
-    play.action("ad", [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
-    play.longAction("buy", buy);
-    play.longAction("server", order);
+    play.action("player NAME", [](const Words& words) { ins<SimSdk>().signIn(words.at(0)); });
+    play.action("pay succeeds|fails|late", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
+    play.action("ad rewards|closed|fails|silent",
+                [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
+    play.longAction("buy PRICE", buy);
+    play.longAction("server ORDER [NAME=VALUE …]", order);
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
-    play.longAction("calls", logCalls);
-    play.longValue("server", blockOnServer);
+    play.longAction("calls [FRAMES]", logCalls);
+    play.longValue("server BLOCK", blockOnServer);
 }
 
 }

@@ -4,6 +4,7 @@ namespace Main::Utility::Tool {
 
 // What play scripts can do with the simulated device, the local server and purchases:
 //
+//   do player rose                          she plays from the next start on; a new name is a new player
 //   do pay late · succeeds · fails          how payments end from now on
 //   do ad closed · rewards · fails · silent
 //   do buy 12                               pays the price with this id

@@ -20,6 +20,7 @@ struct Displays {
 
     // What was granted is shown in the next frame: by then all that belongs to it has changed, and is on disk.
     void AfterSave(std::function<void()> show);
+    bool IsAboutToShow() const { return !waiting_.empty(); }
 
 private:
     eng::Task<> SaveAndShow();

@@ -7,9 +7,7 @@
 #include "engine/text.h"
 #include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
-#include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
-#include "meta/common/GameRules.h"
 #include "meta/common/GMCommand.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -20,7 +18,6 @@
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
-#include "meta/tables/LevelTables.h"
 
 // What testers can do in the city: grant anything, go to any level, change clocks and accounts.
 namespace ZavUroz {
@@ -49,16 +46,7 @@ IdAndCount Typed(const std::string& typed, int usualCount) {
     return {id, dash == typed.npos ? usualCount : eng::parseInt(typed.substr(dash + 1), usualCount)};
 }
 
-// The save must remain one that can be played.
-void PassLevel(const std::string& typed) {
-    int last = 1;
-    for (const auto& row : TableManager::Ins().Rows<XLevelCfg>()) last = std::max(last, row.ID);
-    auto& campaign = SimDataManager::Ins().LevelDB;
-    campaign.CurrentLevel = std::clamp(Typed(typed, 1).id + 1, 1, last);
-    campaign.CurrentChapterLevel = MainGame::CommonTools::GetCurChapter();
-    campaign.MaxLayer = 0;
-    Tessel::SceneManager::Ins().ReloadScene();
-}
+void Pass(const std::string& typed) { PassLevel(Typed(typed, 1).id); }
 
 void GiveDrop(const std::string& typed) {
     const auto [drop, times] = Typed(typed, 1);
@@ -143,8 +131,8 @@ const Listed<GMCommand> commands[] = {
                                  eng::ins<eng::Prefs>().set(other, std::string());
                              eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
                          }}},
-    Listed{GMCommand{
-        .Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = PassLevel}},
+    Listed{
+        GMCommand{.Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = Pass}},
     Listed{
         GMCommand{.Place = 31, .Label = "获取Drop", .Scene = city, .IsTyped = true, .IsLast = true, .Run = GiveDrop}},
     Listed{GMCommand{.Place = 32,

@@ -6,7 +6,6 @@
 
 // The tutorial and the stories: the steps that the code knows, what the first battles offer, and on what stories hang.
 namespace ZavUroz {
-struct StoryCfg;
 
 namespace GameConfig {
 namespace Guide {
@@ -15,7 +14,8 @@ inline constexpr int Guide106 = 106, Guide107 = 107, Guide108 = 108, Guide109 = 
 inline constexpr int Guide111 = 111, Guide112 = 112, Guide113 = 113, Guide114 = 114, Guide115 = 115;
 inline constexpr int ShopGuideId = 10001, ChallengeGuideId = 20001, TowerBoxGuideId = 40001, PastWarGuideId = 50001;
 inline constexpr int GardenGuideId = 30001, GardenEndGuideId = 30008;
-inline constexpr int HeroGuideId = 60001, TalentGuideId = 80001;
+inline constexpr int HeroGuideId = 60001, BasketGuideId = 70001, TalentGuideId = 80001;
+inline constexpr int ChapterGuideId = 110000;  // and the chapter
 inline constexpr int DevilGuideStartId = 90001, DevilGuide90005 = 90005, DevilGuide90006 = 90006,
                      DevilGuideEndId = 90007;
 inline constexpr float Delay = 0.7f;  // seconds before a tap counts
@@ -34,13 +34,6 @@ inline constexpr Offer RefreshRole[][3] = {
 };
 }
 }
-
-// A line of a dialogue.
-struct StoryStruct {
-    std::string Name;
-    std::string Content;
-    const StoryCfg* Story{};
-};
 
 namespace EventConfig {
 inline constexpr eng::Event<> StartGuide{101};

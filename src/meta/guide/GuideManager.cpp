@@ -1,17 +1,22 @@
 #include "meta/guide/GuideManager.h"
 
+#include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "engine/play/play.h"
 #include "engine/text.h"
+#include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
+#include "meta/hero/HeroTool.h"
+#include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/AFKTool.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
+#include "meta/tasks/TaskManager.h"
 
 #include <fmt/format.h>
 
@@ -24,21 +29,27 @@ namespace {
 
 enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
 
-// What the city explains as soon as it is open, in this order.
+int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
+
+// What the city explains as soon as it is open and something can be done there, in this order.
 struct Feature {
     PlayerSystemUnlock system;
     int step;
-    int lastLevel{INT_MAX};  // of the campaign
+    bool (*isReady)(){};
 };
-constexpr Feature features[]{
-    {PlayerSystemUnlock::Garden, GardenGuideId, 2}, {PlayerSystemUnlock::Hero5, HeroGuideId},
-    {PlayerSystemUnlock::Shop, ShopGuideId},        {PlayerSystemUnlock::FightDay, ChallengeGuideId},
-    {PlayerSystemUnlock::Power, TalentGuideId},     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
+const Feature features[]{
+    {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2; }},
+    {PlayerSystemUnlock::Hero5, HeroGuideId, HeroTool::HasCanUpgradeHero},
+    {PlayerSystemUnlock::Shop, ShopGuideId},
+    {PlayerSystemUnlock::FightDay, ChallengeGuideId},
+    {PlayerSystemUnlock::Power, TalentGuideId,
+     [] { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>().HasCanUnLockNormalTech(); }},
+    {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
+    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
 };
 
 const GuideConfigCfg* RowOf(int step) { return Tessel::TableManager::Ins().Find<GuideConfigCfg>(step); }
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
-int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 void Tell(const char* act) {
     if (act) Tessel::EventController::Ins().send(eng::TextEvent<>{act});
 }
@@ -51,20 +62,6 @@ void GuideManager::Init() {
             monsterGuides_.push_back({.monster = eng::parseInt(row[0]),
                                       .delayMs = eng::clampInt(eng::parseReal(row[1]) * 1000),
                                       .step = eng::parseInt(row[2])});
-    AddCommands();
-}
-
-// do guide 60001, do guide on, check guide = 60001
-void GuideManager::AddCommands() {
-    using Words = eng::Play::Words;
-    auto& play = eng::ins<eng::Play>();
-    play.action("guide", [this](const Words& words) {
-        if (words.at(0) == "on" || words[0] == "off")
-            eng::ins<CommonConfig>().isGuide = words[0] == "on";
-        else if (!DoGuide(eng::parseInt(words[0])))
-            throw std::runtime_error("there is no such step, or another one is shown");
-    });
-    play.value("guide", [this](const Words&) { return std::to_string(shown_); });
 }
 
 void GuideManager::ExitScene(Tessel::BaseScene*) { chains_.cancel(); }
@@ -111,6 +108,7 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
+    if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
 }
 
 Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {
@@ -191,13 +189,15 @@ void GuideManager::CheckSimGuide() {
 }
 
 bool GuideManager::CheckCondition() {
+    const auto* chapter = TaskManager::Ins().GetChapter();  // it begins with its title card
+    if (chapter && X_CheckAndDoGuide(ChapterGuideId + chapter->ID)) return true;
     return std::ranges::any_of(features, [this](const auto& feature) { return CheckFeature(feature.system); });
 }
 
 bool GuideManager::CheckFeature(PlayerSystemUnlock system) {
     if (!CheckSystemGuide()) return false;
     const auto& feature = *std::ranges::find(features, system, &Feature::system);
-    return CurrentLevel() <= feature.lastLevel && PlayerManager::Ins().CheckSystemUnlock(system) &&
+    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && (!feature.isReady || feature.isReady()) &&
            X_CheckAndDoGuide(feature.step);
 }
 

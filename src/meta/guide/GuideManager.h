@@ -20,10 +20,12 @@ public:
 
     std::unique_ptr<GuideScreen> Screen{std::make_unique<GuideScreen>()};
 
-    bool DoGuide(int step);            // the chain that begins there. False: no such step, or another one is shown
-    bool X_CheckAndDoGuide(int step);  // the same, unless it is done or tutorials are off
-    bool CheckSystemGuide() const;     // tutorials are on
+    bool DoGuide(int step);               // the chain that begins there. False: no such step, or another one is shown
+    bool X_CheckAndDoGuide(int step);     // the same, unless it is done or tutorials are off
+    bool CheckSystemGuide() const;        // tutorials are on
+    int Shown() const { return shown_; }  // the step that is; 0: none
     bool CheckGuideIng(int step) const { return shown_ == step; }  // it is the one that is shown
+    bool IsLeading() const { return chains_.busy(); }              // a chain is under way, also between two steps
 
     // In the city: the tutorial of the first feature that has opened and not been explained.
     void CheckSimGuide();
@@ -63,7 +65,6 @@ private:
 
     std::optional<eng::Vec2> PlaceOf(GuidePlace);
     const GuideMapAction* GetMapAction(int step) const;
-    void AddCommands();
 
     struct Asked {
         std::optional<eng::Vec2>* answer;

@@ -83,27 +83,28 @@ std::string Attribute(const Words& words) {
 
 void RegisterHeroCommands() {
     auto& play = eng::ins<eng::Play>();
-    play.action("hero", Give);
-    play.action("train", [](const Words& words) { Hero(words).Lv = Number(words, 1, Hero(words).Lv + 1); });
-    play.action("place", [](const Words& words) {
+    play.action("hero KIND [NUMBER]", Give);
+    play.action("train HERO [LEVEL]",
+                [](const Words& words) { Hero(words).Lv = Number(words, 1, Hero(words).Lv + 1); });
+    play.action("place HERO BED", [](const Words& words) {
         Expect(HeroRoleManager::Ins().EquipHero(Hero(words).Uid, Number(words, 1)), "that location is closed");
     });
-    play.action("unplace", [](const Words& words) { HeroRoleManager::Ins().UnloadHero(Hero(words).Uid); });
-    play.action("compose", Compose);
-    play.action("return", [](const Words& words) { HeroCompose::ReturnHero(Hero(words).Uid); });
-    play.action("fruit", Give);
-    play.action("attach", Attach);
-    play.action("detach", [](const Words& words) {
+    play.action("unplace HERO", [](const Words& words) { HeroRoleManager::Ins().UnloadHero(Hero(words).Uid); });
+    play.action("compose HERO", Compose);
+    play.action("return HERO", [](const Words& words) { HeroCompose::ReturnHero(Hero(words).Uid); });
+    play.action("fruit PEAR [NUMBER]", Give);
+    play.action("attach PEAR", Attach);
+    play.action("detach PEAR", [](const Words& words) {
         const auto& tree = TreeOf(Number(words, 0));
         DivineTreeManager::Ins().DetachFruit(tree.Cid, tree.PositionOf(Number(words, 0)));
     });
 
     play.value("heroes", [](const Words&) { return std::to_string(HeroSystemData::Ins().AllHeros->size()); });
-    play.value("hero", [](const Words& words) { return std::to_string(int(Hero(words).Cid)); });
-    play.value("herolevel", [](const Words& words) { return std::to_string(Hero(words).Lv); });
+    play.value("hero HERO", [](const Words& words) { return std::to_string(int(Hero(words).Cid)); });
+    play.value("herolevel HERO", [](const Words& words) { return std::to_string(Hero(words).Lv); });
     play.value("formation", Formation);
-    play.value("tree", Tree);
-    play.value("attribute", Attribute);
+    play.value("tree TREE", Tree);
+    play.value("attribute HERO ATTRIBUTE", Attribute);
 }
 
 }

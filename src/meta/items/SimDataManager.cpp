@@ -199,13 +199,17 @@ std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(ResourceType type) 
     return items;
 }
 
+bool SimDataManager::HasNewLevel() const {
+    const auto* level = TableManager::Ins().Find<PlayerExpCfg>(PlayerManager::Ins().GetLv());
+    return level && level->Exp > 0 && GetResItemNum(ItemId::Exp) >= level->Exp;
+}
+
 bool SimDataManager::CheckPlayerLvUpgrade() {
     auto& player = PlayerManager::Ins().PlayerData;
     const int before = player.Lv;
     ItemCounts rewards;  // of every level that he reaches
-    while (const auto* level = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv))) {
-        if (level->Exp < 1 || GetResItemNum(ItemId::Exp) < level->Exp) break;
-        Change(ItemId::Exp, -level->Exp, "PlayerExpChange");
+    while (HasNewLevel()) {
+        Change(ItemId::Exp, -TableManager::Ins().Row<PlayerExpCfg>(int(player.Lv))->Exp, "PlayerExpChange");
         player.Lv += 1;
         if (const auto* reached = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv)))
             for (const auto& reward : reached->Reward)
@@ -213,9 +217,10 @@ bool SimDataManager::CheckPlayerLvUpgrade() {
     }
     if (player.Lv == before) return false;
     for (const auto& [id, count] : rewards) Add(id, count, {ta::TAEvents::NewResChangeReason::ProsperityUpgrade});
-    Displays::Ins().AfterSave([rewards, level = int(player.Lv)] {
+    const auto show = [rewards, level = int(player.Lv)] {
         if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(level, rewards);
-    });
+    };
+    Displays::Ins().AfterSave([show] { Displays::Ins().AfterSave(show); });  // what has brought the level comes first
 
     Send(CityLvUp);
     TASDK::Ins().Track(ta::Grade{.grade_up = player.Lv});

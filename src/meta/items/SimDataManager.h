@@ -38,8 +38,9 @@ public:
     std::vector<ItemsStruct> GetAllItems() const;                      // all that he has
     std::vector<ItemsStruct> GetSingleItemByType(ResourceType) const;  // what does not stack stands there one by one
 
-    // Experience waits in the bag until the player is in the city. True: it has become levels.
-    bool CheckPlayerLvUpgrade();
+    // Experience waits in the bag until the player is in the city.
+    bool HasNewLevel() const;     // it suffices for the next level
+    bool CheckPlayerLvUpgrade();  // true: it has become levels, and the player is about to see what he got for them
 
     // Who takes what is no plain item: heroes, fruits, bees and flowerpots by their kind, month cards by their id.
     using Taker = std::function<void(int id, int count)>;

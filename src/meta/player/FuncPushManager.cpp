@@ -1,22 +1,42 @@
 #include "meta/player/FuncPushManager.h"
 
 #include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "meta/common/GameConfig.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/CommonTables.h"
 
 namespace ZavUroz {
 using MainGame::PlayerManager;
 
-FuncPushManager::FuncPushManager() : data_(Tessel::LocalDataManager::Ins().GetData<FuncPushData>()) {}
-FuncPushManager& FuncPushManager::Ins() { return eng::ins<FuncPushManager>(); }
+// Who wants no tutorial is not told of each new button either.
+static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && eng::ins<CommonConfig>().isGuide; }
+
+FuncPushManager::FuncPushManager() : BaseManager(8), data_(Tessel::LocalDataManager::Ins().GetData<FuncPushData>()) {}
+
+// A new level opens new parts of the game.
+void FuncPushManager::Init() {
+    level_ = eng::ins<eng::Events>().on(EventConfig::CityLvUp, [this] { NeedToCheck = true; });
+}
 
 bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
     auto& player = PlayerManager::Ins();
     const auto* row = player.SystemUnlock(system);
     if (!row) return false;
-    if (row->IsPopView) return data_.FuncPush->has(row->SystemUnlock);
+    if (IsAnnounced(*row)) return data_.FuncPush->has(row->SystemUnlock);
     if (player.CheckSystemUnlock(system)) SaveData(system);
     return true;
+}
+
+std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() const {
+    std::vector<PlayerSystemUnlock> due;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<SystemUnlockCfg>()) {
+        const auto system = eng::named<PlayerSystemUnlock>(row.SystemUnlock);
+        if (system && IsAnnounced(row) && !data_.FuncPush->has(row.SystemUnlock) &&
+            PlayerManager::Ins().CheckSystemUnlock(*system))
+            due.push_back(*system);
+    }
+    return due;
 }
 
 void FuncPushManager::SaveData(PlayerSystemUnlock system) {

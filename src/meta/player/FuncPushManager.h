@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/DataBlock.h"
+#include "framework/BaseManager.h"
 #include "meta/player/Define.h"
 
 namespace ZavUroz {
@@ -12,17 +13,22 @@ public:
 };
 
 // Which new parts of the game the player has been told about. Those with a notice stay closed to his buttons until he
-// has seen it; the others count as told when they open.
-class FuncPushManager {
+// has seen it; the others count as told when they open, and so does everything while the tutorial is off.
+class FuncPushManager : public Tessel::BaseManager<FuncPushManager> {
 public:
     FuncPushManager();
-    static FuncPushManager& Ins();
+    void Init() override;
 
     bool CheckFuncPushed(PlayerSystemUnlock);
-    void SaveData(PlayerSystemUnlock);  // he has been told
+    std::vector<PlayerSystemUnlock> GetFuncUnlockData() const;  // those that are open, but not announced yet
+    void SaveData(PlayerSystemUnlock);                          // he has been told
+
+    // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
+    bool NeedToCheck{};
 
 private:
     FuncPushData& data_;
+    eng::Sub level_;
 };
 
 }

@@ -19,8 +19,8 @@ public:
     Tessel::Prop<int> Timing{this, "Timing"};              // Unix second since which a ticket grows back
     Tessel::Prop<int> PatrolTimes{this, "PatrolTimes"};    // today
     Tessel::Prop<int> AFKTimeStamp{this, "AFKTimeStamp"};  // Unix second since which idle rewards accrue
-    Tessel::Prop<eng::OrderedMap<int, int>> AFKRewards{this, "AFKRewards"};  // accrued: item, count
-    Tessel::Prop<int> AFKRewardTimes{this, "AFKRewardTimes"};                // idle minutes paid so far
+    Tessel::Prop<eng::OrderedMap<int, int>> AFKRewards{this, "AFKRewards"};  // in the baskets: item, count
+    Tessel::Prop<int> AFKRewardTimes{this, "AFKRewardTimes"};                // intervals that are in them
     Tessel::Prop<int> AFKAdTimes{this, "AFKAdTimes"};                        // today
 
     // Parts of the story that were seen

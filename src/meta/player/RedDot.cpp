@@ -23,6 +23,7 @@ RedDots::RedDots() {
     using namespace EventConfig;
     auto& events = eng::ins<eng::Events>();
     subs_.push_back(events.on(Tessel::TesselEventConfig::CloseWindow, [this] { Renew(); }));
+    subs_.push_back(events.on(EventConfig::AppFocusState, [this] { Renew(); }));  // much may have ripened meanwhile
     for (const auto& event : {OnResourceChange, OnSelectPropChange, OnTaskRedPointEvent, CityLvUp, DailyChange,
                               CityViewRedPoint, OnFruitChange, OnHeroChange})
         subs_.push_back(events.on(event, [this] { Renew(); }));

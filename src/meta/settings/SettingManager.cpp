@@ -29,17 +29,16 @@ void SettingManager::Init() {
     AddCommands();
 }
 
-// do language Thai, do music off, check effects = on
 void SettingManager::AddCommands() {
     using Words = eng::Play::Words;
     auto& play = eng::ins<eng::Play>();
-    play.action("language", [this](const Words& words) {
+    play.action("language LANGUAGE", [this](const Words& words) {
         auto language = eng::named<Language>(words.at(0));
         if (!language) throw std::runtime_error("there is no language " + words[0]);
         if (SetLanguageType(*language)) Tessel::SceneManager::Ins().ReloadScene();
     });
-    play.action("music", [this](const Words& words) { SetBgmActive(words.at(0) == "on"); });
-    play.action("effects", [this](const Words& words) { SetEftActive(words.at(0) == "on"); });
+    play.action("music on|off", [this](const Words& words) { SetBgmActive(words.at(0) == "on"); });
+    play.action("effects on|off", [this](const Words& words) { SetEftActive(words.at(0) == "on"); });
     play.value("language", [this](const Words&) { return std::string(eng::nameOf(language_)); });
     play.value("music", [this](const Words&) { return GetBgmActive() ? "on" : "off"; });
     play.value("effects", [this](const Words&) { return GetEftActive() ? "on" : "off"; });

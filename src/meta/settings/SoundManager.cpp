@@ -26,8 +26,7 @@ std::string PathOf(const std::string& file) { return "Sound/" + file; }
 void SoundManager::Init() {
     if (auto* click = RowOf(eng::nameOf(Name::ClickTheButton))) ins<eng::ui::Ui>().clickSound = PathOf(click->Name);
 
-    // check sound click_the_button = heard
-    ins<eng::Play>().value("sound", [](const eng::Play::Words& words) {
+    ins<eng::Play>().value("sound SOUND", [](const eng::Play::Words& words) {
         for (auto channel : {Channel::Music, Channel::Effects, Channel::Skills})
             if (std::ranges::count(ins<eng::Audio>().playing(channel), words.at(0))) return "heard";
         return "silent";

@@ -41,8 +41,8 @@ struct SystemUnlockCfg {
     int ShowLockType{};  // SystemUnlockCondition
     int ShowLockPram{};
     std::string Icon;
-    std::string FlyToCityBtn;  // kind and name of the button that the notice flies to
-    int IsPopView{};           // 1: with a notice
+    Texts FlyToCityBtn;  // where the notice flies: 0 a part of the city, 1 an entry, 2 a tab; its name
+    int IsPopView{};     // 1: with a notice
 };
 FIELDS(SystemUnlockCfg, ID, SystemUnlock, SystemName, Type1, Pram1, Type2, Pram2, ShowLockType, ShowLockPram, Icon,
        FlyToCityBtn, IsPopView)

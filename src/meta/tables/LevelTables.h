@@ -64,7 +64,7 @@ struct XLevelCfg {
     Ints LevelBuff;          // SkillListCfg
     Ints MonsterID;          // XMonsterCfg; waves count from 1 into this list
     Ints BossID;             // XMonsterCfg
-    int WaveReward{};        // DropCfg for each wave won and each idle minute
+    int WaveReward{};        // DropCfg for each wave won and each idle basket
     IntRows PassReward;      // [waves won, DropCfg] for each of the three boxes
     int FirstReward{};       // DropCfg
     int BossShow{};          // XMonsterCfg

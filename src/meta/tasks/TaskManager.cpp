@@ -119,8 +119,8 @@ void TaskManager::Init() {
         BeginPeriod(List::DailyTask);
         if (isNewWeek) BeginPeriod(List::WeeklyTask);
     });
-    // do task 16 60: what tasks of this kind ask for was done so often
-    eng::ins<eng::Play>().action("task", [this](const eng::Play::Words& words) {
+    // What tasks of this kind ask for was done so often.
+    eng::ins<eng::Play>().action("task KIND NUMBER", [this](const eng::Play::Words& words) {
         Count(TaskType(std::stoi(words.at(0))), std::stoi(words.at(1)));
     });
 }

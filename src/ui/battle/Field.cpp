@@ -13,6 +13,7 @@ using eng::Sort;
 
 namespace {
 constexpr float kLongestTrail = 1.8f, kGrown = .25f;  // units, seconds
+constexpr float kWidth = 10.8f;                       // of the field
 
 // The wall is wide: its wounds are shown where somebody gnaws at it.
 Vec2 WoundOf(const BaseBattle& battle, FighterId id) {
@@ -49,6 +50,7 @@ void FieldPainter::lateUpdate(float dt) {
 
     DrawBeds(*battle);
     DrawReach(*battle);
+    DrawBars(*battle);
     DrawWarnings(*battle, sketch_);
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
@@ -118,12 +120,23 @@ void FieldPainter::DrawBeds(const BaseBattle& battle) {
 void FieldPainter::DrawReach(const BaseBattle& battle) {
     const Fighter *hero = battle.fighters.Get(reaching_), *wall = battle.fighters.Wall();
     if (!hero || !wall || !battle.InBattle()) return;
-    float range = 0;
-    for (const Skill& skill : hero->skills) range = std::max(range, GetAttRange(*hero, *skill.row));
-    constexpr float width = 10.8f, dash = .36f;
-    sketch_.Add(Sketch::Ground, core_, wall->at + Vec2{0, range / 2}, {width, range}, {1, 1, .7f, .22f});
-    for (float x = -width / 2 + dash / 2; x < width / 2; x += dash * 1.6f)
+    const float range = GetMaxAttackRange(*hero);
+    constexpr float dash = .36f;
+    sketch_.Add(Sketch::Ground, core_, wall->at + Vec2{0, range / 2}, {kWidth, range}, {1, 1, .7f, .22f});
+    for (float x = -kWidth / 2 + dash / 2; x < kWidth / 2; x += dash * 1.6f)
         sketch_.Add(Sketch::Ground, core_, {x, wall->at.y + range}, {dash, .08f}, {1, 1, .8f, .9f});
+}
+
+// Light at both edges, as long as a bond makes shots rebound there
+void FieldPainter::DrawBars(const BaseBattle& battle) {
+    if (!battle.map.hasBars[int(ECamp::Player)]) return;
+    constexpr float inside = .08f, top = 9.6f;
+    const float beat = .06f * std::sin(float(battle.now) / 120);
+    for (const float side : {-1.f, 1.f}) {
+        const Vec2 from{side * (kWidth / 2 - inside), battle.map.WallPoint().y}, to{from.x, top};
+        sketch_.Stroke(Sketch::Shots, core_, from, to, .6f + beat, {.75f, 1, .35f, .4f});
+        sketch_.Stroke(Sketch::Shots, core_, from, to, .16f + beat / 2, {1, 1, .8f, .9f});
+    }
 }
 
 void FieldPainter::DrawShot(const Shot& shot) {

@@ -18,6 +18,7 @@ private:
     void Touch(BaseBattle&);
     void DrawBeds(const BaseBattle&);
     void DrawReach(const BaseBattle&);
+    void DrawBars(const BaseBattle&);
     void DrawShot(const Shot&);
     void DrawBeam(const Shot&, float alpha);
 

@@ -45,7 +45,8 @@ Figures::Figures() {
                  .aim = load("aim"),
                  .bar = load("dash"),
                  .star = load("star_spark"),
-                 .sheep = load("sheep")};
+                 .sheep = load("sheep"),
+                 .flag = load("story_flag")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -94,6 +95,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
         if (who.type == EntityType::WALL) return MoveWall(*figure);
         if (!figure->sprite) return;
         Play(*figure, who);
+        if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
+            figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop);
         if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
@@ -135,6 +138,7 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         DrawState(who, figure, sketch);
         DrawLife(who, figure, sketch);
         DrawStars(who, sketch);
+        if (who.isFlagged) DrawFlag(who, figure, sketch);
         if (battle.targets.ManualOperationTarget == who.id && !who.IsDead())
             sketch.Add(Sketch::Signs, pictures_.aim, who.HitPoint(),
                        Vec2{1, 1} * (figure.size.x * who.size * (1.1f + .08f * std::sin(time_ * 6))), {1, 1, 1, .9f},
@@ -191,6 +195,14 @@ void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
     const char mood[]{who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0',
                       '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
+}
+
+// He has noticed something.
+void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch) const {
+    const float hop = .12f * std::abs(std::sin(time_ * 9));
+    // Over the heads of heroes lies the bar of the wall.
+    const Vec2 place = who.type == EntityType::HERO ? Vec2{.62f, .25f} : Vec2{0, figure.size.y * who.size * .5f + .35f};
+    sketch.Add(Sketch::Signs, pictures_.flag, who.HitPoint() + place + Vec2{0, hop}, {.8f, .8f});
 }
 
 // One star, or up to four, at the foot of a hero

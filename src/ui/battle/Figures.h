@@ -27,12 +27,13 @@ private:
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10};  // seconds
-        bool looksLeft{};
+        bool looksLeft{}, stands{};          // stands: a story is told, and he has stopped walking
     };
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
     static void Face(const Fighter&, Tessel::Gaze&);
+    void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
     void DrawStars(const Fighter&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
@@ -44,7 +45,7 @@ private:
     void MoveWall(const Figure&);
     Wall wall_;
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep, flag;
     } pictures_;
     float time_{};
 };

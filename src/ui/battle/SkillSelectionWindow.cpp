@@ -4,6 +4,7 @@
 #include "data/sdk/TASDK.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
+#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -100,7 +101,8 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
     auto* battle = BattleManager::Ins().Battle();
     selectCount_ = battle && battle->player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? usualCards : 1;
     if (battle) view->content->set("medal/text_level", battle->player.Lv - battle->cards.owed + 1);
-    if (battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107))
+    isLesson_ = battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107);
+    if (isLesson_)
         offer = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);
     SetSelectableSkill(std::move(offer));
 }
@@ -110,7 +112,7 @@ void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     marked_.clear();
     counted_ = 0;
     shownAt_ = eng::ins<eng::Time>().realNow;
-    view->progress->text.clear();
+    ShowProgress();
     view->cards->setItems(offer_, [this](eng::ui::Component& item, const SelectableSkill& each, int place) {
         FillCard(item, each);
         OnTap(item, [this, place] { ClickSkill(place); });
@@ -121,6 +123,14 @@ void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     SetTimes();
     reveal_.cancel();
     reveal_.start(PlayListTransition());
+}
+
+void SkillSelectionPresenter::ShowProgress() {
+    view->progress->text.clear();
+    if (selectCount_ > 1)
+        view->progress->text =
+            fmt::format("{} :[color=#33ff00]{}[/color]/{}", LanguageManager::Ins().GetString("FIGHT_DAY_Select_Skill"),
+                        marked_.size(), std::min(selectCount_, int(offer_.size())));
 }
 
 void SkillSelectionPresenter::SetTimes() {
@@ -159,15 +169,14 @@ void SkillSelectionPresenter::ClickSkill(int place) {
     }
     for (int i = 0; i < view->cards->itemCount(); i++)
         view->cards->item(i)->set("select", std::ranges::count(marked_, i) > 0);
-    view->progress->text =
-        fmt::format("{}: [color=#33ff00]{}[/color]/{}", LanguageManager::Ins().GetString("FIGHT_DAY_Select_Skill"),
-                    marked_.size(), wanted);
+    ShowProgress();
 }
 
 void SkillSelectionPresenter::Choose(Choice cards) {
     if (!answer_) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-    if (const auto* battle = BattleManager::Ins().Battle(); battle && cards.size() == 1) {
+    // The designers follow what beginners choose in their lesson.
+    if (const auto* battle = BattleManager::Ins().Battle(); battle && isLesson_ && cards.size() == 1) {
         std::vector<int> offered;
         for (const auto& each : offer_) offered.push_back(each.card->ID);
         TASDK::Ins().Track(ta::ChallengeLevelupChoose{.level_type = battle->Rules.LevelType,
@@ -213,7 +222,7 @@ void SkillSelectionPresenter::OnUpdate(float) {
 
 void SkillSelectionPresenter::CountDown(const BaseBattle&, float dt) {
     const float length = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::PastSelectCountDown).Float();
-    if (!isVideoAsked_) counted_ += dt;
+    if (!isVideoAsked_ && ZavUroz::TimeManager::Ins().IsAppFocus) counted_ += dt;
     view->progress->text =
         eng::fill(LanguageManager::Ins().GetString("Fight_Main_13"), int(std::max(length - counted_, 0.f)));
     if (counted_ < length) return;

@@ -31,6 +31,7 @@ private:
     void Ask(Offer, eng::Answer<Choice>);
     void SetSelectableSkill(Offer);
     void SetTimes();
+    void ShowProgress();
     void ClickSkill(int place);
     void Choose(Choice);
     void CountDown(const BaseBattle&, float dt);
@@ -44,7 +45,7 @@ private:
     int selectCount_{1};
     double shownAt_{};  // real time; taps right after it were meant for something else
     float counted_{};   // seconds
-    bool wasRefreshed_{}, isVideoAsked_{};
+    bool wasRefreshed_{}, isVideoAsked_{}, isLesson_{};
     eng::Scope reveal_;
 };
 

@@ -16,6 +16,7 @@
 #include "ui/common/Bubble.h"
 
 #include <fmt/format.h>
+#include <ranges>
 
 namespace DAded {
 using MainGame::CommonTools::FormatNum, MainGame::LanguageManager, MainGame::PlayerManager, Tessel::TableManager,
@@ -28,6 +29,16 @@ namespace {
 constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
 constexpr float wallBarBelowWall = 66;
 constexpr int goldenQuality = 5;
+
+// While the coins of a wave fly, its heroes still stand.
+bool IsFight(const BaseBattle& battle) {
+    return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero();
+}
+
+auto FormedBonds(const BaseBattle& battle) {
+    return battle.bonds[int(ECamp::Player)] |
+           std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
+}
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
@@ -78,7 +89,7 @@ void XMainPresenter::OnUpdate(float) {
     ShowCounters(*battle);
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
-    if (Changed(shown_.isFight, battle->BattleState >= EBattleState::Battle))
+    if (Changed(shown_.isFight, IsFight(*battle)))
         shown_.isFight ? ShowFight(*battle) : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
@@ -139,7 +150,7 @@ void XMainPresenter::ShowWall(const BaseBattle& battle) {
         view->wall->to(share(shown_.health), .1f).ease(eng::Ease::Linear);
         view->wall->set("hpText", shown_.health);
     }
-    if (Changed(shown_.shield, wall->Value(AttrType::Shield)) || isOther) {
+    if (Changed(shown_.shield, wall->Value(AttrType::ShieldHP)) || isOther) {
         view->wall->set({{"armorBar", share(shown_.shield)}, {"armorText", shown_.shield}});
         view->wall->get("armorText").visible = view->wall->get("armorIcon").visible = shown_.shield > 0;
     }
@@ -157,12 +168,7 @@ void XMainPresenter::HideFight() {
 void XMainPresenter::ShowFight(const BaseBattle& battle) {
     view->wall->visible = view->level->visible = view->speed->visible = view->bonds->visible = true;
     view->elements->visible = view->elements->itemCount() > 0;
-    const auto& player = PlayerManager::Ins().PlayerData;
-    auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
-    const CombatType kind = battle.BattleData.BattleType;
-    view->book->visible = (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
-                          (campaign.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
-                           !MainGame::GuideManager::Ins().CheckSystemGuide() || player.IsPictorialBookShow == 1);
+    RefreshPictorialShow();
 
     if (view->book->visible && battle.waves.CurrentWaveIndex < std::ssize(battle.waves.All)) {
         const Wave& wave = battle.waves.All[std::size_t(battle.waves.CurrentWaveIndex)];
@@ -171,7 +177,10 @@ void XMainPresenter::ShowFight(const BaseBattle& battle) {
                 view->tasks.start(LookForNews(wave.monsters[std::size_t(group[1] - 1)]));
     }
 
-    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) || player.SpeedIndex != 0) return;
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
+        PlayerManager::Ins().PlayerData.SpeedIndex != 0)
+        return;
+    auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
     if (!campaign.IsSpeedPopGuide) {
         campaign.IsSpeedPopGuide = true;
         view->speed->transition("speedDes").play();
@@ -209,11 +218,11 @@ void XMainPresenter::OnClickSpeed() {
 // ---- Bonds ----
 
 void XMainPresenter::ShowBonds(const BaseBattle& battle) {
-    const auto& bonds = battle.bonds[int(ECamp::Player)];
+    auto bonds = FormedBonds(battle);
     if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
         shown_.bonds.clear();
         for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
-        view->bonds->setItems(bonds, [](eng::ui::Component& button, const BondsSkill& bond) {
+        view->bonds->setItems(std::vector(bonds.begin(), bonds.end()), [](eng::ui::Component& button, const BondsSkill& bond) {
             const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
             button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
                         {"bgType", bond.HeroQuality > goldenQuality}});
@@ -222,12 +231,13 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
             });
         });
     }
-    for (std::size_t i = 0; i < bonds.size(); i++) {
-        const std::int64_t whole = bonds[i].skill->SkillCD;  // ms
-        const std::int64_t left = std::clamp<std::int64_t>(bonds[i].since + whole - battle.now, 0, whole);
+    for (int i = 0; const BondsSkill& bond : bonds) {
+        const int place = i++;
+        const std::int64_t whole = bond.skill->SkillCD;  // ms
+        const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
         const int tenths = int((left + 99) / 100);
-        if (!Changed(shown_.bonds[i].tenths, tenths)) continue;
-        auto& button = *view->bonds->item(int(i));
+        if (!Changed(shown_.bonds[std::size_t(place)].tenths, tenths)) continue;
+        auto& button = *view->bonds->item(place);
         button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
         if (tenths)
             button.set("lamps", double(whole - left) * 100 / double(whole));
@@ -248,7 +258,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
         return view->content->transition("accrual").play();
     case Cue::BondReleased:
-        for (int i = 0; const BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {
+        for (int i = 0; const BondsSkill& bond : FormedBonds(battle)) {
             auto* button = i < view->bonds->itemCount() ? view->bonds->item(i) : nullptr;
             if (button && bond.skill->ID == cue.id) button->transition("flash").play();
             i++;
@@ -339,6 +349,16 @@ eng::Task<> XMainPresenter::LookForNews(int monster) {
 }
 
 // ---- For other windows ----
+
+// Beginners get it once they know it: the lesson about a monster opens it for the first time.
+void XMainPresenter::RefreshPictorialShow() {
+    const auto* battle = BattleManager::Ins().Battle();
+    const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
+    view->book->visible = shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
+                          (ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
+                           !MainGame::GuideManager::Ins().CheckSystemGuide() ||
+                           PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
+}
 
 void XMainPresenter::SetPictorialNewShow(bool isNew) {
     auto& dot = view->book->get("isNew");

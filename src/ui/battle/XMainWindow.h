@@ -33,7 +33,8 @@ public:
     void OnOpened();
     void OnUpdate(float) override;
 
-    void SetPictorialNewShow(bool isNew);  // the picture book has a page that nobody has looked at
+    void RefreshPictorialShow();           // whether the player has the picture book
+    void SetPictorialNewShow(bool isNew);  // it has a page that nobody has looked at
     eng::Vec2 GetPictorialBtnPos() const;  // where the book flies when it is closed for the first time
 
 private:

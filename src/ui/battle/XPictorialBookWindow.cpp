@@ -106,7 +106,10 @@ eng::Task<> XPictorialBookPresenter::FlyAway() {
 }
 
 void XPictorialBookPresenter::OnClosed() {
-    if (auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>()) hud->SetPictorialNewShow(false);
+    auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>();
+    if (!hud) return;
+    hud->RefreshPictorialShow();
+    hud->SetPictorialNewShow(false);
 }
 
 }

@@ -7,9 +7,9 @@
 #include "meta/common/GameConfig.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagWindow.h"
+#include "ui/battle/OpenComicWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
@@ -19,9 +19,19 @@
 #include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/GMWindow.h"
+#include "ui/common/StoryWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
+
+namespace {
+// Any hero of the backpack may say what nobody in particular has to say.
+eng::Task<> TellStory(BaseBattle& battle, int story) {
+    std::vector<int> heroes;
+    for (const RoleEntity* role : battle.bag.GetInBagRoles(battle)) heroes.push_back(role->Hero->ID);
+    co_await ZavUroz::TellStory(story, std::move(heroes));
+}
+}
 
 XScene::XScene(CombatType kind, int level)
     : BaseScene(ZavUroz::SceneConfig::CombatSceneName, "Scenes/XScene"), Kind(kind), Level(level) {}
@@ -35,6 +45,8 @@ void XScene::OnEnter() {
     if (Kind != CombatType::Main) return;
     loadingEnd_ = eng::ins<eng::Events>().on(ZavUroz::EventConfig::LoadingEnd, [] {
         auto& guide = MainGame::GuideManager::Ins();
+        if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete())
+            Tessel::UIManager::Ins().ShowWindow<XOpenComicPresenter>();
         guide.CheckClearGuide();
         guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
     });
@@ -55,6 +67,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = ZavUroz::SettlementPresenter::Settle;
+    prompts.Story = TellStory;
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
@@ -69,9 +82,10 @@ void XScene::OnLoadComplete() {
     if (!battle) return;
     eng::ins<ZavUroz::CommonConfig>().OpenSimState = battle->Rules.Afterwards;
     battle->Begin();
-    Tessel::EventController::Ins().send(ZavUroz::StoryTriggerEvent::StoryTrigger,
-                                        ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN,
-                                                                ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel});
+    if (Kind == CombatType::Main)
+        Tessel::EventController::Ins().send(
+            ZavUroz::StoryTriggerEvent::StoryTrigger,
+            ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN, battle->BattleData.BattleId});
 }
 
 void XScene::Update() {

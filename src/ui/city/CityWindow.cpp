@@ -51,6 +51,9 @@ void CityPresenter::OnCreated() {
     columns_ = {{ECityListType::Left, &*view->left, {}},
                 {ECityListType::Right, &*view->right, {}},
                 {ECityListType::RightTop, &*view->rightTop, {}}};
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
+        NamePart(std::string(eng::nameOf(entry->System)),
+                 [this, system = entry->System] { return GetBtnByName(system); });
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));

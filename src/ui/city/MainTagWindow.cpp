@@ -43,11 +43,14 @@ const EMainBtnTag* TabOf(PlayerSystemUnlock system) {
 }
 
 void MainTagPresenter::OnCreated() {
-    for (const auto& tab : tabs)
-        OnTap(view->tabs->get(tab.button), [this, tag = tab.tag] {
+    for (const auto& tab : tabs) {
+        auto& button = view->tabs->get(tab.button);
+        OnTap(button, [this, tag = tab.tag] {
             const double now = eng::ins<eng::Time>().realNow;
             if (now - std::exchange(lastTap_, now) >= betweenTaps) BottomTagChange(tag);
         });
+        NamePart(tab.button, [&button] { return &button; });
+    }
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
 }
 

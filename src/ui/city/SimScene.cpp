@@ -3,14 +3,13 @@
 #include "battle/BattleConfig.h"
 #include "data/HotFixManager.h"
 #include "framework/UIManager.h"
-#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/shop/PayTool.h"
+#include "ui/city/Arrival.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/CityWindow.h"
 #include "ui/city/ExitNotice.h"
@@ -64,23 +63,23 @@ eng::Task<> SimScene::OnLoading() {
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
-    SimDataManager::Ins().CheckPlayerLvUpgrade();
     auto& windows = Tessel::UIManager::Ins();
     windows.ShowWindow<MainTagPresenter>();
     windows.ShowWindow<CityPresenter>();
     windows.ShowWindow<RewardAnimPresenter>();
     ShowDeveloperPanel();
     Tasks.start(ServeRequest());
+    Tasks.start(ShowPopViewAsync());
     isOpen_ = true;
     loading.SetProgress(100);
 }
 
-// A request is served once, also when its window fails.
+// A request is served once, also when its window fails. It gives way to what has waited for the player.
 eng::Task<> SimScene::ServeRequest() {
     const auto request = std::exchange(eng::ins<CommonConfig>().OpenSimState, OpenSimState::Default);
     const auto& windows = CityRequests::Ins().Open;
     const auto window = windows.find(request);
-    if (window == windows.end()) co_return;
+    if (window == windows.end() || IsPopViewDue()) co_return;
     co_await eng::delay(100);
     window->second();
 }
@@ -94,7 +93,6 @@ void SimScene::OnLoadComplete() {
     auto& settings = SettingManager::Ins().Data();
     if (settings.IsFirst == 1) settings.IsFirst = 0;
     if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
-    GuideManager::Ins().CheckSimGuide();
     CityStay::Ins().Begin();
     ExitNotice::Ins().ShowInCity();
 }

@@ -5,7 +5,7 @@
 namespace ZavUroz {
 namespace {
 
-constexpr float fromSides = 20, fromPlace = 20;
+constexpr float fromSides = 20, fromPlace = 34;
 
 eng::Task<> HideAtPress(eng::Ref<eng::ui::Node> shown) {
     co_await eng::nextFrame();
@@ -21,11 +21,13 @@ void ShowUntilPress(eng::ui::Window& window, eng::ui::Node& part) {
 }
 
 void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place) {
-    if (auto* whole = dynamic_cast<eng::ui::Component*>(&bubble)) whole->settle();
+    auto* whole = dynamic_cast<eng::ui::Component*>(&bubble);
+    if (whole) whole->settle();
     const auto& root = eng::ins<eng::ui::Ui>().root();
     bubble.x = std::clamp(place.x - bubble.width / 2, fromSides, root.width - bubble.width - fromSides);
     const float above = place.y - bubble.height - fromPlace;
     bubble.y = above > root.safeTop() + fromSides ? above : place.y + fromPlace;
+    if (whole) whole->box.tip = place - eng::Vec2{bubble.x, bubble.y};
 }
 
 }

@@ -7,7 +7,7 @@ namespace ZavUroz {
 // Shows a part of a window until the next press anywhere.
 void ShowUntilPress(eng::ui::Window&, eng::ui::Node&);
 
-// Puts a bubble above or below a place of the screen, so that all of it can be seen.
+// Puts a bubble above or below a place of the screen, so that all of it can be seen, and lets its tip point there.
 void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place);
 
 }

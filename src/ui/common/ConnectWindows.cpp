@@ -49,9 +49,7 @@ void ConnectWindows() {
         if (item == ItemId::Ticket) return void(windows.ShowWindow<GetTicketPresenter>());
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
-    displays.LevelUp = [&windows](int level, const ItemCounts& rewards) {
-        eng::App::current().tasks.start(windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards));
-    };
+    displays.LevelUp = ShowLevelUp;
 
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };

@@ -2,6 +2,8 @@
 
 #include "framework/Window.h"
 #include "meta/guide/GuideScreen.h"
+#include "ui/common/ChapterInterludeWindow.h"
+#include "ui/common/StoryWindow.h"
 
 namespace ZavUroz {
 
@@ -43,6 +45,8 @@ public:
     void Block() override;
     eng::Task<bool> ShowStep(const GuideConfigCfg&, std::function<void()> onTap) override;
     bool IsShown() const override { return window_ && window_->IsLoadDone(); }
+    eng::Task<bool> TellStory(int story) override { return ZavUroz::TellStory(story); }
+    eng::Task<bool> ShowChapter() override { return ZavUroz::ShowChapter(); }
 
 private:
     eng::Ref<GuidePresenter> window_;

@@ -5,6 +5,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
+#include "ui/common/RewardPopWindow.h"
 
 namespace ZavUroz {
 
@@ -13,6 +14,16 @@ WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", Tessel::UILayer::TopWin, Tesse
 EXAMPLE(ProsperityUpgrade, 12,
         RewardTools::RewardShowList2CommonItemDict({RewardTools::GetRewardShowById(100001, 500),
                                                     RewardTools::GetRewardShowById(100002, 20)}))
+
+static eng::Task<> ShowInTurn(int level, ItemCounts rewards) {
+    auto& windows = Tessel::UIManager::Ins();
+    co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>(); });
+    co_await windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards);
+}
+
+void ShowLevelUp(int level, ItemCounts rewards) {
+    eng::App::current().tasks.start(ShowInTurn(level, std::move(rewards)));
+}
 
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     constexpr float fillSeconds = 0.55f, beforeFilling = 0.15f;

@@ -18,4 +18,6 @@ public:
     void OnOpened(int level, ItemCounts rewards);
 };
 
+void ShowLevelUp(int level, ItemCounts rewards);  // once he has looked at what has brought it
+
 }

@@ -68,6 +68,12 @@ void HeroPresenter::OnCreated() {
             if (auto* hero = FindGuideHero(isCarried)) hero->fireClick();
         });
     }
+    NamePart("GetHeroToTrain", [this]() -> eng::ui::Node* {
+        const auto formation = HeroRoleManager::Ins().GetAllHeroWithLocation();
+        const auto hero = std::ranges::find_if(
+            formation, [](const auto* each) { return each && HeroTool::CheckHeroCanUpgrade(*each); });
+        return hero == formation.end() ? nullptr : view->beds->item(int(hero - formation.begin()));
+    });
     OnTap(view->select->get("btn_close"), [this] {
         waiting_ = {};
         view->select->visible = false;

@@ -6,6 +6,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/GameRules.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/ShowSeniorRewardData.h"
 #include "meta/settings/LanguageManager.h"
@@ -58,7 +59,11 @@ void SeniorRewardPresenter::OnOpened(int id) {
                            {"skill/icon_skill", Tessel::PathDF::Common + item->Icon}});
     if (!hero) return view->others->setCount(0);
 
-    view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon}, {"text_name", text(hero->HeroName)}});
+    int alike{};  // he is here already
+    for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) alike += owned.Cid == HeroCid{hero->ID};
+    view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
+                       {"text_title", text(alike > 1 ? "Senior_OneMore" : "Senior_Hero")},
+                       {"text_name", text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
         view->action->set({{"skill/text_skill_title", text(card->SkillName)},
                            {"skill/text_skill_des", DAded::XCommonTools::CardText(*card)},

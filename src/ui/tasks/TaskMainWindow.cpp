@@ -4,6 +4,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
@@ -48,7 +49,7 @@ void TaskMainPresenter::RefreshChapter() {
     const int done = int(std::ranges::count_if(tasks, [](const auto& task) { return task.State != State::Skip; }));
     const int all = std::max(int(tasks.size()), 1);
     view->panel->set({{"ready", TaskManager::Ins().GetChapterState() == TaskManager::ChapterState::Received},
-                      {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->SortLanguage))},
+                      {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->NameLanguage))},
                       {"bar", done * 100 / all},
                       {"bar/title", fmt::format("{}/{}", done, all)}});
     view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward),
@@ -66,6 +67,7 @@ void TaskMainPresenter::ClickChapterComplete() {
     case Received:
         MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         TaskManager::Ins().ChapterComplete();
+        FuncPushManager::Ins().NeedToCheck = true;  // the next one introduces itself
         return Close();
     case None: return;
     }

@@ -1,0 +1,230 @@
+#include "engine/play/script.h"
+
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/play/fail.h"
+
+#include <csignal>
+#include <fstream>
+
+namespace eng {
+using Words = Play::Words;
+namespace {
+
+// One line: words divided by blanks, "…" keeps blanks together, # begins a comment.
+Words wordsOf(const std::string& line) {
+    Words words;
+    for (std::size_t i = 0; i < line.size();) {
+        if (std::isspace(static_cast<unsigned char>(line[i]))) {
+            i++;
+            continue;
+        }
+        if (line[i] == '#') break;
+        std::string word;
+        bool quoted = false;
+        for (; i < line.size() && (quoted || !std::isspace(static_cast<unsigned char>(line[i]))); i++) {
+            if (line[i] == '"')
+                quoted = !quoted;
+            else
+                word += line[i];
+        }
+        words.push_back(std::move(word));
+    }
+    return words;
+}
+
+void print(const std::string& text) {
+    fmt::print("{}", text);
+    std::fflush(stdout);  // the game may be killed
+}
+
+float number(const Words& words, std::size_t at, float otherwise = 0) {
+    return words.size() > at ? static_cast<float>(parseReal(words[at])) : otherwise;
+}
+
+// A path, or UI units: "540,960"
+Vec2 pointAt(const std::string& place) {
+    Vec2 at;
+    if (place.find('/') != place.npos || std::sscanf(place.c_str(), "%f,%f", &at.x, &at.y) != 2)
+        return ins<Play>().touchable(place);
+    return ins<ui::Ui>().root().toScreen(at);
+}
+
+// 1080x2400 unsafe 90,60
+void resize(const Words& words) {
+    Int2 size, unsafe;
+    if (std::sscanf(words[0].c_str(), "%dx%d", &size.x, &size.y) != 2 || size.x <= 0 || size.y <= 0)
+        fail("a size is written 1080x2400");
+    if (words.size() > 2 && std::sscanf(words[2].c_str(), "%d,%d", &unsafe.x, &unsafe.y) != 2)
+        fail("the unsafe pixels at the top and the bottom are written 90,60");
+    auto& device = ins<Device>();
+    device.setResolution(size, false);
+    device.safeArea = safeBetween(device.screen, unsafe.x, unsafe.y);
+}
+
+// +90s, +5m, +3h, +1d, or a time on the wall: 2027-01-04 00:00
+void sleepUntil(const Words& words) {
+    std::int64_t sleep = 0;
+    if (words[0].starts_with('+')) {
+        const std::map<char, int> units{{'s', 1}, {'m', 60}, {'h', 3600}, {'d', 86400}};
+        const auto unit = units.find(words[0].back());
+        if (unit == units.end()) fail("a time ends in s, m, h or d");
+        sleep = static_cast<std::int64_t>(parseReal(words[0].substr(1, words[0].size() - 2)) * unit->second);
+    } else {
+        const auto date = parseDate(words[0] + " " + (words.size() > 1 ? words[1] : "00:00"), "yyyy-MM-dd HH:mm");
+        if (!date) fail("this is no date");
+        sleep = toUnix(*date) - ins<Time>().local();
+    }
+    if (sleep < 0) fail("that time has passed");
+    App::current().sleep(static_cast<double>(sleep));
+    ins<Play>().slept(sleep);
+}
+
+void expect(const Words& words) {
+    auto& play = ins<Play>();
+    auto &path = words[0], &wanted = words[1];
+    if (wanted == "shown" || wanted == "hidden") {
+        if (path.find('[') == path.npos) play.get(path);  // only items of lists may be missing
+        if (play.inSight(path) != (wanted == "shown")) fail("it is {}", wanted == "shown" ? "hidden" : "shown");
+        return;
+    }
+    const auto shown = play.text(path);
+    const bool holds = wanted.starts_with('~') ? shown.find(wanted.substr(1)) != shown.npos : shown == wanted;
+    if (!holds) fail("it shows \"{}\"", shown);
+}
+
+Task<> check(Words words) {
+    const auto wanted = words.back(), relation = words[words.size() - 2];
+    const auto name = words[0];
+    words = {words.begin() + 1, words.end() - 2};
+    const auto is = co_await ins<Play>().values.run(name, std::move(words));
+    const bool holds = relation == "="    ? is == wanted
+                       : relation == ">=" ? parseReal(is) >= parseReal(wanted)
+                       : relation == "<=" ? parseReal(is) <= parseReal(wanted)
+                                          : false;
+    if (!holds) fail("it is {}", is);
+}
+
+}
+
+Script::Script(Play::Start start) : start_(std::move(start)) {
+    ins<Play>().shots = start_.shots;
+    addTouches();
+    addOthers();
+    hears_ = onLog([this](Level level, std::string_view text, std::string_view) {
+        if (logged_.empty() && level != Level::Log && level != Level::Warning) logged_ = text;
+    });
+    tasks_.start(run());
+}
+
+Task<> Script::run() {
+    std::ifstream file(start_.script);
+    std::string text, reason = file ? "" : "can't be read";
+    co_await nextFrame();
+    while (reason.empty() && std::getline(file, text)) {
+        if (++line_ <= start_.after) continue;
+        try {
+            if (auto words = wordsOf(text); !words.empty()) {
+                const auto command = words[0];
+                words.erase(words.begin());
+                co_await lines_.run(command, std::move(words));
+                co_await nextFrame();
+            }
+        } catch (const std::exception& failure) {
+            reason = failure.what();
+        }
+        if (!logged_.empty()) reason += (reason.empty() ? "the game logged: " : "; the game logged: ") + logged_;
+    }
+    if (start_.leave) start_.leave(line_);
+    if (!reason.empty()) {
+        fmt::print(stderr, "{}:{}: {}: {}\nSee {}\n", start_.script, line_, text, reason,
+                   ins<Play>().shot("failed.png"));
+        App::current().quit(1);
+    } else if (!App::current().setup().window) {
+        App::current().quit();
+    }
+}
+
+void Script::addTouches() {
+    lines_.longAct("tap PLACE", [this](Words words) -> Task<> {
+        press(pointAt(words[0]));
+        co_await move(finger_, 0);
+        ins<Input>().release();
+    });
+    lines_.longAct("drag PLACE PLACE [SECONDS]", [this](Words words) -> Task<> {
+        const Vec2 from = pointAt(words[0]), to = pointAt(words[1]);
+        press(from);
+        co_await move(to, number(words, 2, .3f));
+        ins<Input>().release();
+    });
+    lines_.act("press PLACE", [this](const Words& words) { press(pointAt(words[0])); });
+    lines_.longAct("move PLACE [SECONDS]",
+                   [this](Words words) { return move(pointAt(words[0]), number(words, 1, .3f)); });
+    lines_.act("release", [](const Words&) { ins<Input>().release(); });
+    lines_.act("type TEXT", [](const Words& words) { ins<Input>().type(words[0]); });
+}
+
+void Script::addOthers() {
+    lines_.longAct("wait WINDOW [SECONDS]",
+                   [this](Words words) { return awaitWindow(words[0], true, number(words, 1, 30)); });
+    lines_.longAct("gone WINDOW [SECONDS]",
+                   [this](Words words) { return awaitWindow(words[0], false, number(words, 1, 30)); });
+    lines_.act("expect PATH TEXT|shown|hidden", expect);
+    lines_.longAct("check VALUE … =|>=|<= WANTED", check);
+    lines_.longAct("do ACTION …", [](Words words) -> Task<> {
+        const auto name = words[0];
+        words.erase(words.begin());
+        co_await ins<Play>().actions.run(name, std::move(words));
+    });
+    lines_.act("tree PATH [DEPTH]",
+               [](const Words& words) { print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99)))); });
+    lines_.act("shot FILE", [](const Words& words) { ins<Play>().shot(words[0]); });
+
+    lines_.longAct("run SECONDS", [](Words words) -> Task<> {
+        co_await delay(static_cast<int>(number(words, 0) * 1000), Clock::Real);
+    });
+    lines_.act("clock +1d|DATE [TIME]", sleepUntil);
+    lines_.act("size WIDTHxHEIGHT [unsafe TOP,BOTTOM]", resize);
+    lines_.longAct("kill", [this](Words) { return leave(true); });
+    lines_.longAct("quit", [this](Words) { return leave(false); });
+    ins<Play>().action("help", [this](const Words&) {
+        print(lines_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
+    });
+}
+
+Task<> Script::awaitWindow(std::string name, bool open, float seconds) {
+    auto& time = ins<Time>();
+    const double end = time.realNow + seconds;
+    while (true) {
+        const auto found = ins<Play>().open(name);
+        if (open ? found.ready : !found.content) co_return;
+        if (time.realNow >= end || !logged_.empty())
+            fail("{} {} after {} seconds", name, open ? "is not open" : "is still open",
+                 eng::number(seconds - end + time.realNow, 1));
+        co_await nextFrame();
+    }
+}
+
+void Script::press(Vec2 at) {
+    finger_ = at;
+    ins<Input>().press(at);
+}
+
+Task<> Script::move(Vec2 to, float seconds) {
+    auto& input = ins<Input>();
+    auto& time = ins<Time>();
+    const Vec2 start = finger_, way = to - start;
+    co_await nextFrame();
+    for (double begin = time.realNow; time.realNow < begin + seconds; co_await nextFrame())
+        input.move(start + way * static_cast<float>((time.realNow - begin) / seconds));
+    input.move(finger_ = to);
+}
+
+Task<> Script::leave(bool isKilled) {
+    if (start_.leave) start_.leave(line_);
+    if (isKilled) raise(SIGKILL);
+    App::current().quit();
+    co_await until([] { return false; });
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace MainGame {
+
+// What play scripts and developers can ask of the tutorial, from the first line of a script on:
+//
+//   do guide on                 a script plays without it until then; also `off`
+//   do guide 60001              this step and those that follow
+//   check guide = 60001         the step that is shown; 0: none
+void RegisterGuideCommands();
+
+}

@@ -1,0 +1,96 @@
+#include "meta/player/Patrol.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/modes/Define.h"
+#include "meta/player/AFKTool.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/shop/MonthCardTool.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
+#include "meta/tables/LevelTables.h"
+
+namespace ZavUroz::Patrol {
+using MainGame::DataManager, Tessel::SDK::Analytics::TASDK;
+namespace Reason = ta::TAEvents::NewResChangeReason;
+
+namespace {
+
+enum class Kind { Film, Tickets, Barrel };                   // patrol_type
+constexpr int filmsADay = 1, patrolFilm = 7, onPatrols = 2;  // ad_type_id, tili_comsume_way
+
+LevelData& Today() { return SimDataManager::Ins().LevelDB; }
+int TicketCost() { return DataManager::GlobalCfgs(GlobalConfig::PatroCostAndReward).Int(); }
+
+void Go(Kind kind) {
+    const auto& level = AFKTool::LastPassed();
+    ShowRewardStruct finds;
+    finds.RewardDic = AFKTool::Earn(level.PatrolReward, 1);
+    finds.IsAddRwd = true;
+    auto got = SimTools::ShowReward(finds, Reason::PatrolReward);
+    std::ranges::sort(got, {}, [](const RewardShow& show) { return std::pair(show.Quality, show.Id); });
+    TASDK::Ins().Track(ta::LevelPatrol{
+        .patrol_type = int(kind), .patrol_level = level.ID, .patrol_reward = AFKTool::ReportOf<ta::PatrolReward>(got)});
+    if (kind != Kind::Barrel)
+        TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = TicketCost(), .tili_comsume_way = onPatrols});
+    MainGame::PlayerManager::Ins().PlayerData.PatrolTimes += 1;
+    eng::ins<eng::Events>().send(EventConfig::OnPatrol);
+}
+
+}
+
+IdAndCount GetPrice() {
+    const auto setting = DataManager::GlobalCfgs(GlobalConfig::PatrolTicketConsumption);
+    const IdAndCount barrel{setting.Int(0), setting.Int(1)};
+    const bool hasBarrel = SimDataManager::Ins().GetResItemNum(barrel.id) >= barrel.count;
+    return hasBarrel ? barrel : IdAndCount{ItemId::Ticket, TicketCost()};
+}
+
+bool IsFilmLeft() { return Today().AFKAdTimes < filmsADay; }
+bool IsLimited() { return !MonthCardTool::IsMonthCardValid(MonthCardType::Diamond); }
+int GetTimesADay() { return DataManager::GlobalCfgs(GlobalConfig::PatroFreeTimes).Int(); }
+int GetTimesLeft() { return std::max(GetTimesADay() - Today().PatrolTimes, 0); }
+
+Finds GetFinds() {
+    Finds finds;
+    const auto* drop = Tessel::TableManager::Ins().Row<DropCfg>(AFKTool::LastPassed().PatrolReward);
+    if (!drop) return finds;
+    for (auto& show : RewardTools::GetAllRewardShowListByDrop(drop->ID)) {
+        const bool isSure = std::ranges::any_of(drop->FixDrop, [&](const Ints& row) { return row.at(0) == show.Id; });
+        show.Number = isSure ? AFKTool::WithBonus(show.Number) : 0;
+        (isSure ? finds.sure : finds.lucky).push_back(show);
+    }
+    return finds;
+}
+
+// Nobody is sent for more tickets on a day on which they would not help.
+Answer Pay() {
+    const auto price = GetPrice();
+    const bool isTickets = price.id == ItemId::Ticket;
+    if (isTickets && IsLimited() && GetTimesLeft() == 0) {
+        SimTools::ShowStringTipHud("Tips_num_error_1");
+        return Answer::NoMoreToday;
+    }
+    if (!SimDataManager::Ins().Spend(price.id, price.count,
+                                     isTickets ? Reason::PatrolConsumeTicket : Reason::PatrolConsume))
+        return Answer::TooFewTickets;
+    if (isTickets) Today().PatrolTimes += 1;
+    Go(isTickets ? Kind::Tickets : Kind::Barrel);
+    return Answer::Gone;
+}
+
+eng::Task<bool> Watch() {
+    return FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
+            Today().AFKAdTimes += 1;
+            Go(Kind::Film);
+            TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = patrolFilm});
+        });
+}
+
+}

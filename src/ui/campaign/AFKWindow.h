@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/common/Records.h"
+
+namespace ZavUroz {
+
+class AFKView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> bubble{this, "stage/bubble"};
+    Tessel::Child<eng::ui::Pic> map{this, "stage/loader_map"};
+    Tessel::Child<eng::ui::Component> boss{this, "stage/boss"};
+    Tessel::Child<eng::ui::Graph> figure{this, "stage/boss/place/graph_boss"};
+    Tessel::Child<eng::ui::List> baskets{this, "com_act/list_basket"};
+    Tessel::Child<eng::ui::Component> paper{this, "com_act/paper"};
+    Tessel::Child<eng::ui::List> rewards{this, "com_act/paper/listCom/list_reward_text"};
+    Tessel::Child<eng::ui::Button> get{this, "com_act/paper/btn_get"};
+    Tessel::Child<eng::ui::Button> quick{this, "com_act/paper/btn_quick"};
+};
+
+// What the garden has earned while nobody looked. The baskets fill before the player's eyes, and the next boss looks
+// over the hedge at them.
+class AFKPresenter : public Tessel::BasePersenter<AFKView> {
+public:
+    void OnOpened();
+
+private:
+    void SetBaseReward();
+    void SetStage();
+    eng::Task<> CountTime();
+    void UpdateTime();
+    void UpdateRewardList();
+    void FillBasket(eng::ui::Component& basket, int place);
+    eng::Task<> OnClickGet();
+
+    std::vector<RewardShow> rewards_;  // all that is in the baskets
+    int full_{};                       // baskets
+};
+
+}

@@ -1,0 +1,107 @@
+#include "ui/city/Arrival.h"
+
+#include "framework/SceneManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/FuncPushManager.h"
+
+namespace ZavUroz {
+using MainGame::GuideManager, Tessel::Listed, Tessel::UIManager;
+
+namespace {
+
+constexpr int breathMs = 150;  // the player sees where he is
+
+std::vector<const PopView*> InOrder() {
+    std::vector<const PopView*> all;
+    for (auto* each = Listed<PopView>::first; each; each = each->next) all.push_back(each);
+    std::ranges::sort(all, {}, &PopView::Kind);
+    return all;
+}
+
+int Due(const PopView& view) {
+    int waiting = 0;
+    eng::guarded([&] { waiting = view.Due(); });
+    return waiting;
+}
+
+bool IsInBareCity() {
+    const auto& windows = UIManager::Ins();
+    return SimTools::IsInCity() && !Tessel::SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
+           !windows.GetWindowWithName("MainLevel") && !Displays::Ins().IsAboutToShow() &&
+           !GuideManager::Ins().IsLeading();
+}
+
+eng::Task<> Show(const PopView& view) {
+    for (const char* idle : {"MainLevelPatrol", "AFK"}) UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName(idle));
+    co_await eng::until(IsInBareCity);
+    try {
+        co_await view.Show();
+    } catch (...) {
+        eng::logFailure(std::current_exception());
+    }
+}
+
+eng::Task<> ShowAllDue() {
+    for (const auto* view : InOrder())
+        for (int waiting = Due(*view); waiting > 0; waiting--) co_await Show(*view);
+    co_await eng::until(IsInBareCity);
+}
+
+// The story of the level that was won last may hang on it.
+void DoStroy() {
+    Tessel::EventController::Ins().send(
+        StoryTriggerEvent::StoryTrigger,
+        {.Type = StoryTriggerType::BATTLELVEND, .Id = SimDataManager::Ins().LevelDB.CurrentLevel - 1});
+}
+
+}
+
+bool IsPopViewDue() {
+    return std::ranges::any_of(InOrder(), [](const auto* view) { return Due(*view) > 0; });
+}
+
+eng::Task<> ShowPopViewAsync() {
+    bool& isAsked = FuncPushManager::Ins().NeedToCheck;
+    isAsked = true;
+    while (true) {
+        co_await eng::until([&isAsked] { return isAsked; });
+        co_await eng::delay(breathMs);
+        while (std::exchange(isAsked, false)) co_await ShowAllDue();
+        GuideManager::Ins().CheckSimGuide();
+        co_await eng::until(IsInBareCity);
+        DoStroy();
+    }
+}
+
+// ---- What the city itself has to say ----
+
+namespace {
+
+const Listed level{PopView{.Kind = EnterGamePopView::PlayerUpgrade,
+                           .Due = [] { return int(SimDataManager::Ins().HasNewLevel()); },
+                           .Show = []() -> eng::Task<> {
+                               SimDataManager::Ins().CheckPlayerLvUpgrade();
+                               co_return;
+                           }}};
+
+// The Pear who has helped in the storm moves in.
+constexpr int pearMovesIn = 60001;  // StoryCfg
+const Listed pear{PopView{.Kind = EnterGamePopView::PotatoGift,
+                          .Due =
+                              [] {
+                                  const auto& campaign = SimDataManager::Ins().LevelDB;
+                                  return int(campaign.CheckPotatoState("EndStory") &&
+                                             !campaign.CheckPotatoState("CityStory"));
+                              },
+                          .Show = []() -> eng::Task<> {
+                              if (co_await GuideManager::Ins().Screen->TellStory(pearMovesIn))
+                                  SimDataManager::Ins().LevelDB.SetPotatoState("CityStory");
+                          }}};
+
+}
+}

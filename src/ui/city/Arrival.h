@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/task.h"
+#include "framework/Listed.h"
+#include "meta/city/Define.h"
+
+namespace ZavUroz {
+
+// A window that opens by itself when the player comes home. Each feature lists its own beside the window; they show one
+// after another in the order of EnterGamePopView.
+//
+//   static const Tessel::Listed news{PopView{.Kind = EnterGamePopView::CheckIn,
+//                                              .Due = [] { return int(CheckInData::Ins().CanCheckIn()); },
+//                                              .Show = [] { return
+//                                              UIManager::Ins().ShowWindowAsync<CheckInPresenter>(); }}};
+//
+// Who has something new for him while he is there sets FuncPushManager::NeedToCheck.
+struct PopView {
+    EnterGamePopView Kind{};
+    int (*Due)(){};           // how many wait; asked when their turn comes
+    eng::Task<> (*Show)(){};  // the next of them. It must not be due again after that
+};
+
+bool IsPopViewDue();
+
+// Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
+// city after something new. A step of the tutorial and a story come last.
+eng::Task<> ShowPopViewAsync();
+
+}

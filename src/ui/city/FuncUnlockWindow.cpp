@@ -1,0 +1,81 @@
+#include "ui/city/FuncUnlockWindow.h"
+
+#include "data/LocalDataManager.h"
+#include "framework/PathConfig.h"
+#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
+#include "meta/player/FuncPushManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/CommonTables.h"
+#include "ui/city/Arrival.h"
+#include "ui/city/CityWindow.h"
+#include "ui/common/GuideWindow.h"
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+WINDOW(FuncUnlock, "FuncUnlockWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+EXAMPLE(FuncUnlock, PlayerSystemUnlock::TaskDay)
+
+namespace {
+
+constexpr float flySeconds = 1, landedScale = 0.5f;
+
+// From the moment it opens, the player has been told.
+eng::Task<> DelayOpenFuncUnlockWin() {
+    const auto due = FuncPushManager::Ins().GetFuncUnlockData();
+    if (due.empty()) co_return;
+    FuncPushManager::Ins().SaveData(due[0]);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);
+}
+
+const Tessel::Listed notices{PopView{.Kind = EnterGamePopView::FuncUnlock,
+                                     .Due = [] { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); },
+                                     .Show = DelayOpenFuncUnlockWin}};
+
+// The tabs stand in a window of their own.
+const eng::ui::Node* FindButton(const Texts& place) {
+    if (place.size() != 2) return nullptr;
+    auto* window = UIManager::Ins().GetWindowWithName(place[0] == "2" ? "MainTag" : "City");
+    return window ? window->FindPart(place[1]) : nullptr;
+}
+
+}
+
+void FuncUnlockPresenter::OnOpened(PlayerSystemUnlock system) {
+    const auto* row = MainGame::PlayerManager::Ins().SystemUnlock(system);
+    if (!row) return Close();
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    view->content->set({{"group/text_func", MainGame::LanguageManager::Ins().GetString(row->SystemName)},
+                        {"icon/icon", Tessel::PathDF::Common + row->Icon},
+                        {"icon_copy/icon", Tessel::PathDF::Common + row->Icon}});
+    ShowCard(true);
+    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();  // its button is there now
+    OnTap(*view->mask, [this, row] { return AnimShow(row->FlyToCityBtn); });
+}
+
+void FuncUnlockPresenter::ShowCard(bool isShown) {
+    view->mask->visible = view->card->visible = view->icon->visible = isShown;
+    view->copy->visible = !isShown;
+}
+
+eng::Task<> FuncUnlockPresenter::AnimShow(Texts place) {
+    ShowCard(false);
+    if (const auto* target = FindButton(place)) {
+        const float middle = std::min(target->width, target->height) / 2;
+        auto& icon = *view->copy;
+        icon.x = view->icon->x;
+        icon.y = view->icon->y;
+        icon.scaleX = icon.scaleY = 1;
+        eng::scaleTo(icon, {landedScale, landedScale}, flySeconds);
+        co_await eng::moveTo(icon, target->toRoot({target->width / 2, middle}), flySeconds)
+            .ease(eng::Ease::QuadInOut)
+            .finished();
+    }
+    Close();
+}
+
+}
