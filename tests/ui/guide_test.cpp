@@ -11,7 +11,7 @@ namespace {
 
 struct LawnPresenter : Tessel::BasePersenter<> {
     void OnCreated() override {
-        NamePart("the last button", [this] { return view->content->find("1/btn_fight"); });
+        NamePart("the last button", [this] { return view->content->find("2/btn_fight"); });
     }
     void OnOpened() { view->content->add(*eng::ins<eng::ui::Ui>().create("ui://Gallery/lit")); }
 };
@@ -26,7 +26,7 @@ struct GuideWindow : testing::Test {
     GuideConfigCfg step;
     std::string end;  // how it ended
 
-    void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
+    void Begin(const char* target = "2/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
         step.SpeakLanguage = "Guide_Training";
         step.GuideWin = "Lawn";
@@ -55,7 +55,7 @@ struct GuideWindow : testing::Test {
 
 TEST_F(GuideWindow, ATapOnWhatIsLitGoesOn) {
     Begin();
-    auto& fight = Part("Lawn", "1/btn_fight");
+    auto& fight = Part("Lawn", "2/btn_fight");
     fight.click.add([this] { end += " and tapped"; });
     const auto* elsewhere = eng::ins<eng::ui::Ui>().root().hit({540, 100});
     EXPECT_EQ(elsewhere ? elsewhere->name : "the game", "bg") << "nothing but the step can be touched";
@@ -93,7 +93,7 @@ TEST_F(GuideWindow, DoesNotStayWhenItsTargetIsMissing) {
 }
 
 TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
-    Begin("1/btn_fight", false);
+    Begin("2/btn_fight", false);
     EXPECT_EQ(end, "");
     Run(5);
     EXPECT_EQ(end, "broken off");

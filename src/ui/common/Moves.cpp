@@ -21,13 +21,24 @@ void PopIn(eng::ui::List& list, const PopInStyle& style) {
 }
 
 eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refresh) {
-    auto& leaving = list.item(place)->transition("leave");
-    leaving.play();
-    co_await leaving.finished();
+    constexpr float seconds = 0.2f;
+    const auto cardOf = [&list](int row) -> eng::ui::Node& { return list.item(row)->get("card"); };
+    auto& leaving = cardOf(place);
+    co_await eng::moveTo(leaving, {leaving.x - list.width, leaving.y}, seconds).ease(eng::Ease::SineIn).finished();
     const int now = refresh();
-    for (int i = place; i < now; i++)
-        if (auto* row = list.item(i)) row->transition("rise").play();
-    if (auto* row = now < 0 ? nullptr : list.item(now)) row->transition("arrive").play();
+    if (now < 0) co_return;
+    list.settle();
+    for (int row = place; row < now && list.item(row + 1); row++) {
+        auto& card = cardOf(row);
+        const eng::Vec2 home{card.x, card.y};
+        card.y += list.item(row + 1)->y - list.item(row)->y;
+        eng::moveTo(card, home, seconds).ease(eng::Ease::SineOut);
+    }
+    if (!list.item(now)) co_return;
+    auto& arriving = cardOf(now);
+    arriving.centrePivot();
+    arriving.scaleX = arriving.scaleY = 0;
+    eng::scaleTo(arriving, {1, 1}, seconds).ease(eng::Ease::BackOut);
 }
 
 }
