@@ -1,3 +1,4 @@
+#include "battle/modes/Skirmish.h"
 #include "BattleGame.h"
 #include "TestFolder.h"
 
@@ -38,6 +39,20 @@ TEST(WholeBattle, PlaysItselfToItsEndAndTheSameAgain) {
 
         game.Leave();
         EXPECT_EQ(game.app.alive(), alive) << "objects, tasks or listeners of the battle are still there";
+    }
+}
+
+// With the offers of the tutorial, whoever plays simply
+TEST(WholeBattle, TheFirstOneIsWonWithEase) {
+    for (std::uint64_t seed = 1; seed <= 10; seed++) {
+        TestFolder folder;
+        BattleGame game{folder.path, seed};
+        eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+        BaseBattle& battle = game.Load();
+        ASSERT_TRUE(game.Play(battle));
+        const Fighter& wall = *battle.fighters.Wall();
+        EXPECT_EQ(battle.BattleState, EBattleState::Win) << seed;
+        EXPECT_GE(wall.Value(AttrType::HP), wall.Value(AttrType::MaxHP) * 9 / 10) << seed;
     }
 }
 
@@ -107,4 +122,58 @@ TEST(WholeBattle, IsRevivedOnceIntoTheSameWave) {
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_EQ(ZavUroz::SimDataManager::Ins().LevelDB.MainFailTimes, 1);
+}
+
+TEST(Bonds, PutUpBarsFromWhichTheirShotsRebound) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    eng::ins<Skirmish>().order = {"10001x1", "511001:2", "511001:2", "506001:1"};
+    BaseBattle& battle = game.Load(CombatType::Main, Skirmish::level);
+    EXPECT_FALSE(battle.map.IsOnLaser({5.5f, 0}, 1, ECamp::Player));
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    EXPECT_EQ(battle.result.heroes.size(), 2u) << "who has done nothing yet is in the statistics, too";
+    ASSERT_TRUE(battle.map.hasBars[int(ECamp::Player)]);
+
+    Fighter& hero = *battle.fighters.Hero();
+    const Blow blow{hero.id, battle.skills.Row(51103)};
+    for (const float speed : {4.f, 30.f}) {
+        battle.shots.Launch(battle, "PipRebound", blow, {0, 2}, {1, 0}, speed);
+        float furthest = 0;
+        for (int i = 0; i < 60; i++) {
+            battle.shots.Frame(battle, game.frame);
+            ASSERT_EQ(battle.shots.All().size(), 1u);
+            furthest = std::max(furthest, std::abs(battle.shots.All()[0].at.x));
+        }
+        EXPECT_GT(furthest, 5.3f);
+        EXPECT_LT(furthest, 5.4f + speed * game.frame + .01f);
+        battle.shots.Clear();
+    }
+
+    for (Fighter* each : battle.fighters.All(Group::Heroes)) battle.fighters.Release(*each);
+    battle.map.PutUpBars(battle);
+    EXPECT_FALSE(battle.map.hasBars[int(ECamp::Player)]);
+}
+
+TEST(Waves, AFormationKeepsItsOrder) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    BaseBattle& battle = game.Load(CombatType::Main, 4);
+    battle.waves.CurrentWaveIndex = 3;
+    battle.Begin();
+    const int marcher = battle.BattleData.MonsterIds[5];
+    std::vector<Vec2> places;
+    ASSERT_TRUE(game.app.stepUntil([&] {
+        for (const Fighter* each : battle.fighters.All(Group::Monsters))
+            if (each->monster->ID == marcher) places.push_back(each->at);
+        return !places.empty();
+    }));
+    ASSERT_EQ(places.size(), 8u);
+    for (int pair = 1; pair <= 3; pair++)  // behind the first one, on both sides
+        for (const int side : {0, 1}) {
+            const Vec2 from = places[std::size_t(2 * pair - 1 + side)] - places[0];
+            EXPECT_NEAR(from.x, (side ? .55f : -.55f) * float(pair), .001f);
+            EXPECT_NEAR(from.y, .55f * float(pair), .001f);
+        }
+    EXPECT_TRUE(places[0].x == -2.5f || places[0].x == 0 || places[0].x == 2.5f);
 }

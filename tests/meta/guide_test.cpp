@@ -16,7 +16,7 @@ namespace {
 struct Player : GuideScreen {
     std::string seen;  // since it was asked for last
     eng::Answer<bool> answer;
-    std::function<void()> tap;
+    GuideAim aim;
     eng::Sub completed;
     bool isShown{};
 
@@ -27,15 +27,20 @@ struct Player : GuideScreen {
         completed = eng::ins<eng::Events>().on(EventConfig::CompleteGuide, [this] { Answer(true); });
         return answer.get();
     }
-    Task<bool> ShowStep(const GuideConfigCfg& step, std::function<void()> onTap) override {
-        tap = onTap;
+    Task<bool> ShowStep(const GuideConfigCfg& step, GuideAim points) override {
+        aim = std::move(points);
         return See(std::to_string(step.ID));
     }
     Task<bool> TellStory(int id) override { return See("story" + std::to_string(id)); }
     void Block() override { seen += "block "; }
     bool IsShown() const override { return isShown; }
-    void LightUp(Vec2 at) override { seen += fmt::format("light{},{} ", at.x, at.y); }
-    void LeadHand(Vec2 from, Vec2 to) override { seen += fmt::format("hand{}>{} ", from.x, to.x); }
+    std::string Aim() const {  // what it points at now
+        const auto at = [](const char* what, const GuideAim::Place& place) {
+            const auto point = place ? place() : std::nullopt;
+            return !place ? "" : point ? fmt::format("{}{} ", what, point->x) : fmt::format("no{} ", what);
+        };
+        return at("spot", aim.spot) + at("from", aim.from) + at("to", aim.to);
+    }
 
     void Answer(bool isDone) {  // and the window closes a frame later
         std::exchange(answer, {}).give(isDone);
@@ -154,39 +159,33 @@ TEST_F(Tutorial, ExplainsWhatHasOpenedInTheCity) {
 }
 
 TEST_F(Tutorial, PointsAtTheMap) {
-    Begin("102^0^0^1^0\n104^0^0^1^0\n105^0^0^1^0\n106^0^0^1^0\n500^0^0^1^0\n");
-    const auto at = [](float x) { return [x] { return std::optional(Vec2{x, 9}); }; };
-    const eng::Sub hero = Guide().OnPlace(GuidePlace::OfferedHero, at(1)),
-                   same = Guide().OnPlace(GuidePlace::HeroInGrid, at(2)),
-                   purse = Guide().OnPlace(GuidePlace::Purse, at(3));
-    eng::Sub offer = Guide().OnPlace(GuidePlace::FirstOffer, at(4));
-
-    Guide().DoGuide(104);
-    EXPECT_EQ(After(0.6f), "block 104 light540,400 ");
-    EXPECT_EQ(After(0.3f), "hand1>2 ");
-    Guide().ShowHand();  // the player has let go of the hero
-    EXPECT_EQ(After(0.3f), "hand1>2 ");
-    EXPECT_FALSE(player->tap) << "he has to merge them";
-    eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
-    EXPECT_TRUE(IsDone(104));
-
-    for (bool isMoreOnOffer : {true, false}) {
+    Begin("102^0^0^1^0\n104^0^0^1^0\n105^0^0^1^0\n30002^0^0^1^0\n500^0^0^1^0\n");
+    float hero = 1;
+    const auto at = [](const float& x) { return [&x] { return std::optional(Vec2{x, 9}); }; };
+    const float same = 2, purse = 3, pot = 4;
+    const eng::Sub places[]{
+        Guide().OnPlace(GuidePlace::OfferedHero, at(hero)), Guide().OnPlace(GuidePlace::HeroInGrid, at(same)),
+        Guide().OnPlace(GuidePlace::Purse, at(purse)), Guide().OnPlace(GuidePlace::EmptyFlowerpot, at(pot))};
+    const auto pointsAt = [this](int step) {
+        Guide().DoGuide(step);
+        const std::string points = player->Aim();
+        player->Answer(true);
         After(0.1f);
-        if (!isMoreOnOffer) offer.off();
-        Guide().DoGuide(105);
-        EXPECT_EQ(After(0.1f), "block 105 light3,9 ");
-        player->tap();
-        EXPECT_EQ(After(0.4f), isMoreOnOffer ? "" : "block 106 ");
-    }
-    player->Answer(true);
-    After(0.1f);
+        return points;
+    };
+    EXPECT_EQ(pointsAt(104), "from1 to2 ");
+    hero = 7;
+    EXPECT_EQ(player->Aim(), "from7 to2 ") << "he was carried on";
+    EXPECT_EQ(pointsAt(105), "spot3 ");
+    EXPECT_EQ(pointsAt(102), "nofrom noto ") << "nothing is on offer";
+    EXPECT_EQ(pointsAt(500), "") << "nothing on the map belongs to it";
 
-    Guide().DoGuide(102);
-    EXPECT_EQ(After(1), "block 102 light540,400 ") << "nothing is on offer: no hand";
-    player->Answer(true);
-    After(0.1f);
-    Guide().DoGuide(500);
-    EXPECT_EQ(After(1), "block 500 ") << "nothing on the map belongs to it: the window alone";
+    std::string heard;
+    const auto plants =
+        Tessel::EventController::Ins().on(eng::TextEvent<>{GuideAct::OpenPlants}, [&] { heard = "plants"; });
+    EXPECT_EQ(pointsAt(30002), "spot4 ");
+    player->aim.tapped();
+    EXPECT_EQ(heard, "plants");
 }
 
 TEST_F(Tutorial, TheDevilsBeginAnewUntilTheyAreDone) {
@@ -212,9 +211,10 @@ TEST_F(Tutorial, ANewMonsterStopsTheBattle) {
     born();
     EXPECT_EQ(After(0.9f), "");
     EXPECT_EQ(Guide().MonsterInGuide(), 900);
-    EXPECT_EQ(After(0.3f), "block 7 light5,5 ");
+    EXPECT_EQ(After(0.3f), "block 7 ");
+    EXPECT_EQ(player->Aim(), "spot5 ");
     EXPECT_TRUE(time.paused());
-    player->tap();
+    player->Answer(true);
     EXPECT_FALSE(time.paused());
     EXPECT_EQ(Guide().MonsterInGuide(), 0);
 
@@ -229,7 +229,7 @@ TEST_F(Tutorial, ANewMonsterStopsTheBattle) {
     EXPECT_EQ(After(2), "");
     EXPECT_EQ(Guide().MonsterInGuide(), 0);
     born();
-    EXPECT_EQ(After(2), "block 8 light5,5 ") << "the second thing to know of it";
+    EXPECT_EQ(After(2), "block 8 ") << "the second thing to know of it";
 }
 
 TEST_F(Tutorial, ThePictureBookHasNews) {

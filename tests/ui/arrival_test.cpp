@@ -40,7 +40,7 @@ struct Visitor : testing::Test {
         eng::make<UIManager>();
         eng::make<Tessel::SceneManager>();
         struct Screen : MainGame::GuideScreen {
-            eng::Task<bool> ShowStep(const GuideConfigCfg& step, std::function<void()>) override {
+            eng::Task<bool> ShowStep(const GuideConfigCfg& step, MainGame::GuideAim) override {
                 if (step.ID == GameConfig::Guide::TalentGuideId) visitor->seen += "tutorial ";
                 co_return true;
             }
@@ -51,6 +51,8 @@ struct Visitor : testing::Test {
         player.PlayerData.Lv = 2;  // the technologies wait to be explained
         FuncPushManager::Ins().SaveData(PlayerSystemUnlock::Power);
     }
+    ~Visitor() override { visitor = nullptr; }
+
     void Arrive() {
         struct City : Tessel::BaseScene {
             City() : BaseScene("City", "") {}

@@ -1,9 +1,11 @@
 #include "battle/BattleGame.h"
+#include "battle/modes/Skirmish.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
 #include "ui/battle/SkillSelectionWindow.h"
+#include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
 #include "ui/campaign/MainLevelWindow.h"
 #include "ui/campaign/SettlementWindow.h"
@@ -90,6 +92,42 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     cards.item(1)->fireClick();
     ASSERT_TRUE(watched.IsGone<SkillSelectionPresenter>());
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 3);
+}
+
+TEST(Hud, ShowsTheWallsShieldAndOnlyBondsThatStillStand) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    eng::ins<Skirmish>().order = {"10001x1", "506001:1", "506001:1", "506001:1"};
+    BaseBattle& battle = game.Load(CombatType::Main, Skirmish::level);
+    auto* window = UIManager::Ins().ShowWindow<XMainPresenter>();
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle() && window->IsLoadDone(); }));
+    auto& hud = *window->View().content;
+    const auto steps = [&] {
+        for (int i = 0; i < 3; i++) game.app.step(BattleGame::frame);
+    };
+    Set(battle, *battle.fighters.Wall(), AttrType::ShieldHP, 300);
+    steps();
+    EXPECT_EQ(hud.get<eng::ui::Text>("wallBar/armorText").text, "300");
+    EXPECT_TRUE(hud.get("wallBar/armorText").visible);
+    EXPECT_EQ(hud.get<eng::ui::List>("bonds_list").itemCount(), 1);
+
+    for (Fighter* each : battle.fighters.All(Group::Heroes)) battle.fighters.Release(*each);
+    steps();
+    EXPECT_EQ(hud.get<eng::ui::List>("bonds_list").itemCount(), 0);
+}
+
+TEST(CardChoice, TheGardenerChoosesWhereTheBattleCannotWait) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+    watched.Begin();
+    watched.battle.BattleData.BattleType = CombatType::PastWars;
+    watched.battle.cards.owed = 1;
+    watched.Await<SkillSelectionPresenter>();
+    watched.Steps(int(14 / BattleGame::frame));
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 0);
+    ASSERT_TRUE(watched.IsGone<SkillSelectionPresenter>());
+    EXPECT_EQ(Count(watched.battle.cards.Taken()), 1);
 }
 
 TEST(Relive, CostsOnceAndOnlyWhoCanPay) {

@@ -1,6 +1,8 @@
 #include "data/LocalDataManager.h"
+#include "engine/device/input.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
+#include "meta/guide/Define.h"
 #include "TestFolder.h"
 #include "ui/common/GuideWindow.h"
 
@@ -11,7 +13,7 @@ namespace {
 
 struct LawnPresenter : Tessel::BasePersenter<> {
     void OnCreated() override {
-        NamePart("the last button", [this] { return view->content->find("2/btn_fight"); });
+        NamePart("the last button", [this] { return view->content->find("lit/btn_fight"); });
     }
     void OnOpened() { view->content->add(*eng::ins<eng::ui::Ui>().create("ui://Gallery/lit")); }
 };
@@ -24,9 +26,10 @@ struct GuideWindow : testing::Test {
     GuideWindows windows;
     eng::Scope tasks;
     GuideConfigCfg step;
+    MainGame::GuideAim aim;
     std::string end;  // how it ended
 
-    void Begin(const char* target = "2/btn_fight", bool isLawnOpen = true) {
+    void Begin(const char* target = "lit/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
         step.SpeakLanguage = "Guide_Training";
         step.GuideWin = "Lawn";
@@ -41,10 +44,35 @@ struct GuideWindow : testing::Test {
     eng::Task<> Ask() {
         windows.Block();
         co_await eng::delay(200);
-        end = co_await windows.ShowStep(step, {}) ? "done" : "broken off";
+        end += co_await windows.ShowStep(step, aim) ? "done" : "broken off";
     }
     void Run(float seconds) {
         app.stepUntil([] { return false; }, seconds);
+    }
+    // On the map, which says when it hears a touch
+    void BeginOnMap() {
+        if (!eng::tryIns<UIManager>()) {
+            eng::make<Tessel::LocalDataManager>();
+            eng::make<UIManager>();
+            UIManager::Ins().ShowWindow<LawnPresenter>();
+            Run(0.1f);
+            Part("Lawn", "1/spot").click.add([this] { end += "game "; });
+        }
+        step.SpeakLanguage = "Guide_103";
+        step.GuideWidth = step.GuideHeight = 100;
+        tasks.start(Ask());
+        Run(0.4f);
+    }
+    static eng::Vec2 Middle() {
+        const auto& fight = Part("Lawn", "lit/btn_fight");
+        return fight.toRoot({fight.width / 2, fight.height / 2});
+    }
+    void Touch(eng::Vec2 at) {
+        auto& input = eng::ins<eng::Input>();
+        input.press(eng::ins<eng::ui::Ui>().root().toScreen(at));
+        Run(0.05f);
+        input.release();
+        Run(0.2f);
     }
     static eng::ui::Node& Part(const char* window, std::string_view path) {
         return UIManager::Ins().GetWindowWithName(window)->View().content->get(path);
@@ -55,7 +83,7 @@ struct GuideWindow : testing::Test {
 
 TEST_F(GuideWindow, ATapOnWhatIsLitGoesOn) {
     Begin();
-    auto& fight = Part("Lawn", "2/btn_fight");
+    auto& fight = Part("Lawn", "lit/btn_fight");
     fight.click.add([this] { end += " and tapped"; });
     const auto* elsewhere = eng::ins<eng::ui::Ui>().root().hit({540, 100});
     EXPECT_EQ(elsewhere ? elsewhere->name : "the game", "bg") << "nothing but the step can be touched";
@@ -87,14 +115,69 @@ TEST_F(GuideWindow, EndsWithTheWindowItPointsAt) {
     EXPECT_FALSE(windows.IsShown());
 }
 
-TEST_F(GuideWindow, DoesNotStayWhenItsTargetIsMissing) {
+// Nobody is ever stuck: the next touch anywhere ends it.
+TEST_F(GuideWindow, AStepWhoseTargetIsMissingEndsWithTheNextTouch) {
     Begin("1/btn_flee");
-    EXPECT_EQ(end, "broken off");
+    Touch({540, 100});
+    EXPECT_EQ(end, "") << "it may still come";
+    Run(2);
+    Touch({540, 100});
+    EXPECT_EQ(end, "done");
 }
 
 TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
-    Begin("2/btn_fight", false);
-    EXPECT_EQ(end, "");
+    Begin("lit/btn_fight", false);
     Run(5);
-    EXPECT_EQ(end, "broken off");
+    EXPECT_EQ(end, "");
+    Touch({540, 100});
+    EXPECT_EQ(end, "done");
+}
+
+TEST_F(GuideWindow, OnTheMapATouchDoesWhatItAlwaysDoes) {
+    aim.spot = [] { return std::optional(Middle()); };
+    aim.tapped = [this] { end += "tapped "; };
+    BeginOnMap();
+    Touch(Middle());
+    EXPECT_EQ(end, "game tapped done");
+}
+
+TEST_F(GuideWindow, WhatIsToBeDraggedCanBeTouchedUntilItHasGone) {
+    bool isThere = true;
+    aim.from = [&] { return isThere ? std::optional(Middle()) : std::nullopt; };
+    aim.to = [] { return std::optional(eng::Vec2{540, 900}); };
+    aim.low = [] { return std::optional(eng::Vec2{0, 800}); };
+    aim.high = [] { return std::optional(eng::Vec2{1080, 1500}); };
+    BeginOnMap();
+    Touch(Middle());
+    EXPECT_EQ(end, "game ") << "a touch is no drag";
+    isThere = false;
+    Run(0.1f);
+    EXPECT_EQ(end, "game done");
+}
+
+TEST_F(GuideWindow, WhatATouchElsewhereDoes) {
+    struct Case {
+        Ints setting;
+        const char *early, *late;  // right after the step has appeared, and a second later
+    };
+    aim.spot = [] { return std::optional(eng::Vec2{540, 300}); };
+    aim.tapped = [this] { end += "tapped "; };
+    for (const auto& [setting, early, late] : std::initializer_list<Case>{{{0, 0}, "", ""},
+                                                                          {{1, 0}, "", "done"},
+                                                                          {{2, 0}, "", "tapped done"},
+                                                                          {{3, 0}, "game ", "game game "},
+                                                                          {{1, 1}, "", ""}}) {
+        SCOPED_TRACE(setting[0] * 10 + setting[1]);
+        step.ClickMaskType = setting;
+        end = "";
+        BeginOnMap();
+        Touch(Middle());
+        EXPECT_EQ(end, early);
+        Run(1);
+        Touch(Middle());
+        EXPECT_EQ(end, late);
+        eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
+        Run(0.2f);
+        EXPECT_TRUE(end.ends_with("done"));
+    }
 }

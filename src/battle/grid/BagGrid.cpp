@@ -241,15 +241,24 @@ std::vector<BagGrid::Piece*> BagGrid::InLine(const Piece& piece, std::optional<I
 bool BagGrid::Fits(const Piece& piece, Int2 at) const {
     return std::ranges::all_of(piece.Shape(), [&](Int2 cell) {
         const Square* square = Find(at + cell);
-        return square && square->open && (!square->piece || square->piece == &piece);
+        return square && square->exists && square->open != piece.IsCell() &&
+               (!square->piece || square->piece == &piece);
     });
 }
 
 std::optional<Int2> BagGrid::RoomFor(const Piece& piece) const {
+    std::optional<Int2> best;
+    int most = 0;
     for (int y = 0; y < size_.y; y++)
-        for (int x = 0; x < size_.x; x++)
-            if (Fits(piece, {x, y})) return Int2{x, y};
-    return {};
+        for (int x = 0; x < size_.x; x++) {
+            if (!Fits(piece, {x, y})) continue;
+            if (!piece.IsCell()) return Int2{x, y};
+            int touched = 0;
+            for (const Int2 cell : piece.Shape())
+                for (const Int2 side : sides) touched += CellAt(Int2{x, y} + cell + side).open;
+            if (touched > most) most = touched, best = Int2{x, y};
+        }
+    return best;
 }
 
 BagGrid::Drop BagGrid::Try(Piece& piece, Place place, Int2 at, Piece* under) const {

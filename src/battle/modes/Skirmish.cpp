@@ -15,6 +15,11 @@ constexpr int kHeroes = 500000;
 class SkirmishBattle : public BaseBattle {
 public:
     using BaseBattle::BaseBattle;
+    int CheckHeroNumWithStart(int star, int hero, bool) const override {  // they come without a backpack
+        return int(std::ranges::count_if(heroes_, [&](const RoleEntity& role) {
+            return role.Item.Star >= star && role.Hero && role.Hero->ID == hero;
+        }));
+    }
 
 protected:
     eng::Task<> Play() override {

@@ -11,7 +11,7 @@ namespace GameConfig {
 namespace Guide {
 inline constexpr int Guide101 = 101, Guide102 = 102, Guide103 = 103, Guide104 = 104, Guide105 = 105;
 inline constexpr int Guide106 = 106, Guide107 = 107, Guide108 = 108, Guide109 = 109, Guide110 = 110;
-inline constexpr int Guide111 = 111, Guide112 = 112, Guide113 = 113, Guide114 = 114, Guide115 = 115;
+inline constexpr int Guide111 = 111, Guide112 = 112, Guide113 = 113, Guide114 = 114, Guide115 = 115, Guide116 = 116;
 inline constexpr int ShopGuideId = 10001, ChallengeGuideId = 20001, TowerBoxGuideId = 40001, PastWarGuideId = 50001;
 inline constexpr int GardenGuideId = 30001, GardenEndGuideId = 30008;
 inline constexpr int HeroGuideId = 60001, BasketGuideId = 70001, TalentGuideId = 80001;

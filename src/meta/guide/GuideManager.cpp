@@ -4,7 +4,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
-#include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
@@ -31,7 +30,13 @@ enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
 
 int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 
-// What the city explains as soon as it is open and something can be done there, in this order.
+bool CanTrainFirst() { return PlayerManager::Ins().GetHeroUpgradeTimes(0) == 0 && HeroTool::HasCanUpgradeHero(); }
+bool CanGrowFirst() {
+    const auto& technologies = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
+}
+
+// What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
 struct Feature {
     PlayerSystemUnlock system;
     int step;
@@ -39,11 +44,10 @@ struct Feature {
 };
 const Feature features[]{
     {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2; }},
-    {PlayerSystemUnlock::Hero5, HeroGuideId, HeroTool::HasCanUpgradeHero},
+    {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
     {PlayerSystemUnlock::Shop, ShopGuideId},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},
-    {PlayerSystemUnlock::Power, TalentGuideId,
-     [] { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>().HasCanUnLockNormalTech(); }},
+    {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
 };
@@ -71,7 +75,7 @@ bool GuideManager::CheckSystemGuide() const { return eng::ins<CommonConfig>().is
 // ---- Chains of steps ----
 
 bool GuideManager::DoGuide(int step) {
-    if (shown_ || !RowOf(step)) return false;
+    if (shown_ || isBetween_ || !RowOf(step)) return false;
     chains_.start(Lead(step));
     return true;
 }
@@ -86,6 +90,8 @@ Task<> GuideManager::Lead(int id) {
         if (!co_await Show(*step)) co_return;
         if (!PlayerManager::Ins().CheckGuideComplete(id)) OnCompleteGuide(*step);
         if (step->NextId < 1) co_return;
+        isBetween_ = true;
+        const eng::Defer over{[this] { isBetween_ = false; }};
         co_await eng::until([this] { return !shown_ && !Screen->IsShown(); });
         id = step->NextId;
     }
@@ -126,57 +132,27 @@ const GuideMapAction* GuideManager::GetMapAction(int step) const {
 
 Task<bool> GuideManager::DoMapGuide(const GuideConfigCfg& step) {
     Screen->Block();
-    const auto* action = GetMapAction(step.ID);
-    if (!action) co_return co_await Screen->ShowStep(step, {});
-
-    eng::Defer noHand{[this] { hand_.cancel(); }};
-    hand_.start(Point(*action));
-    std::function<void()> tap;
-    if (action->TakesTaps) tap = [this, action] { OnClickMap(*action); };
-    co_return co_await Screen->ShowStep(step, tap);
+    GuideAim aim;
+    if (const auto* action = GetMapAction(step.ID))
+        aim = {.spot = Finder(action->Spot),
+               .from = Finder(action->HandFrom),
+               .to = Finder(action->HandTo),
+               .low = Finder(GuidePlace::StageBegin),
+               .high = Finder(GuidePlace::StageEnd),
+               .tapped = [action] { Tell(action->End); }};
+    co_return co_await Screen->ShowStep(step, std::move(aim));
 }
 
-Task<> GuideManager::Point(GuideMapAction action) {
-    co_await eng::nextFrame();  // the step before may still be closing
-    co_await eng::until([this] { return Screen->IsShown(); });
-    Tell(action.Begin);
-    if (const auto spot = PlaceOf(action.Spot)) Screen->LightUp(*spot);
-    co_await LeadHand(action, action.HandDelayMs);
+GuideAim::Place GuideManager::Finder(GuidePlace place) {
+    if (place == GuidePlace::None) return {};
+    return [this, place] { return PlaceOf(place); };
 }
 
-Task<> GuideManager::LeadHand(GuideMapAction action, int delayMs) {
-    co_await delay(delayMs, Clock::Real);
-    const auto from = PlaceOf(action.HandFrom), to = PlaceOf(action.HandTo);
-    if (from && to) Screen->LeadHand(*from, *to);
-}
-
-void GuideManager::ShowHand() {
-    if (const auto* action = GetMapAction(shown_)) hand_.start(LeadHand(*action, 250));
-}
-
-void GuideManager::OnClickMap(const GuideMapAction& action) {
-    const bool isPurse = action.Spot == GuidePlace::Purse;
-    Tell(action.End);
-    eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
-    if (isPurse) chains_.start(AfterPurse());
-}
-
-// With the purse, the player may have taken all that was on offer.
-Task<> GuideManager::AfterPurse() {
-    co_await delay(300, Clock::Real);
-    if (shown_ || PlaceOf(GuidePlace::FirstOffer)) co_return;
-    Tell(GuideAct::HideGridMask);
-    X_CheckAndDoGuide(Guide106);
-}
-
-eng::Sub GuideManager::OnPlace(GuidePlace place, Find find) {
+eng::Sub GuideManager::OnPlace(GuidePlace place, GuideAim::Place find) {
     return places_.on(Question{place}, [find = std::move(find)](const Asked& asked) { *asked.answer = find(); });
 }
 
 std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
-    const auto& root = eng::ins<eng::ui::Ui>().root();
-    if (place == GuidePlace::Top) return eng::Vec2{root.width / 2, 400};
-    if (place == GuidePlace::Centre) return eng::Vec2{root.width / 2, root.height / 2};
     std::optional<eng::Vec2> found;
     places_.send(Question{place}, {&found});
     return found;
@@ -227,7 +203,7 @@ Task<> GuideManager::CheckMonsterGuide(int monster, std::function<bool()> isFigh
     monster_ = monster;
     eng::Defer over{[this] { monster_ = 0; }};
     co_await delay(guide->delayMs);
-    if (shown_ || !isFighting()) co_return;
+    if (shown_ || !isFighting() || !PlaceOf(GuidePlace::Monster)) co_return;
     const auto standstill = eng::ins<eng::Time>().pause();
     co_await Lead(guide->step);
 }

@@ -36,16 +36,14 @@ public:
     bool CheckGuideCombatComplete() const;
     void CheckClearGuide();
     bool CheckDevil();
-    void ShowHand();  // leads again: the player has let go of what he was to drag
 
     // A new kind of monster stops an early battle and is introduced. The battle runs both in its own scope.
     eng::Task<> CheckMonsterGuide(int monster, std::function<bool()> isFighting);
     eng::Task<bool> CheckMonsterPictorialPop(int monster);  // true: the picture book has news, and its button says so
     int MonsterInGuide() const { return monster_; }         // 0: none
 
-    // Where something stands now, as a point of the UI's root; nowhere: nothing points at it.
-    using Find = std::function<std::optional<eng::Vec2>()>;
-    [[nodiscard]] eng::Sub OnPlace(GuidePlace, Find);
+    // Where something stands now.
+    [[nodiscard]] eng::Sub OnPlace(GuidePlace, GuideAim::Place);
 
 private:
     struct MonsterGuide {
@@ -56,10 +54,7 @@ private:
     eng::Task<bool> Show(const ZavUroz::GuideConfigCfg&);
     eng::Task<bool> DoMapGuide(const ZavUroz::GuideConfigCfg&);
     eng::Task<bool> DoUIGuide(const ZavUroz::GuideConfigCfg&);
-    eng::Task<> Point(GuideMapAction);
-    eng::Task<> LeadHand(GuideMapAction, int delayMs);
-    void OnClickMap(const GuideMapAction&);
-    eng::Task<> AfterPurse();
+    GuideAim::Place Finder(GuidePlace);
     void OnCompleteGuide(const ZavUroz::GuideConfigCfg&);
     bool CheckFeature(ZavUroz::PlayerSystemUnlock);
 
@@ -72,9 +67,10 @@ private:
     using Question = eng::Event<Asked, GuidePlace>;
     std::vector<MonsterGuide> monsterGuides_;
     eng::Bus<GuidePlace> places_;
-    int shown_{};    // step
-    int monster_{};  // that is introduced, or will be in a moment
-    eng::Scope chains_, hand_;
+    int shown_{};       // step
+    bool isBetween_{};  // two steps of a chain
+    int monster_{};     // that is introduced, or will be in a moment
+    eng::Scope chains_;
 };
 
 }

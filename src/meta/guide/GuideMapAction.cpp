@@ -13,25 +13,22 @@ using namespace ZavUroz::GameConfig::Guide;
 constexpr int flowerpotStep = 30002;
 
 constexpr GuideMapAction actions[]{
-    {.Step = Guide102, .Begin = GuideAct::ShowGridMask, .Spot = Top, .HandFrom = FirstOffer, .HandTo = GridFloor},
-    {.Step = Guide104,
-     .Begin = GuideAct::ShowGridMask,
-     .Spot = Top,
-     .HandFrom = OfferedHero,
-     .HandTo = HeroInGrid,
-     .HandDelayMs = 750},
-    {.Step = Guide105, .Spot = Purse, .TakesTaps = true},
-    {.Step = Guide109, .Begin = GuideAct::ShowGridMask, .Spot = Top, .HandFrom = LastOfferedCell, .HandTo = GridFloor},
-    {.Step = Guide114, .Spot = Storage, .TakesTaps = true},
-    {.Step = Guide115, .TakesTaps = true},
-    {.Step = flowerpotStep, .Spot = EmptyFlowerpot, .TakesTaps = true, .End = GuideAct::OpenPlants},
-    {.Step = DevilGuide90006, .Spot = Centre, .HandFrom = DevilsHero, .HandTo = DevilsSameHero, .HandDelayMs = 750},
-    {.Step = DevilGuideEndId, .Spot = DevilsShovel, .TakesTaps = true, .End = GuideAct::LetDevilsCome},
+    {.Step = Guide102, .HandFrom = FirstOffer, .HandTo = Room},
+    {.Step = Guide104, .HandFrom = OfferedHero, .HandTo = HeroInGrid},
+    {.Step = Guide112, .HandFrom = OfferedLeek, .HandTo = Room},
+    {.Step = Guide116, .HandFrom = OfferedPurse, .HandTo = Room},
+    {.Step = Guide105, .Spot = Purse},
+    {.Step = Guide109, .HandFrom = OfferedBed, .HandTo = Room},
+    {.Step = Guide114, .Spot = Storage},
+    {.Step = Guide115, .Spot = HeroForSale},
+    {.Step = flowerpotStep, .Spot = EmptyFlowerpot, .End = GuideAct::OpenPlants},
+    {.Step = DevilGuide90006, .HandFrom = DevilsHero, .HandTo = DevilsSameHero},
+    {.Step = DevilGuideEndId, .Spot = DevilsShovel, .End = GuideAct::LetDevilsCome},
 };
 
 }
 
-const GuideMapAction GuideMapAction::ForMonster{.Spot = Monster, .TakesTaps = true, .End = GuideAct::OpenPictorialBook};
+const GuideMapAction GuideMapAction::ForMonster{.Spot = Monster, .End = GuideAct::OpenPictorialBook};
 
 const GuideMapAction* GuideMapAction::Of(int step) {
     const auto* found = std::ranges::find(actions, step, &GuideMapAction::Step);

@@ -5,15 +5,18 @@ namespace MainGame {
 // What the tutorial points at in a battle or in the garden. Whoever has it says where it is: GuideManager::OnPlace.
 enum class GuidePlace {
     None,
-    Top,     // of the screen, near its edge
-    Centre,  // of the screen
-    FirstOffer,
-    LastOfferedCell,
+    FirstOffer,   // that the player can pay
     OfferedHero,  // the one that the tutorial has the player merge …
     HeroInGrid,   // … with this one
-    GridFloor,
+    OfferedLeek,
+    OfferedPurse,
+    OfferedBed,
+    Room,  // for the one that is to be dragged
+    StageBegin,
+    StageEnd,  // corners of what it is dragged about in
     Purse,
     Storage,
+    HeroForSale,
     DevilsHero,
     DevilsSameHero,
     DevilsShovel,
@@ -21,24 +24,18 @@ enum class GuidePlace {
     EmptyFlowerpot,
 };
 
-// What it asks them to do, as events of the game's text bus.
+// What a tap on it does beyond what the tap itself does, as events of the game's text bus.
 namespace GuideAct {
-inline constexpr const char* ShowGridMask = "Guide_ShowGridMask";
-inline constexpr const char* HideGridMask = "Guide_HideGridMask";
 inline constexpr const char* OpenPlants = "Guide_OpenPlants";
 inline constexpr const char* LetDevilsCome = "Guide_LetDevilsCome";
 inline constexpr const char* OpenPictorialBook = "Guide_OpenPictorialBook";  // on the monster that is introduced
 }
 
-// How one step of the tutorial points at the map, and what a tap there does. A step whose move the player has to make
-// himself takes no taps: the game completes it.
+// How one step of the tutorial points at the map: at something to tap, or with a hand that leads from here to there.
 struct GuideMapAction {
     int Step{};
-    const char* Begin{};              // GuideAct
-    GuidePlace Spot{};                // lit up
-    GuidePlace HandFrom{}, HandTo{};  // a hand leads from here to there
-    int HandDelayMs{};                // real time, once the step is shown
-    bool TakesTaps{};
+    GuidePlace Spot{};
+    GuidePlace HandFrom{}, HandTo{};
     const char* End{};  // GuideAct, after a tap
 
     static const GuideMapAction* Of(int step);  // none: nothing on the map belongs to it

@@ -209,18 +209,7 @@ void BagField::DrawShelf(Painter& painter) const {
     for (const float plank : {150.f, 250.f})
         painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
 
-    const Rect basket = Basket();
-    const bool isAim = held_ && aim_.place == Place::Storage;
-    painter.box(basket, {.fill = Colour::of("#4A2A14B0"),
-                         .radius = 24,
-                         .line = isAim ? kFree : Colour::of("#F0C98780"),
-                         .lineWidth = isAim ? 8.f : 4.f});
-    const auto& stored = battle_->grid.In(Place::Storage);
-    const auto before = painter.state;
-    if (!stored.empty() && stored[0] != held_) painter.state.alpha *= .35f;
-    DrawPicture(painter, Known("bag_basket"), {basket.x + basket.width / 2, basket.y + basket.height / 2}, 120);
-    painter.state = before;
-
+    if (hasBasket_) DrawBasket(painter);
     const auto& row = battle_->grid.In(Place::Row);
     for (int i = 0; i < int(row.size()); i++) DrawCard(painter, *row[std::size_t(i)], Card(i));
 
@@ -243,6 +232,20 @@ void BagField::DrawShelf(Painter& painter) const {
     }
     painter.box({-8, top - 34, width + 16, 52},
                 {.fill = Colour::of("#D8473A"), .bottom = Colour::of("#A02C26"), .line = kInk, .lineWidth = 5});
+}
+
+void BagField::DrawBasket(Painter& painter) const {
+    const Rect basket = Basket();
+    const bool isAim = held_ && aim_.place == Place::Storage;
+    painter.box(basket, {.fill = Colour::of("#4A2A14B0"),
+                         .radius = 24,
+                         .line = isAim ? kFree : Colour::of("#F0C98780"),
+                         .lineWidth = isAim ? 8.f : 4.f});
+    const auto& stored = battle_->grid.In(Place::Storage);
+    const auto before = painter.state;
+    if (!stored.empty() && stored[0] != held_) painter.state.alpha *= .35f;
+    DrawPicture(painter, Known("bag_basket"), {basket.x + basket.width / 2, basket.y + basket.height / 2}, 120);
+    painter.state = before;
 }
 
 void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {

@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "meta/common/SimTools.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 
@@ -36,7 +37,13 @@ void BagField::Open(BaseBattle& battle) {
     isPlaced_ = isLaying_ = false;
     pressed_ = held_ = nullptr;
     carried_ = {};
+    told_ = {};
     awning_ = 0;
+    // A new player has enough to look at in his first two waves.
+    const auto& guide = MainGame::GuideManager::Ins();
+    constexpr int basketWave = 2;
+    hasBasket_ =
+        !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
     bonds_.clear();
     for (const auto& [card, count] : battle.cards.Taken())
         if (const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::SkillListCfg>(card))
@@ -105,8 +112,9 @@ Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; 
 
 Rect BagField::Card(int index) const {
     const float count = float(std::max<std::size_t>(battle_->grid.In(Place::Row).size(), 3)), left = width / 2 - 496,
-                step = (Basket().x - 14 - left) / count, wide = std::min(cardWidth, step - 12);
-    return {left + step * float(index), Shelf() + 92, wide, cardHeight};
+                right = hasBasket_ ? Basket().x - 14 : width / 2 + 496, step = (right - left) / count,
+                wide = std::min(cardWidth, step - 12), gap = hasBasket_ ? 0 : (step - wide) / 2;
+    return {left + step * float(index) + gap, Shelf() + 92, wide, cardHeight};
 }
 
 Vec2 BagField::Corner(Int2 cell) const { return origin_ + Vec2{float(cell.x), float(cell.y)} * cell_; }
@@ -115,6 +123,16 @@ Vec2 BagField::MiddleOf(const Piece& piece, Vec2 corner, float cell) const {
     const auto reach = piece.Reaches();
     return corner +
            Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} * cell;
+}
+
+Rect BagField::Stage() const {
+    constexpr float shelf = 372;
+    return {0, wall_, width, Shelf() + shelf - wall_};
+}
+
+std::optional<Vec2> BagField::RoomFor(const Piece& piece) const {
+    const auto at = battle_ ? battle_->grid.RoomFor(piece) : std::nullopt;
+    return at ? std::optional(MiddleOf(piece, Corner(*at), cell_)) : std::nullopt;
 }
 
 BagField::Figure* BagField::Find(const Piece& piece) {
@@ -274,7 +292,7 @@ void BagField::dragged(Vec2 at) {
     int index = 0;
     for (int i = 0; i < count; i++)
         if (battle_->grid.In(Place::Row)[std::size_t(i)] != held_ && Card(i).x + Card(i).width / 2 < finger_.x) index++;
-    const bool isStored = !held_->IsCell() && Basket().has(finger_);
+    const bool isStored = hasBasket_ && !held_->IsCell() && Basket().has(finger_);
     Take({isStored ? Place::Storage : Place::Row, {index, 0}, PieceAt(finger_)});
 }
 

@@ -28,6 +28,8 @@ public:
 
     eng::Vec2 BasketPlace() const;
     eng::Vec2 GardenPlace() const;
+    eng::Rect Stage() const;                               // the garden and the shelf
+    std::optional<eng::Vec2> RoomFor(const Piece&) const;  // the middle of a place where it could lie
 
     std::function<bool(const Piece&)> MayLift;  // false: not now
     std::function<bool()> MustMerge;            // true: any other drop goes back to the shelf
@@ -91,6 +93,7 @@ private:
     void DrawBushes(eng::Painter&) const;
     void DrawBeds(eng::Painter&) const;
     void DrawShelf(eng::Painter&) const;
+    void DrawBasket(eng::Painter&) const;
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
     void DrawPiece(eng::Painter&, const Figure&) const;
     void DrawLifted(eng::Painter&) const;
@@ -106,7 +109,7 @@ private:
     } told_;
     float wall_{}, cell_{};
     eng::Vec2 origin_;
-    bool isPlaced_{}, isLaying_{};
+    bool isPlaced_{}, isLaying_{}, hasBasket_{};
     float time_{}, awning_{1};
 
     Piece *pressed_{}, *held_{};

@@ -1,84 +1,137 @@
 #include "ui/battle/BagGuide.h"
 
+#include "engine/device/input.h"
 #include "meta/guide/Define.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/player/PlayerManager.h"
 
 namespace DAded {
 using namespace ZavUroz::GameConfig::Guide;
 using MainGame::GuideManager;
 using Piece = BagGrid::Piece;
-using Drop = BagGrid::Drop;
 using Shelf = BagGrid::Place;
 
-BagGuide::BagGuide(BagField& field, BaseBattle& battle) : field_(field), battle_(battle) {
-    const auto* hero = ZavUroz::HeroRoleManager::Ins().GetHeroDataWithCid(ZavUroz::HeroCid(RefreshRole[1][0].id));
-    hero_ = hero ? int(hero->Uid) : 0;
-    auto& guide = GuideManager::Ins();
-    for (const Place place : {Place::FirstOffer, Place::LastOfferedCell, Place::OfferedHero, Place::HeroInGrid,
-                              Place::Purse, Place::Storage})
-        places_.push_back(guide.OnPlace(place, [this, place]() -> std::optional<Vec2> {
-            if (place == Place::Storage) return field_.BasketPlace();
-            const Piece* piece = Find(place);
-            return piece ? field_.PlaceOf(*piece) : std::nullopt;
-        }));
-    places_.push_back(guide.OnPlace(Place::GridFloor, [this] { return std::optional(field_.GardenPlace()); }));
+struct BagGuide::Lesson {
+    int step;
+    bool (*isDue)(const BagGuide&);
+};
 
-    if (MainGame::PlayerManager::Ins().CheckGuideComplete(Guide107)) Begin(Guide108);
-    constexpr int storageWave = 2, sellWave = 3;  // from 0
-    const bool isFirstBattle = !guide.CheckGuideCombatComplete();
-    if (isFirstBattle && battle.waves.CurrentWaveIndex == storageWave) Begin(Guide114);
-    if (isFirstBattle && battle.waves.CurrentWaveIndex == sellWave) Begin(Guide115);
+// The first one that is due and new to the player begins.
+const BagGuide::Lesson BagGuide::lessons[]{
+    {Guide108, [](const BagGuide& bag) { return bag.Wave() > 1; }},
+    {Guide110,
+     [](const BagGuide& bag) {
+         return std::ranges::any_of(bag.battle_.grid.In(Shelf::Laid),
+                                    [&](const Piece* bed) { return bag.battle_.grid.IsReached(*bed); });
+     }},
+    {Guide104, [](const BagGuide& bag) { return bag.Find(Place::OfferedHero) && bag.Find(Place::HeroInGrid); }},
+    {Guide112, [](const BagGuide& bag) { return bag.Find(Place::OfferedLeek) != nullptr; }},
+    {Guide109, [](const BagGuide& bag) { return bag.Find(Place::OfferedBed) != nullptr; }},
+    {Guide105, [](const BagGuide& bag) { return bag.Find(Place::Purse) != nullptr; }},
+    {Guide116, [](const BagGuide& bag) { return bag.Find(Place::OfferedPurse) != nullptr; }},
+    {Guide114, [](const BagGuide& bag) { return bag.Wave() > 2; }},
+    {Guide115, [](const BagGuide& bag) { return bag.Wave() > 3; }},
+    {Guide103, [](const BagGuide& bag) { return bag.battle_.grid.In(Shelf::Row).empty(); }},
+    {Guide106, [](const BagGuide& bag) { return bag.Wave() > 1 && bag.battle_.grid.In(Shelf::Row).empty(); }},
+    {Guide111, [](const BagGuide& bag) { return bag.Wave() > 3 && bag.battle_.grid.In(Shelf::Row).empty(); }},
+};
+
+BagGuide::BagGuide(BagField& field, BaseBattle& battle) : field_(field), battle_(battle) {
+    const auto uid = [](int id) {
+        const auto* hero = ZavUroz::HeroRoleManager::Ins().GetHeroDataWithCid(ZavUroz::HeroCid(id));
+        return hero ? int(hero->Uid) : 0;
+    };
+    merged_ = uid(RefreshRole[1][0].id);
+    leek_ = uid(RefreshRole[1][1].id);
+    for (const Place place : {Place::FirstOffer, Place::OfferedHero, Place::HeroInGrid, Place::OfferedLeek,
+                              Place::OfferedPurse, Place::OfferedBed, Place::Room, Place::StageBegin, Place::StageEnd,
+                              Place::Purse, Place::Storage, Place::HeroForSale})
+        places_.push_back(GuideManager::Ins().OnPlace(place, [this, place] { return PointOf(place); }));
 }
 
-Piece* BagGuide::Find(Place place) const {
-    const auto& row = battle_.grid.In(Shelf::Row);
-    const auto& grid = battle_.grid.In(Shelf::Grid);
-    const auto first = [](const auto& pieces, auto is) -> Piece* {
-        const auto found = std::ranges::find_if(pieces, is);
-        return found == std::ranges::end(pieces) ? nullptr : *found;
+void BagGuide::Look() {
+    calm_ = IsCalm() ? calm_ + eng::ins<eng::Time>().realDt : 0;
+    constexpr float enough = .4f;
+    if (calm_ < enough) return;
+    calm_ = 0;
+    for (const auto& [step, isDue] : lessons) {
+        if (!isDue(*this) || !GuideManager::Ins().X_CheckAndDoGuide(step)) continue;
+        if (step == Guide111) GiveForRoll();
+        return;
+    }
+}
+
+// No finger is down, and nothing lies over the garden.
+bool BagGuide::IsCalm() const {
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    if (!GuideManager::Ins().CheckSystemGuide() || eng::ins<eng::Input>().held) return false;
+    const auto* touched = root.touched(root.toScreen(field_.GardenPlace()));
+    return touched && touched->inside(field_);
+}
+
+// The lesson needs new offers, so the player gets what they cost.
+void BagGuide::GiveForRoll() const {
+    const int missing = battle_.bag.GetItemPrice(battle_) - battle_.player.SilverCoin;
+    if (missing > 0) ChangeSilverCoin(battle_, missing);
+}
+
+const Piece* BagGuide::Find(Place place) const {
+    const auto first = [this](Shelf shelf, auto is) -> const Piece* {
+        for (const Piece* piece : battle_.grid.In(shelf))
+            if (is(*piece) && (shelf == Shelf::Grid || battle_.bag.CanPickUp(battle_, *piece))) return piece;
+        return nullptr;
     };
-    const auto isHero = [this](const Piece* piece) { return piece->Hero && piece->Item.Id == hero_; };
+    const auto hasRoom = [this](const Piece& piece) { return battle_.grid.RoomFor(piece).has_value(); };
+    const auto isMerged = [this](const Piece& piece) {
+        return piece.Hero && piece.Item.Id == merged_ && piece.Item.Star == 1 && piece.CanMix();
+    };
     switch (place) {
-    case Place::FirstOffer: return row.empty() ? nullptr : row[0];
-    case Place::LastOfferedCell:
-        return first(std::vector(row.rbegin(), row.rend()), [](const Piece* piece) { return piece->IsCell(); });
-    case Place::OfferedHero: return first(row, isHero);
-    case Place::HeroInGrid: return first(grid, isHero);
-    case Place::Purse: return first(grid, [](const Piece* piece) { return piece->Item.Type == EBagItemType::Purse; });
+    case Place::FirstOffer: return first(Shelf::Row, hasRoom);
+    case Place::OfferedHero: return first(Shelf::Row, isMerged);
+    case Place::HeroInGrid: return first(Shelf::Grid, isMerged);
+    case Place::OfferedLeek:
+        return first(Shelf::Row, [&](auto& piece) { return piece.Item.Id == leek_ && piece.Hero && hasRoom(piece); });
+    case Place::OfferedBed: return first(Shelf::Row, [](auto& piece) { return piece.IsCell() && !piece.Item.IsAd; });
+    case Place::OfferedPurse:
+    case Place::Purse:
+        return first(place == Place::Purse ? Shelf::Grid : Shelf::Row,
+                     [](auto& piece) { return piece.Item.Type == EBagItemType::Purse; });
+    case Place::HeroForSale: {  // whom he would miss least
+        const auto heroes = battle_.bag.GetInBagRoles(battle_);
+        const auto price = [this](const RoleEntity* hero) { return battle_.bag.SellPrice(battle_, *hero); };
+        const auto cheapest = std::ranges::min_element(heroes, {}, price);
+        return cheapest == heroes.end() ? nullptr : static_cast<const Piece*>(*cheapest);
+    }
     default: return nullptr;
     }
 }
 
-bool BagGuide::Begin(int step) const { return GuideManager::Ins().X_CheckAndDoGuide(step); }
+std::optional<Vec2> BagGuide::PointOf(Place place) const {
+    if (place == Place::Storage) return field_.BasketPlace();
+    const eng::Rect stage = field_.Stage();
+    if (place == Place::StageBegin) return Vec2{stage.x, stage.y};
+    if (place == Place::StageEnd) return Vec2{stage.x + stage.width, stage.y + stage.height};
+    if (place == Place::Room) {
+        const auto* action = MainGame::GuideMapAction::Of(GuideManager::Ins().Shown());
+        const Piece* dragged = action ? Find(action->HandFrom) : nullptr;
+        return dragged ? field_.RoomFor(*dragged) : std::nullopt;
+    }
+    const Piece* piece = Find(place);
+    return piece ? field_.PlaceOf(*piece) : std::nullopt;
+}
 
 bool BagGuide::MayLift(const Piece& piece) const {
-    auto& guide = GuideManager::Ins();
-    if (!guide.CheckSystemGuide() || !guide.Screen->IsShown()) return true;
-    const bool isOffered = piece.place == Shelf::Row;
-    if (guide.CheckGuideIng(Guide104)) return isOffered && piece.Hero && piece.Item.Id == hero_;
-    if (guide.CheckGuideIng(Guide109) && !(isOffered && piece.IsCell())) return false;
-    if (guide.CheckGuideIng(Guide102) || guide.CheckGuideIng(Guide109))
-        eng::ins<eng::Events>().send(ZavUroz::EventConfig::CompleteGuide);
-    return true;
+    const int step = GuideManager::Ins().Shown();
+    const auto* action = MainGame::GuideMapAction::Of(step);
+    if (!action || action->HandFrom == Place::None) return true;
+    return step == Guide102 ? piece.place == Shelf::Row : Find(action->HandFrom) == &piece;
+}
+
+// What he learns from a step he need not read twice.
+bool BagGuide::MayTap() const {
+    const int step = GuideManager::Ins().Shown();
+    return !step || step == Guide115;
 }
 
 bool BagGuide::MustMerge() const { return GuideManager::Ins().CheckGuideIng(Guide104); }
-
-void BagGuide::Done(const Drop& drop) {
-    auto& guide = GuideManager::Ins();
-    if (!guide.CheckSystemGuide()) return;
-    if (guide.CheckGuideIng(Guide104)) {
-        if (drop.what != Drop::Mixed) return guide.ShowHand();
-        eng::ins<eng::Events>().send(ZavUroz::EventConfig::CompleteGuide);
-    }
-    if (drop.what == Drop::Placed && drop.piece->Item.Type == EBagItemType::Purse) Begin(Guide105);
-    if (drop.what == Drop::Laid && battle_.grid.IsReached(*drop.piece)) Begin(Guide110);
-    if (!battle_.grid.In(Shelf::Row).empty() || guide.Screen->IsShown()) return;
-    if (Begin(Guide103) || Begin(Guide106) || !Begin(Guide111)) return;
-    // The last lesson needs new offers, so he gets what they cost.
-    const int missing = battle_.bag.GetItemPrice(battle_) - battle_.player.SilverCoin;
-    if (missing > 0) ChangeSilverCoin(battle_, missing);
-}
 
 }

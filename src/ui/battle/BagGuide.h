@@ -5,24 +5,32 @@
 
 namespace DAded {
 
-// The tutorial's part in the backpack: where its hand points, and what a new player may do while a step asks for
-// something.
+// The tutorial's part in the backpack: each lesson begins as soon as the player needs it and nothing else is going on.
+// It also says where the hand points, and what may be touched while a step asks for something.
 class BagGuide {
 public:
     BagGuide(BagField&, BaseBattle&);
 
-    bool MayLift(const BagGrid::Piece&) const;  // the step that runs asks for this one, or none does
-    bool MustMerge() const;                     // every other drop goes back to the shelf
-    void Done(const BagGrid::Drop&);            // the next lesson begins when its time has come
+    void Look();  // each frame
+    bool MayLift(const BagGrid::Piece&) const;
+    bool MayTap() const;
+    bool MustMerge() const;  // every other drop goes back to the shelf
 
 private:
     using Place = MainGame::GuidePlace;
-    BagGrid::Piece* Find(Place) const;
-    bool Begin(int step) const;
+    struct Lesson;
+    static const Lesson lessons[];
+
+    const BagGrid::Piece* Find(Place) const;
+    std::optional<Vec2> PointOf(Place) const;
+    bool IsCalm() const;
+    int Wave() const { return battle_.waves.CurrentWaveIndex + 1; }
+    void GiveForRoll() const;
 
     BagField& field_;
     BaseBattle& battle_;
-    int hero_{};  // whom the tutorial has the player merge
+    int merged_{}, leek_{};  // heroes of the player whom lessons are about
+    float calm_{};           // seconds
     std::vector<eng::Sub> places_;
 };
 

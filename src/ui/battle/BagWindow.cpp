@@ -44,18 +44,16 @@ void BagPresenter::OnCreated() {
     field_ = new BagField;
     view->content->add(*field_);
     view->content->setIndex(*field_, 0);
-    field_->Tapped = [this](Piece& piece) { ShowInfo(piece); };
+    field_->Tapped = [this](Piece& piece) {
+        if (guide_->MayTap()) ShowInfo(piece);
+    };
     field_->Dropped = [this](const Drop& drop) {
         if (drop.bond) ShowBond(drop.onto ? *drop.onto : *drop.piece, drop.bond);
         if (drop.what == Drop::Laid && drop.piece->Item.IsAd) WatchFor(*drop.piece);
         Refresh();
-        guide_->Done(drop);
     };
     field_->MayLift = [this](const Piece& piece) { return guide_->MayLift(piece); };
     field_->MustMerge = [this] { return guide_->MustMerge(); };
-    Expose("OnGuideItemBtnClick", [this] { view->itemRefresh->fireClick(); });
-    Expose("OnGuideStartClick", [this] { view->start->fireClick(); });
-    Expose("OnGuideSureClick", [this] { view->sure->fireClick(); });
     OnTap(*view->itemRefresh, [this] {
         if (!battle_->bag.Refresh(*battle_)) return ZavUroz::SimTools::ShowStringTipHud("Tips_item_error_1");
         field_->Renew();
@@ -98,6 +96,7 @@ void BagPresenter::OnUpdate(float dt) {
     view->content->pages("state").set(field_->IsLaying());
     if (coins_ != battle_->player.SilverCoin) Refresh();
     LookAtWall(dt);
+    guide_->Look();
 }
 
 // The view glides down until the wall stands above the garden.

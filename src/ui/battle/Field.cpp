@@ -4,6 +4,7 @@
 #include "engine/ui/root.h"
 #include "engine/ui/ui.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/Prize.h"
 #include "ui/battle/Warnings.h"
 
 #include <cmath>
@@ -40,6 +41,7 @@ void FieldPainter::lateUpdate(float dt) {
     sketch_.Clear();
     if (!battle) return;
     numbers_.Begin();
+    sinceVictory_ = battle->BattleState == EBattleState::Win ? sinceVictory_ + dt : 0;
     isStruck_ = false;
     for (const Cue& cue : battle->effects.OfThisFrame()) Take(*battle, cue);
     if (isStruck_) MainGame::SoundManager::Ins().PlaySkill("HeroHit");
@@ -52,6 +54,7 @@ void FieldPainter::lateUpdate(float dt) {
     DrawReach(*battle);
     DrawBars(*battle);
     DrawWarnings(*battle, sketch_);
+    DrawPrize(*battle, sinceVictory_, sketch_);
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
     numbers_.Draw(sketch_);

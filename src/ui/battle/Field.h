@@ -32,6 +32,7 @@ private:
     const BaseBattle* battle_{};
     FighterId reaching_{};  // the hero under the finger
     bool isStruck_{};       // somebody, in this frame
+    float sinceVictory_{};  // seconds
 };
 
 // In the scene file of a battlefield: it is painted for as long as this is there.

@@ -139,10 +139,11 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         DrawLife(who, figure, sketch);
         DrawStars(who, sketch);
         if (who.isFlagged) DrawFlag(who, figure, sketch);
-        if (battle.targets.ManualOperationTarget == who.id && !who.IsDead())
-            sketch.Add(Sketch::Signs, pictures_.aim, who.HitPoint(),
-                       Vec2{1, 1} * (figure.size.x * who.size * (1.1f + .08f * std::sin(time_ * 6))), {1, 1, 1, .9f},
-                       time_ * 40);
+        if (battle.targets.ManualOperationTarget == who.id && !who.IsDead()) {  // he stands on it
+            const Vec2 size = figure.size * who.size;
+            sketch.Add(Sketch::Ground, pictures_.aim, who.at - Vec2{0, size.y * .45f},
+                       Vec2{1, .45f} * (size.x * (1.3f + .08f * std::sin(time_ * 6))));
+        }
     });
 }
 

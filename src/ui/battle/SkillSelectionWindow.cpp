@@ -86,6 +86,12 @@ eng::Task<SkillSelectionPresenter::Choice> SkillSelectionPresenter::ChooseCards(
 void SkillSelectionPresenter::OnCreated() {
     OnTap(*view->refresh, [this] { return ClickRefresh(); });
     OnTap(*view->all, [this] { return ClickSelectAll(); });
+    // All cards, once the last one has turned over: the player may take any.
+    NamePart("GetGuideSkillItem", [this]() -> eng::ui::Node* {
+        const int count = view->cards->itemCount();
+        const auto* last = count ? view->cards->item(count - 1) : nullptr;
+        return last && last->touchable && last->scaleX >= 1 ? &*view->cards : nullptr;
+    });
 }
 
 void SkillSelectionPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer) {
@@ -103,7 +109,9 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
     if (battle) view->content->set("medal/text_level", battle->player.Lv - battle->cards.owed + 1);
     isLesson_ = battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107);
     if (isLesson_)
-        offer = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);
+        if (auto first = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);
+            !first.empty())
+            offer = std::move(first);
     SetSelectableSkill(std::move(offer));
 }
 

@@ -31,9 +31,7 @@ constexpr float wallBarBelowWall = 66;
 constexpr int goldenQuality = 5;
 
 // While the coins of a wave fly, its heroes still stand.
-bool IsFight(const BaseBattle& battle) {
-    return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero();
-}
+bool IsFight(const BaseBattle& battle) { return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero(); }
 
 auto FormedBonds(const BaseBattle& battle) {
     return battle.bonds[int(ECamp::Player)] |
@@ -41,6 +39,19 @@ auto FormedBonds(const BaseBattle& battle) {
 }
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+// The one of its kind that has come furthest. Null: there is none
+const Fighter* Lowest(int monster) {
+    const auto* battle = BattleManager::Ins().Battle();
+    const Fighter* lowest = nullptr;
+    if (battle)
+        for (const Group group : {Group::Monsters, Group::Bosses})
+            for (const Fighter* each : battle->fighters.All(group))
+                if (each->monster && each->monster->ID == monster && !each->IsDead() &&
+                    (!lowest || each->at.y < lowest->at.y))
+                    lowest = each;
+    return lowest;
+}
 
 bool Changed(auto& known, const auto& now) {
     if (known == now) return false;
@@ -70,6 +81,18 @@ void XMainPresenter::OnCreated() {
     OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
     OnTap(*view->speed, [this] { OnClickSpeed(); });
     OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
+    const auto placeOf = [](const Fighter* who) -> std::optional<eng::Vec2> {
+        if (!who) return {};
+        const Vec2 at = who->HitPoint();
+        return eng::ins<eng::ui::Ui>().root().fromWorld({at.x, at.y, 0});
+    };
+    auto& guide = MainGame::GuideManager::Ins();
+    introduced_ = guide.OnPlace(MainGame::GuidePlace::Monster,
+                                [placeOf, &guide] { return placeOf(Lowest(guide.MonsterInGuide())); });
+    bookAsked_ =
+        Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
+            windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
+        });
 }
 
 void XMainPresenter::OnOpened() {
@@ -89,11 +112,11 @@ void XMainPresenter::OnUpdate(float) {
     ShowCounters(*battle);
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
-    if (Changed(shown_.isFight, IsFight(*battle)))
-        shown_.isFight ? ShowFight(*battle) : HideFight();
+    if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
         ShowBonds(*battle);
+        LookAtPests(*battle);
     }
     for (const Cue& cue : battle->effects.OfThisFrame()) Notice(*battle, cue);
 }
@@ -110,7 +133,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         const auto& [level, exp] = shown_.level;
         const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(level);
         view->level->set("medal/text", level);
-        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 100, .2f);
+        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
     }
 }
 
@@ -165,18 +188,11 @@ void XMainPresenter::HideFight() {
     Tessel::UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
 }
 
-void XMainPresenter::ShowFight(const BaseBattle& battle) {
+void XMainPresenter::ShowFight() {
     view->wall->visible = view->level->visible = view->speed->visible = view->bonds->visible = true;
     view->elements->visible = view->elements->itemCount() > 0;
+    shown_.pests.clear();
     RefreshPictorialShow();
-
-    if (view->book->visible && battle.waves.CurrentWaveIndex < std::ssize(battle.waves.All)) {
-        const Wave& wave = battle.waves.All[std::size_t(battle.waves.CurrentWaveIndex)];
-        for (const auto& group : wave.creatRate)
-            if (group.size() > 1 && group[1] > 0 && group[1] <= std::ssize(wave.monsters))
-                view->tasks.start(LookForNews(wave.monsters[std::size_t(group[1] - 1)]));
-    }
-
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
         PlayerManager::Ins().PlayerData.SpeedIndex != 0)
         return;
@@ -222,14 +238,15 @@ void XMainPresenter::ShowBonds(const BaseBattle& battle) {
     if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
         shown_.bonds.clear();
         for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
-        view->bonds->setItems(std::vector(bonds.begin(), bonds.end()), [](eng::ui::Component& button, const BondsSkill& bond) {
-            const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
-            button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
-                        {"bgType", bond.HeroQuality > goldenQuality}});
-            button.touchBegin.set([&button, card = bond.SkillListId] {
-                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
-            });
-        });
+        view->bonds->setItems(std::vector(bonds.begin(), bonds.end()),
+                              [](eng::ui::Component& button, const BondsSkill& bond) {
+                                  const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
+                                  button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
+                                              {"bgType", bond.HeroQuality > goldenQuality}});
+                                  button.touchBegin.set([&button, card = bond.SkillListId] {
+                                      BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
+                                  });
+                              });
     }
     for (int i = 0; const BondsSkill& bond : bonds) {
         const int place = i++;
@@ -343,6 +360,21 @@ eng::Task<> XMainPresenter::RevealBuffs() {
     eng::scaleTo(panel, {1, 1}, .2f).clock(eng::Clock::Real);
 }
 
+// ---- Pests that the player has not met ----
+
+void XMainPresenter::LookAtPests(const BaseBattle& battle) {
+    for (const Group group : {Group::Monsters, Group::Bosses})
+        for (const Fighter* each : battle.fighters.All(group)) {
+            if (!each->monster || std::ranges::count(shown_.pests, each->monster->ID)) continue;
+            shown_.pests.push_back(each->monster->ID);
+            view->tasks.start(MainGame::GuideManager::Ins().CheckMonsterGuide(each->monster->ID, [] {
+                const auto* battle = BattleManager::Ins().Battle();
+                return battle && battle->InBattle();
+            }));
+            view->tasks.start(LookForNews(each->monster->ID));
+        }
+}
+
 // Somebody whom the picture book has not shown yet: its button says so.
 eng::Task<> XMainPresenter::LookForNews(int monster) {
     if (co_await MainGame::GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
@@ -354,10 +386,10 @@ eng::Task<> XMainPresenter::LookForNews(int monster) {
 void XMainPresenter::RefreshPictorialShow() {
     const auto* battle = BattleManager::Ins().Battle();
     const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
-    view->book->visible = shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
-                          (ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
-                           !MainGame::GuideManager::Ins().CheckSystemGuide() ||
-                           PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
+    view->book->visible =
+        shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
+        (ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
+         !MainGame::GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
 }
 
 void XMainPresenter::SetPictorialNewShow(bool isNew) {

@@ -43,7 +43,7 @@ private:
     void ShowPumpkin(bool isOpen);
     void ShowWall(const BaseBattle&);
     void ShowBonds(const BaseBattle&);
-    void ShowFight(const BaseBattle&);
+    void ShowFight();
     void HideFight();
     void ShowElements(const BaseBattle&);
     void ShowLevelBuffs(const BaseBattle&);
@@ -53,6 +53,7 @@ private:
     void FlyCoins(const Cue&);
     eng::Task<> Band(const char* name, const char* transition, int ms);
     eng::Task<> RevealBuffs();
+    void LookAtPests(const BaseBattle&);
     eng::Task<> LookForNews(int monster);
 
     struct Bond {
@@ -64,7 +65,9 @@ private:
         std::int64_t score{};
         bool isFight{}, isPumpkinNight{};
         std::vector<Bond> bonds{};
+        std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
+    eng::Sub introduced_, bookAsked_;
 };
 
 }

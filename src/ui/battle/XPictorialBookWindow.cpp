@@ -99,8 +99,14 @@ eng::Task<> XPictorialBookPresenter::FlyAway() {
     if (isFirstTime_ && hud) {
         const eng::Vec2 button = hud->GetPictorialBtnPos();
         auto& book = *view->book;
+        const eng::Defer back{[&book, home = eng::Vec2{book.x, book.y}] {  // it may be opened again at once
+            book.x = home.x;
+            book.y = home.y;
+            book.scaleX = book.scaleY = 1;
+        }};
         eng::moveTo(book, button - eng::Vec2{book.width / 2, book.height / 2}, .5f).clock(eng::Clock::Real);
         co_await eng::scaleTo(book, {}, .7f).clock(eng::Clock::Real).finished();
+        view->content->visible = false;
     }
     Close();
 }

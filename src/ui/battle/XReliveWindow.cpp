@@ -46,9 +46,12 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
 
     const auto* battle = BattleManager::Ins().Battle();
     const auto best = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{}).heroes;
-    for (std::size_t i = 0; i < std::min<std::size_t>(best.size(), 3); i++)
-        view->content->set(fmt::format("ActMain/stage/hero{}", i),
-                           XCommonTools::HeroFigure(best[i].id, i ? "f" : "hu"));
+    for (std::size_t i = 0; i < 3; i++) {
+        const std::string place = fmt::format("ActMain/stage/hero{}", i);
+        const bool isThere = i < best.size();
+        view->content->get(place).visible = isThere;
+        if (isThere) view->content->set(place, XCommonTools::HeroFigure(best[i].id, i ? "f" : "hu"));
+    }
 
     OnTap(*view->diamond, [this] { Dimond(); });
     OnTap(*view->guideFree, [this] { Relive(EReliveType::Dimond); });

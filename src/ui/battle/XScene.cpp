@@ -10,6 +10,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagWindow.h"
 #include "ui/battle/OpenComicWindow.h"
+#include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
@@ -66,7 +67,10 @@ eng::Task<> XScene::OnLoading() {
     prompts.Backpack = PackBackpack;
     prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
     prompts.Relive = XRelivePresenter::Ask;
-    prompts.Settlement = ZavUroz::SettlementPresenter::Settle;
+    prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
+        co_await FreePrize(battle);
+        co_await ZavUroz::SettlementPresenter::Settle(battle);
+    };
     prompts.Story = TellStory;
     loading.SetProgress(90);
     co_await battle->Load();

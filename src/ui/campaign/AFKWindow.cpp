@@ -5,6 +5,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Looks.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/AFKTool.h"
@@ -138,7 +139,10 @@ void AFKPresenter::FillBasket(eng::ui::Component& basket, int place) {
 // ---- They are emptied ----
 
 eng::Task<> AFKPresenter::OnClickGet() {
-    if (!AFKTool::CanCollect()) co_return;
+    if (!AFKTool::CanCollect()) {
+        SimTools::ShowStringTipHud("Baskets_Empty");
+        co_return;
+    }
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     for (int i = 0; i < full_; i++) {
         view->baskets->item(i)->transition("tip").play();

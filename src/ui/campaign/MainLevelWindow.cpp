@@ -2,6 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/device/input.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/GameRules.h"
@@ -15,6 +16,8 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/CityWindow.h"
+#include "ui/city/MainTagWindow.h"
 #include "ui/common/Bubble.h"
 
 #include <fmt/format.h>
@@ -75,22 +78,27 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
 void MainLevelPresenter::OnCreated() {
     for (const auto& chapter : TableManager::Ins().Rows<MapTitleCfg>())
         if (!chapter.leveltype.empty()) pages_.push_back(&chapter);
+    view->chapters->itemSize = [list = &*view->chapters](int) { return eng::Vec2{list->width, list->height}; };
     OnTap(*view->left, [this] { Turn(page_ - 1); });
     OnTap(*view->right, [this] { Turn(page_ + 1); });
     OnTap(*view->challenge, [this] { OnChallengeBtnClick(); });
-    OnTap(*view->close, [this] { Close(); });
+    OnTap(*view->close, [this] {
+        Close();
+        auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
+        if (tabs && isActionTrigger_ && HeroRoleManager::Ins().CheckHasEmptyLocation()) tabs->ShowHeroHandAnim();
+    });
     view->baskets.Take = [this](int place, eng::Vec3) { TakeBasket(place); };
 }
 
 void MainLevelPresenter::OnOpened(int chapter) {
+    isActionTrigger_ = false;
     for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->buffs, &*view->hint})
         part->visible = false;
+    view->content->settle();  // a page is as large as the list
     const int current = MainGame::CommonTools::GetCurChapter();
     std::vector<const MapTitleCfg*> shown;  // up to the one after the player's own
     for (const auto* each : pages_)
         if (each->ID <= current + 1) shown.push_back(each);
-    view->content->settle();
-    view->chapters->itemSize = [&list = *view->chapters](int) { return eng::Vec2{list.width, list.height}; };
     view->chapters->setItems(shown, [this](eng::ui::Component& item, const MapTitleCfg* each, int page) {
         FillChapter(item, *each, page);
         const auto* level = LevelOf(*each);
@@ -110,6 +118,11 @@ void MainLevelPresenter::OnOpened(int chapter) {
 }
 
 void MainLevelPresenter::OnUpdate(float) { UpdateScroll(false); }
+
+// Baskets were emptied here that the city still announces.
+void MainLevelPresenter::OnClosed() {
+    if (auto* city = Tessel::UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();
+}
 
 void MainLevelPresenter::Turn(int page) {
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
@@ -189,7 +202,17 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
 void MainLevelPresenter::OnChallengeBtnClick() {
     if (!HeroRoleManager::Ins().CheckHasEmptyLocation()) return EnterMainLevelChallenge();
     SimTools::Refuse("Hero_20");
-    ShowUntilPress(*view, *view->hint);
+    view->tasks.start(ShowAction());
+}
+
+eng::Task<> MainLevelPresenter::ShowAction() {
+    constexpr double most = 5;  // seconds
+    isActionTrigger_ = view->hint->visible = true;
+    co_await eng::nextFrame();
+    co_await eng::until([until = eng::ins<eng::Time>().realNow + most] {
+        return eng::ins<eng::Input>().pressed || eng::ins<eng::Time>().realNow >= until;
+    });
+    view->hint->visible = false;
 }
 
 void MainLevelPresenter::EnterMainLevelChallenge() {

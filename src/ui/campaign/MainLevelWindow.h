@@ -30,6 +30,7 @@ public:
     void OnOpened() { OnOpened(0); }
     void OnOpened(int chapter);  // 0: the player's own
     void OnUpdate(float) override;
+    void OnClosed() override;
 
 private:
     void Turn(int page);
@@ -39,10 +40,12 @@ private:
     void TakeBasket(int place);
     void ShowBuff(const XLevelCfg&, eng::ui::Node& place);
     void OnChallengeBtnClick();
+    eng::Task<> ShowAction();
     void EnterMainLevelChallenge();
 
     std::vector<const MapTitleCfg*> pages_;
     int page_{-1};
+    bool isActionTrigger_{};  // he was told that a bed is empty
 };
 
 }

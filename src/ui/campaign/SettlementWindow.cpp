@@ -106,7 +106,12 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     PopIn(*view->rewards, {.FirstMs = 700, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
 }
 
-void SettlementPresenter::RefreshReward() { view->rewards->setItems(shown_, FillReward); }
+void SettlementPresenter::RefreshReward() {
+    view->rewards->setItems(shown_, [](eng::ui::Component& cell, const RewardShow& show) {
+        FillReward(cell, show);
+        ExplainOnTap(cell, show.Id);
+    });
+}
 
 // ---- More gold ----
 

@@ -82,26 +82,24 @@ eng::Task<> ShowPopViewAsync() {
 
 namespace {
 
-const Listed level{PopView{.Kind = EnterGamePopView::PlayerUpgrade,
-                           .Due = [] { return int(SimDataManager::Ins().HasNewLevel()); },
-                           .Show = []() -> eng::Task<> {
-                               SimDataManager::Ins().CheckPlayerLvUpgrade();
-                               co_return;
-                           }}};
+int HasNewLevel() { return SimDataManager::Ins().HasNewLevel(); }
+eng::Task<> CelebrateLevel() {
+    SimDataManager::Ins().CheckPlayerLvUpgrade();
+    co_return;
+}
+const Listed level{PopView{EnterGamePopView::PlayerUpgrade, HasNewLevel, CelebrateLevel}};
 
 // The Pear who has helped in the storm moves in.
-constexpr int pearMovesIn = 60001;  // StoryCfg
-const Listed pear{PopView{.Kind = EnterGamePopView::PotatoGift,
-                          .Due =
-                              [] {
-                                  const auto& campaign = SimDataManager::Ins().LevelDB;
-                                  return int(campaign.CheckPotatoState("EndStory") &&
-                                             !campaign.CheckPotatoState("CityStory"));
-                              },
-                          .Show = []() -> eng::Task<> {
-                              if (co_await GuideManager::Ins().Screen->TellStory(pearMovesIn))
-                                  SimDataManager::Ins().LevelDB.SetPotatoState("CityStory");
-                          }}};
+int IsPearComing() {
+    const auto& campaign = SimDataManager::Ins().LevelDB;
+    return campaign.CheckPotatoState("EndStory") && !campaign.CheckPotatoState("CityStory");
+}
+eng::Task<> WelcomePear() {
+    constexpr int story = 60001;  // StoryCfg
+    if (co_await GuideManager::Ins().Screen->TellStory(story))
+        SimDataManager::Ins().LevelDB.SetPotatoState("CityStory");
+}
+const Listed pear{PopView{EnterGamePopView::PotatoGift, IsPearComing, WelcomePear}};
 
 }
 }

@@ -11,7 +11,6 @@
 #include "meta/tables/CommonTables.h"
 #include "ui/city/Arrival.h"
 #include "ui/city/CityWindow.h"
-#include "ui/common/GuideWindow.h"
 
 namespace ZavUroz {
 using Tessel::UIManager;
@@ -32,9 +31,8 @@ eng::Task<> DelayOpenFuncUnlockWin() {
     co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);
 }
 
-const Tessel::Listed notices{PopView{.Kind = EnterGamePopView::FuncUnlock,
-                                     .Due = [] { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); },
-                                     .Show = DelayOpenFuncUnlockWin}};
+int CountNotices() { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); }
+const Tessel::Listed notices{PopView{EnterGamePopView::FuncUnlock, CountNotices, DelayOpenFuncUnlockWin}};
 
 // The tabs stand in a window of their own.
 const eng::ui::Node* FindButton(const Texts& place) {

@@ -12,7 +12,7 @@ WINDOW(MainTag, "MainTagWin", Tessel::UILayer::MainTagWin, Tessel::CacheTime::Ma
 
 namespace {
 
-constexpr double betweenTaps = 0.3;  // seconds
+constexpr double betweenTaps = 0.3, pointing = 5;  // seconds
 
 struct Tab {
     EMainBtnTag tag;
@@ -81,12 +81,14 @@ void MainTagPresenter::Refresh() {
     }
 }
 
-void MainTagPresenter::ShowHand(eng::Vec2 place, float seconds) {
+void MainTagPresenter::ShowHeroHandAnim() {
+    const auto& part = view->tabs->get(RowOf(EMainBtnTag::Hero).button);
+    const eng::Vec2 place = part.toRoot({part.width / 2, part.height / 2});
     view->hand->x = place.x;
     view->hand->y = place.y;
     view->hand->visible = true;
     view->content->transition("Point").play(-1);
-    handUntil_ = eng::ins<eng::Time>().realNow + seconds;
+    handUntil_ = eng::ins<eng::Time>().realNow + pointing;
 }
 
 void MainTagPresenter::OnUpdate(float) {

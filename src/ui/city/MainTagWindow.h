@@ -20,8 +20,8 @@ public:
     void OnOpened() { Refresh(); }
     void OnUpdate(float) override;
 
-    bool BottomTagChange(EMainBtnTag);              // no: that tab is still locked, and the player is told until when
-    void ShowHand(eng::Vec2 place, float seconds);  // a finger points there until the next touch
+    bool BottomTagChange(EMainBtnTag);  // no: that tab is still locked, and the player is told until when
+    void ShowHeroHandAnim();            // a finger points at the heroes until the next touch
 
 private:
     void Refresh();

@@ -9,27 +9,54 @@ namespace ZavUroz {
 
 class GuideView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Node> spot{this, "action_btn"};
-    Tessel::Child<eng::ui::Node> speech{this, "speak_group"};
+    Tessel::Child<eng::ui::Node> dark{this, "bg"};
+    Tessel::Child<eng::ui::Graph> spot{this, "action_btn"};
+    Tessel::Child<eng::ui::Component> speech{this, "speak_group"};
+    Tessel::Child<eng::ui::Text> tag{this, "tagText"};
+    Tessel::Child<eng::ui::Node> hand{this, "hand"};
 };
 
-// A step of the tutorial: the game lies in the dark but for the part of a window that the player is to touch. When that
-// part is missing, or goes away, so does the step.
+// A step of the tutorial: the game lies in the dark but for what the player is to touch, a hand points there, and the
+// gardener says why. A touch there does what it always does. When it is missing, the next touch anywhere ends the step,
+// so that nobody is ever stuck.
 class GuidePresenter : public Tessel::BasePersenter<GuideView> {
 public:
-    void OnOpened(const GuideConfigCfg*, eng::Answer<bool> isDone);
+    void OnCreated() override;
+    void OnOpened(const GuideConfigCfg*, MainGame::GuideAim, eng::Answer<bool> isDone);
     void OnClosed() override;
     void OnUpdate(float) override;
+    std::optional<MainGame::GuideScreen::Touch> Asked() const;
 
 private:
-    eng::Task<> FindTarget();
-    void LightUp();
-    void Touched();
+    bool IsInWindow() const { return !step_->GuideWin.empty(); }
+    bool Find();  // false: it is not there
+    bool FindPart();
+    bool FindOnMap();
+    bool FindWay();
+    void LightUp(eng::Rect);
+    void Light(eng::Rect, bool isFramed);
+    void Appear();
+    void Lose();
+    void PlaceSpeech();
+    void MoveHand();
+    void WatchMap();
+
+    eng::ui::Node* Under(eng::Vec2) const;
+    void Touched(eng::Vec2);
+    void TouchedBeside();
+    void Finish();
     void Done();
 
     const GuideConfigCfg* step_{};
-    eng::Answer<bool> isDone_;
-    eng::Ref<eng::ui::Node> target_;
+    MainGame::GuideAim aim_;
+    std::optional<eng::Answer<bool>> isDone_;
+    eng::Ref<eng::ui::Node> target_, pressed_;
+    eng::Rect place_;      // of the target
+    double movedAt_{};     // it
+    eng::Vec2 from_, to_;  // of the hand
+    double openedAt_{}, foundAt_{};
+    float missing_{};  // seconds
+    bool isFound_{}, isLost_{}, isPressed_{};
     eng::Sub completed_;
 };
 
@@ -39,14 +66,14 @@ public:
     void OnOpened() {}
 };
 
-// What the tutorial has of windows so far.
 class GuideWindows : public MainGame::GuideScreen {
 public:
     void Block() override;
-    eng::Task<bool> ShowStep(const GuideConfigCfg&, std::function<void()> onTap) override;
+    eng::Task<bool> ShowStep(const GuideConfigCfg&, MainGame::GuideAim) override;
     bool IsShown() const override { return window_ && window_->IsLoadDone(); }
     eng::Task<bool> TellStory(int story) override { return ZavUroz::TellStory(story); }
     eng::Task<bool> ShowChapter() override { return ZavUroz::ShowChapter(); }
+    std::optional<Touch> Asked() const override { return IsShown() ? window_->Asked() : std::nullopt; }
 
 private:
     eng::Ref<GuidePresenter> window_;

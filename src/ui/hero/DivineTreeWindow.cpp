@@ -97,7 +97,7 @@ void DivineTreePresenter::ShowTree() {
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
         if (!hanging) {
-            OnTap(place, [] { SimTools::Refuse("DivineTree_Free"); });
+            OnTap(place, [] { SimTools::Refuse("DivineTree_EmptyPlace"); });
             continue;
         }
         qualities.push_back(hanging->Quality);

@@ -137,13 +137,13 @@ void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     if (!main_) {
         const auto recipe = entry.Hero ? HeroCompose::GetHeroComposeTags(HeroCid{entry.Hero->ID}) : HeroRecipe{};
-        if (!recipe.Target) return;
+        if (!recipe.Target) return SimTools::ShowStringTipHud("Hero_NoMore");
         main_ = entry;
         recipe_ = recipe;
     } else if (entry.Id == main_->Id) {
         return InitMixState();
     } else if (!std::erase(chosen_, entry.Id)) {
-        if (!Has(choice_.Selectable, entry.Id)) return;
+        if (!Has(choice_.Selectable, entry.Id)) return SimTools::ShowStringTipHud("Hero_NotThis");
         chosen_.push_back(entry.Id);
     }
     Refresh();
@@ -151,7 +151,10 @@ void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
 }
 
 eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
-    if (!main_) co_return;
+    if (!main_) {
+        SimTools::ShowStringTipHud("Hero_25");
+        co_return;
+    }
     if (chosen_.size() < recipe_.Tags.size()) {
         SimTools::Refuse("COM_LACK_MATERIAL");
         co_return;

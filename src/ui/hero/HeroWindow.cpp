@@ -195,6 +195,8 @@ void HeroPresenter::OnSelectIndexChange(int location) {
     }
     if (const auto* hero = HeroRoleManager::Ins().GetAllHeroWithLocation()[std::size_t(location)])
         UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero->Uid);
+    else
+        SimTools::ShowStringTipHud("Hero_EmptyBed");
 }
 
 eng::Task<> HeroPresenter::TellOfLevels() {

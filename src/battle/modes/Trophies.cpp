@@ -1,0 +1,40 @@
+#include "battle/modes/Trophies.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "meta/items/Define.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
+
+#include <cmath>
+
+namespace DAded {
+
+void Trophies::AddReward(BaseBattle& battle, int id, int count) {
+    constexpr int nothing = 2222;
+    if (id == nothing) return;
+    if (id != MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::AddMoneyDropId).Int()) {
+        drops[id] += count;
+        return;
+    }
+    battle.player.SilverCoin += count;  // no skill hears of it
+    battle.player.TotalSliverCoin += count;
+}
+
+void Trophies::AddExp(BaseBattle& battle, const eng::OrderedMap<int, int>& left, int exp) const {
+    const Fighter* hero = battle.fighters.Hero();
+    const double gain = 1 + (hero ? hero->Value(AttrType::ExpGain) : 0) / 10000.;
+    for (const auto& [id, count] : left) {
+        const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::DropCfg>(id);
+        if (row && row->Type == int(ZavUroz::EDropType::DAdedCoin))
+            ChangeUpgradeExp(battle, int(std::floor(gain * exp)));
+    }
+}
+
+bool Trophies::AddDrop(int id, float chance, int count) {
+    if (chance < eng::ins<eng::Random>().real(1, 10000)) return false;
+    drops[id] += count;
+    return true;
+}
+
+}

@@ -1,0 +1,75 @@
+#include "ui/battle/Prize.h"
+
+#include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/LanguageManager.h"
+#include "ui/battle/XCommonTools.h"
+
+#include <cmath>
+
+namespace DAded {
+using eng::Colour;
+
+namespace {
+constexpr Vec2 place{0, 5};
+constexpr int freedIn = 1770;   // ms until he is out and has been cheered
+constexpr float opening = .8f;  // seconds in which he shakes the bars
+constexpr int calls = 3;        // seconds of the wave in which he calls for help
+constexpr float width = 1.5f, height = 1.6f;
+const Colour wood{.5f, .32f, .16f}, light{.72f, .5f, .27f};
+
+// Nobody calls for help who already fights for the garden.
+const ZavUroz::HeroCfg* PrizeOf(const BaseBattle& battle) {
+    if (battle.waves.CurrentWaveIndex + 1 != std::ssize(battle.waves.All)) return nullptr;
+    for (const auto& [id, count] : battle.result.firstRewards) {
+        if (ZavUroz::RewardTools::GetRewardTypeById(id) != ZavUroz::RewardType::Hero) continue;
+        const auto* prize = Tessel::TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
+        const auto isSame = [prize](const ZavUroz::HeroData& own) {
+            return own.Config() && own.Config()->HeroType == prize->HeroType;
+        };
+        if (prize && std::ranges::none_of(battle.offers.HeroListLocation(), isSame)) return prize;
+    }
+    return nullptr;
+}
+
+void DrawCage(float broken, Sketch& sketch) {
+    constexpr int bars = 5;
+    const auto strip = eng::load<eng::Picture>("dash");
+    const Colour fading{1, 1, 1, 1 - broken};
+    const auto tinted = [&](Colour c) { return Colour{c.r, c.g, c.b, fading.a}; };
+    for (int i = 0; i < bars; i++) {
+        const float side = float(i) / (bars - 1) - .5f;
+        const Vec2 at = place + Vec2{side * width * (1 + 2 * broken), broken * (1.4f - 3 * broken) + height / 2};
+        sketch.Add(Sketch::Bodies, strip, at, {.1f, height}, tinted(light), side * broken * 300, place.y - .02f);
+    }
+    for (const float level : {0.f, height})
+        sketch.Add(Sketch::Bodies, strip, place + Vec2{0, level + (level > 0 ? 1.6f : -.3f) * broken},
+                   {width + .2f, .18f}, tinted(wood), broken * 40, place.y - .03f);
+}
+}
+
+void DrawPrize(const BaseBattle& battle, float sinceVictory, Sketch& sketch) {
+    const bool isWon = battle.BattleState == EBattleState::Win;
+    const auto* prize = battle.InBattle() || isWon ? PrizeOf(battle) : nullptr;
+    if (!prize) return;
+    const float time = float(battle.now) / 1000;
+    const float broken = isWon ? std::clamp((sinceVictory - opening) * 2, 0.f, 1.f) : 0;
+    const float shake = isWon && broken <= 0 ? std::sin(sinceVictory * 40) * .05f : 0;
+    const float jump = broken > 0 ? std::abs(std::sin((sinceVictory - opening) * 7)) * .7f : 0;
+    const auto figure = eng::load<eng::Picture>(XCommonTools::HeroFigure(prize->ID, isWon ? "" : "h"));
+    const float breath = 1 + .03f * std::sin(time * 3);
+    sketch.Add(Sketch::Bodies, eng::load<eng::Picture>("spot"), place, {width * 1.2f, .5f}, {0, 0, 0, .2f}, 0,
+               place.y + .01f);
+    sketch.Add(Sketch::Bodies, figure, place + Vec2{shake, .75f + jump},
+               Vec2{1.25f, 1.25f * breath} * (1 + .3f * broken), {}, 0, place.y);
+    DrawCage(broken, sketch);
+    if (!isWon && battle.waves.Time < calls)
+        sketch.Keep(MainGame::LanguageManager::Ins().GetString("Battle_Prize"), place + Vec2{0, height + .5f}, .5f,
+                    {1, 1, .9f}, {.3f, .12f, .05f});
+}
+
+eng::Task<> FreePrize(const BaseBattle& battle) {
+    if (battle.BattleState == EBattleState::Win && PrizeOf(battle)) co_await eng::delay(freedIn, eng::Clock::Real);
+}
+
+}
