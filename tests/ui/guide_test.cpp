@@ -56,7 +56,7 @@ struct GuideWindow : testing::Test {
             eng::make<UIManager>();
             UIManager::Ins().ShowWindow<LawnPresenter>();
             Run(0.1f);
-            Part("Lawn", "1/spot").click.add([this] { end += "game "; });
+            Part("Lawn", "lit/spot").click.add([this] { end += "game "; });
         }
         step.SpeakLanguage = "Guide_103";
         step.GuideWidth = step.GuideHeight = 100;

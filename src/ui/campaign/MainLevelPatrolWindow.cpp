@@ -3,8 +3,6 @@
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/Patrol.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XCommonTools.h"
