@@ -3,6 +3,7 @@
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/items/Define.h"
 #include "meta/player/Patrol.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XCommonTools.h"
