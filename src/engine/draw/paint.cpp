@@ -159,9 +159,11 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom, bool 
     const float width = right.length(), height = down.length(), scale = t.scale();
     if (width < .01f || height < .01f) return;
 
-    // Very large corners are drawn from a smaller mask, stretched.
-    constexpr float largest = 250;
-    const float stretch = std::max(1.f, std::min(s.radius * scale, std::min(width, height) / 2) / largest);
+    // Very large corners are drawn from a smaller mask, stretched. So are soft edges, where nobody sees it: a shadow
+    // has one small mask, however large its box is just now.
+    constexpr float largest = 250, softest = 10;
+    const float stretch =
+        std::max({1.f, std::min(s.radius * scale, std::min(width, height) / 2) / largest, s.blur * scale / softest});
     const auto pixels = [=](float units) { return int(std::min(units * scale / stretch + .5f, largest)); };
     const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2 / stretch));
     const Mask& mask = parts_->masks.of({radius, s.line > 0 ? std::max(1, pixels(s.line)) : 0, pixels(s.blur)});
