@@ -38,14 +38,10 @@ void MainLevelPatrolPresenter::ShowHeroes() {
 }
 
 void MainLevelPatrolPresenter::SetView() {
-    const auto fill = [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    };
     const auto finds = Patrol::GetFinds();
-    view->sure->setItems(finds.sure, fill);
+    view->sure->setItems(finds.sure, FillGift);
     view->lucky->visible = !finds.lucky.empty();
-    view->lucky->get<eng::ui::List>("list_lucky").setItems(finds.lucky, fill);
+    view->lucky->get<eng::ui::List>("list_lucky").setItems(finds.lucky, FillGift);
 
     const auto price = Patrol::GetPrice();
     const bool isTickets = price.id == ItemId::Ticket, isLimited = Patrol::IsLimited();

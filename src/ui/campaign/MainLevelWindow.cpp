@@ -1,4 +1,5 @@
 #include "ui/campaign/MainLevelWindow.h"
+#include "ui/common/Text.h"
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
@@ -12,7 +13,6 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
@@ -23,8 +23,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::LanguageManager, TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon,
-    Tessel::SDK::Analytics::TASDK, Tessel::TableManager;
+using TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::SDK::Analytics::TASDK,
+    Tessel::TableManager;
 
 WINDOW(MainLevel, "MainLevelWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 
@@ -33,7 +33,6 @@ namespace {
 constexpr int ticketCost = 5;
 constexpr int boxesOfChapter = 3;
 
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 
 const XLevelCfg* LevelOf(const MapTitleCfg& chapter) {

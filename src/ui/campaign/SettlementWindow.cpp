@@ -8,18 +8,17 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/StatisticsWindow.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using DAded::BaseBattle, DAded::BattleManager, DAded::CombatType, DAded::EBattleState, MainGame::LanguageManager,
-    Tessel::SDK::Analytics::TASDK;
+using DAded::BaseBattle, DAded::BattleManager, DAded::CombatType, DAded::EBattleState, Tessel::SDK::Analytics::TASDK;
 
 WINDOW(Settlement, "X_SettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
 
@@ -27,8 +26,6 @@ namespace {
 
 constexpr int bonusPercent = 200;
 constexpr int betweenRewards = 80;  // ms
-
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 std::string LevelTitle(const BaseBattle& battle) {
     const auto* level = battle.BattleData.BattleType == CombatType::Main
@@ -106,12 +103,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     PopIn(*view->rewards, {.FirstMs = 700, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
 }
 
-void SettlementPresenter::RefreshReward() {
-    view->rewards->setItems(shown_, [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    });
-}
+void SettlementPresenter::RefreshReward() { view->rewards->setItems(shown_, FillGift); }
 
 // ---- More gold ----
 

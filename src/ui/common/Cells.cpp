@@ -54,6 +54,11 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
 }
 
+void FillGift(eng::ui::Component& cell, const RewardShow& show) {
+    FillReward(cell, show);
+    ExplainOnTap(cell, show.Id);
+}
+
 void ExplainOnTap(eng::ui::Component& cell, int id) {
     cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
     cell.click.set([&cell, id](eng::ui::Touch& touch) {

@@ -9,7 +9,8 @@ struct HeroCfg;
 struct HeroMixTag;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
-void ExplainOnTap(eng::ui::Component& cell, int id);  // what that item, hero or fruit is
+void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
+void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, hero or fruit is
 
 // A hero as cards show it.
 struct HeroShow {

@@ -32,11 +32,7 @@ void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     });
     view->panel->set("badge/text_level", level);
     view->panel->get("text_reward").visible = !rewards.empty();
-    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards),
-                            [](eng::ui::Component& cell, const RewardShow& show) {
-                                FillReward(cell, show);
-                                ExplainOnTap(cell, show.Id);
-                            });
+    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards), FillGift);
     PopIn(*view->rewards, {.FirstMs = 1150, .Sound = SoundNameDefine::RewardItem});
 }
 

@@ -9,7 +9,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
@@ -17,6 +16,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -33,8 +33,6 @@ const Tessel::Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
                                                : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
                                                                             : BtnState::New;
                                     }}};
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 std::string CardText(int card) {
     const auto* row = TableManager::Ins().Row<SkillListCfg>(card);

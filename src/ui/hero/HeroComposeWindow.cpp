@@ -8,12 +8,12 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/Text.h"
 #include "ui/hero/HeroComposeResultWindow.h"
 #include "ui/hero/HeroGains.h"
 #include "ui/hero/MixTipWindow.h"
@@ -26,8 +26,6 @@ using MainGame::SoundManager, Tessel::UIManager;
 WINDOW(HeroCompose, "HeroCompose", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 
 namespace {
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 

@@ -12,13 +12,13 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 #include "ui/hero/HeroReturnWindow.h"
 #include "ui/hero/HeroWindow.h"
 
@@ -31,8 +31,6 @@ WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max,
 EXAMPLE(HeroInfo, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 namespace {
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 const SkillListCfg* MainSkill(const HeroCfg& hero) {
     return hero.SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero.SkillID[0]);

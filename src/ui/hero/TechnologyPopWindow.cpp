@@ -8,11 +8,11 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "ui/common/Bubble.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 
@@ -20,8 +20,6 @@ WINDOW(TechnologyPop, "TechnologyPopWin", Tessel::UILayer::PopWin, Tessel::Cache
 EXAMPLE(TechnologyPop, &Tessel::TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 // "": nothing is in its way.
 std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) {

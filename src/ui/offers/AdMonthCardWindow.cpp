@@ -4,12 +4,12 @@
 #include "framework/UIManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -30,8 +30,6 @@ const MoneyTemplateCfg* PriceRow(int row) {
     return card && card->PriceId.size() > 1 ? Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(card->PriceId[1])
                                             : nullptr;
 }
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(std::string(key)); }
 
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard,
                                      .Side = ECityListType::Left,
