@@ -13,6 +13,7 @@
 #include "ui/battle/StatisticsWindow.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
 
 #include <fmt/format.h>
 
@@ -102,7 +103,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
-    view->tasks.start(PopIn());
+    PopIn(*view->rewards, {.FirstMs = 700, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
 }
 
 void SettlementPresenter::RefreshReward() {
@@ -110,19 +111,6 @@ void SettlementPresenter::RefreshReward() {
         FillReward(cell, show);
         ExplainOnTap(cell, show.Id);
     });
-}
-
-eng::Task<> SettlementPresenter::PopIn() {
-    auto& list = *view->rewards;
-    for (int i = 0; i < list.itemCount(); i++) list.item(i)->scaleX = list.item(i)->scaleY = 0;
-    co_await eng::delay(700, eng::Clock::Real);
-    for (int i = 0; i < list.itemCount(); i++) {
-        auto& cell = *list.item(i);
-        cell.centrePivot();
-        eng::scaleTo(cell, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-        co_await eng::delay(betweenRewards, eng::Clock::Real);
-    }
 }
 
 // ---- More gold ----

@@ -172,7 +172,7 @@ void HeroPresenter::InfoHeroClick(HeroUid uid) {
     switch (HeroRoleManager::Ins().CarryHero(uid)) {
     case Carried::WithLevel: view->tasks.start(TellOfLevels()); [[fallthrough]];
     case Carried::Yes: return SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-    case Carried::IsThere: return SimTools::ShowStringTipHud("Hero_18");
+    case Carried::IsThere: return SimTools::Refuse("Hero_18");
     case Carried::NoRoom: break;
     }
     const auto* hero = HeroSystemData::Ins().GetHero(uid);
