@@ -112,7 +112,7 @@ void RegisterCommands() {
         co_await fidget.play(eng::parseInt(words[0]));
         fmt::print("{}", fidget.tried());
     });
-    play.action("gallery [buttons|cells|shop|two|lit]", [&windows](const Words& words) {
+    play.action("gallery [buttons|cells|faces|shapes|effects|shop|two|lit]", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });
     play.action("tip TEXT", [](const Words& words) {
