@@ -216,7 +216,7 @@ TEST(MainLevel, BasketsWaitAtTheirWaves) {
     campaign.LevelBox = std::vector{1, 2, 3};
     auto* window = UIManager::Ins().ShowWindow<ZavUroz::MainLevelPresenter>();
     ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
-    auto& boxes = window->View().content->get<eng::ui::List>("box_list");
+    auto& boxes = window->View().content->get<eng::ui::List>("baskets/boxes");
     const auto state = [&](int place) { return boxes.item(place)->pages("state").page(); };
     ASSERT_EQ(boxes.itemCount(), 3);
     EXPECT_EQ(std::vector({state(0), state(1), state(2)}), std::vector({2, 3, 3}));
