@@ -1,7 +1,10 @@
 #include "app/Launcher.h"
+#include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
 #include "engine/play/play.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XScene.h"
@@ -35,16 +38,19 @@ const struct Phone {
 
 // The game on a device that knows its player.
 struct Game {
-    eng::App app{{.window = true,
-                  .realClock = true,
-                  .width = 540,
-                  .height = 960,
-                  .data = phone.folder + "/save",
-                  .prefs = phone.folder + "/prefs.json"}};
+    eng::App app;
     Clock::time_point due{Clock::now()};
     double longestFrame{};  // seconds
 
-    Game() { eng::make<MainGame::Launcher>(); }
+    explicit Game(bool hasWindow = true, eng::Int2 size = {540, 960})
+        : app({.window = hasWindow,
+               .realClock = true,
+               .width = size.x,
+               .height = size.y,
+               .data = phone.folder + "/save",
+               .prefs = phone.folder + "/prefs.json"}) {
+        eng::make<MainGame::Launcher>();
+    }
 
     void Frame() {
         const auto start = Clock::now();
@@ -187,6 +193,80 @@ void OpenWindows(benchmark::State& state) {
     state.SetLabel(slowest->first);
 }
 BENCHMARK(OpenWindows)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Milliseconds that the main thread has worked: others may use the machine at the same time.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// Takes what a graphics processor would be given: no pixel is our work.
+struct Processor : eng::Target {
+    using Target::Target;
+    void add(const eng::Quad&, const eng::Opening&) override {}
+};
+
+// Every window with its example, on the screens of a phone, a long phone and a tablet: how long the slowest of its
+// first frames takes, its layout file, its pictures and its letters included. Only the pixels are left to the graphics
+// processor. The label names the slowest three when nothing was known yet, then the slowest one when it opens again.
+void EveryWindow(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    constexpr eng::Int2 sizes[]{{1080, 1920}, {1080, 2400}, {1536, 2048}};
+    constexpr int framesOfOpening = 6;
+    const eng::Int2 size = sizes[state.range(0)];
+    Game game(false, size);
+    game.Await("City");
+    Processor processor(size);
+    auto& painter = eng::ins<eng::Painter>();
+    auto& windows = Tessel::UIManager::Ins();
+    const auto frame = [&] {
+        const double start = Worked();
+        game.app.step();
+        painter.drawTo(processor, [&] { game.app.paint(painter); });
+        return Worked() - start;
+    };
+    const auto show = [&](std::string_view window) {
+        for (auto* each = Tessel::Listed<Tessel::WindowExample>::first; each; each = each->next)
+            if (each->name == window) return each->show();
+        windows.ShowWindowWithName(std::string(window));
+    };
+    using Slow = std::pair<double, std::string>;
+    const auto openAll = [&](bool ofBattle) {
+        std::vector<Slow> slowest;
+        for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
+            const std::string name = each->name;
+            if (std::string_view(each->package).starts_with("X_") != ofBattle || windows.GetWindowWithName(name))
+                continue;
+            const double start = Worked();
+            show(name);
+            double longest = Worked() - start + frame();
+            for (int i = 1; i < framesOfOpening; i++) longest = std::max(longest, frame());
+            slowest.emplace_back(longest, name);
+            windows.Hide(windows.GetWindowWithName(name));
+            for (int i = 0; i < 90; i++) game.app.step();  // it is gone, with its package
+        }
+        return slowest;
+    };
+    for (int i = 0; i < 30; i++) frame();  // the city has its own pictures
+    for (auto _ : state) {
+        std::vector<Slow> first = openAll(false), again = openAll(false);
+        game.GoToBattle();
+        for (bool isFirst : {true, false})
+            std::ranges::copy(openAll(true), std::back_inserter(isFirst ? first : again));
+        std::ranges::sort(first, std::greater{});
+        std::ranges::sort(again, std::greater{});
+        state.counters["windows"] = double(first.size());
+        state.counters["firstMs"] = first[0].first;
+        state.counters["againMs"] = again[0].first;
+        const auto tooSlow = [](const Slow& window) { return window.first > 16; };
+        state.counters["over16"] = double(std::ranges::count_if(again, tooSlow));
+        std::string label;
+        for (std::size_t i = 0; i < 3; i++) label += first[i].second + " " + std::to_string(int(first[i].first)) + ", ";
+        state.SetLabel(label + "again " + again[0].second);
+    }
+}
+BENCHMARK(EveryWindow)->DenseRange(0, 2)->Unit(benchmark::kSecond)->Iterations(1);
 
 // A frame of the city without buttons at its sides, and with all there will ever be.
 bool areOffered;

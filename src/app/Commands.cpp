@@ -36,6 +36,21 @@ static void ShowExample(std::string_view window) {
     Tessel::UIManager::Ins().ShowWindowWithName(window);
 }
 
+// Whatever looks like a button does something when it is tapped, or what it stands on does.
+static void FindDeafButtons(const std::string& path, const eng::ui::Component& around, bool isHeard) {
+    for (const auto* child : around.children()) {
+        const auto* part = dynamic_cast<const eng::ui::Component*>(child);
+        if (!part || !part->shown() || !part->touchable) continue;
+        const auto* list = dynamic_cast<const eng::ui::List*>(part);
+        const bool isChoice = part->element() && !part->element()->value("radio").empty();
+        const bool hears = isHeard || !part->click.empty() || part->closes || isChoice || (list && list->hears());
+        const std::string place = path + "/" + (part->name.empty() ? std::to_string(part->index()) : part->name);
+        if (!hears && dynamic_cast<const eng::ui::Button*>(part))
+            eng::log(eng::Level::Error, place + " looks like a button, and does nothing");
+        FindDeafButtons(place, *part, hears);
+    }
+}
+
 // All windows of the battle, or all others, one after another, with a picture of each.
 static eng::Task<> ShowExamples(bool ofBattle) {
     auto& windows = Tessel::UIManager::Ins();
@@ -45,7 +60,10 @@ static eng::Task<> ShowExamples(bool ofBattle) {
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);
-        if (!windows.GetWindowWithName(name)) eng::log(eng::Level::Error, name + " does not stay open");
+        if (auto* window = windows.GetWindowWithName(name))
+            name == "Gallery" ? void() : FindDeafButtons(name, *window->View().content, false);
+        else
+            eng::log(eng::Level::Error, name + " does not stay open");
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
         co_await eng::delay(500, eng::Clock::Real);
@@ -94,7 +112,7 @@ void RegisterCommands() {
         co_await fidget.play(eng::parseInt(words[0]));
         fmt::print("{}", fidget.tried());
     });
-    play.action("gallery [buttons|cells|shop|two|lit]", [&windows](const Words& words) {
+    play.action("gallery [buttons|cells|faces|shapes|effects|shop|two|lit]", [&windows](const Words& words) {
         windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });
     play.action("tip TEXT", [](const Words& words) {

@@ -4,6 +4,7 @@
 #include "framework/UIManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
+#include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
@@ -177,6 +178,35 @@ TEST(Settlement, OffersMoreGoldOnce) {
     EXPECT_TRUE(watched.game.app.stepUntil([&] { return watched.battle.IsLeft(); }));
 }
 
+// The hero whom a first win pays leaves his cage before the rewards are shown.
+TEST(Prize, IsFreedByTheFirstVictoryAlone) {
+    struct Case {
+        const char* what;
+        int newest;
+        EBattleState end;
+        bool isLastWave;
+        float seconds;
+    };
+    for (const Case& each :
+         {Case{"first win", 4, EBattleState::Win, true, 1.77f}, Case{"once more", 5, EBattleState::Win, true, 0},
+          Case{"lost", 4, EBattleState::Lose, true, 0}, Case{"no last wave", 4, EBattleState::Win, false, 0}}) {
+        TestFolder folder;
+        BattleGame game{folder.path};
+        SimDataManager::Ins().LevelDB.CurrentLevel = each.newest;
+        BaseBattle& battle = game.Load(CombatType::Main, 4);
+        battle.waves.CurrentWaveIndex = each.isLastWave ? int(battle.waves.All.size()) - 1 : 0;
+        battle.BattleState = each.end;
+        bool isFree = false;
+        game.app.tasks.start([](const BaseBattle& battle, bool& isFree) -> eng::Task<> {
+            co_await FreePrize(battle);
+            isFree = true;
+        }(battle, isFree));
+        float passed = 0;
+        for (; !isFree && passed < 5; passed += BattleGame::frame) game.app.step(BattleGame::frame);
+        EXPECT_NEAR(passed, each.seconds, .06f) << each.what;
+    }
+}
+
 TEST(MainLevel, BasketsWaitAtTheirWaves) {
     TestFolder folder;
     BattleGame game{folder.path};
@@ -186,7 +216,7 @@ TEST(MainLevel, BasketsWaitAtTheirWaves) {
     campaign.LevelBox = std::vector{1, 2, 3};
     auto* window = UIManager::Ins().ShowWindow<ZavUroz::MainLevelPresenter>();
     ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
-    auto& boxes = window->View().content->get<eng::ui::List>("box_list");
+    auto& boxes = window->View().content->get<eng::ui::List>("baskets/boxes");
     const auto state = [&](int place) { return boxes.item(place)->pages("state").page(); };
     ASSERT_EQ(boxes.itemCount(), 3);
     EXPECT_EQ(std::vector({state(0), state(1), state(2)}), std::vector({2, 3, 3}));

@@ -36,3 +36,23 @@ TEST(Field, ALongFightNeedsNoNewObjects) {
     EXPECT_GT(busy, quiet);
     EXPECT_EQ(fight(1000), busy);
 }
+
+TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    eng::ins<eng::Scene>().create("field").add<Field>();
+    const Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    battle.fighters.PlaceBodies();
+    const auto visible = [&](float after) {
+        eng::ins<FieldPainter>().lateUpdate(after);
+        return pest.body->clips->object->get<eng::Sprite>()->colour.a;
+    };
+    EXPECT_EQ(visible(.1f), 1);
+    battle.effects.Show({.kind = Cue::Dissolve, .who = pest.id});
+    visible(0);
+    app.step();  // the next frame
+    EXPECT_NEAR(visible(.65f), .5f, .02f);
+    EXPECT_EQ(visible(.7f), 1);
+}

@@ -13,7 +13,7 @@ namespace {
 
 struct LawnPresenter : Tessel::BasePersenter<> {
     void OnCreated() override {
-        NamePart("the last button", [this] { return view->content->find("1/btn_fight"); });
+        NamePart("the last button", [this] { return view->content->find("lit/btn_fight"); });
     }
     void OnOpened() { view->content->add(*eng::ins<eng::ui::Ui>().create("ui://Gallery/lit")); }
 };
@@ -29,7 +29,7 @@ struct GuideWindow : testing::Test {
     MainGame::GuideAim aim;
     std::string end;  // how it ended
 
-    void Begin(const char* target = "1/btn_fight", bool isLawnOpen = true) {
+    void Begin(const char* target = "lit/btn_fight", bool isLawnOpen = true) {
         step.ID = 60001;
         step.SpeakLanguage = "Guide_Training";
         step.GuideWin = "Lawn";
@@ -56,7 +56,7 @@ struct GuideWindow : testing::Test {
             eng::make<UIManager>();
             UIManager::Ins().ShowWindow<LawnPresenter>();
             Run(0.1f);
-            Part("Lawn", "1/spot").click.add([this] { end += "game "; });
+            Part("Lawn", "lit/spot").click.add([this] { end += "game "; });
         }
         step.SpeakLanguage = "Guide_103";
         step.GuideWidth = step.GuideHeight = 100;
@@ -64,7 +64,7 @@ struct GuideWindow : testing::Test {
         Run(0.4f);
     }
     static eng::Vec2 Middle() {
-        const auto& fight = Part("Lawn", "1/btn_fight");
+        const auto& fight = Part("Lawn", "lit/btn_fight");
         return fight.toRoot({fight.width / 2, fight.height / 2});
     }
     void Touch(eng::Vec2 at) {
@@ -83,7 +83,7 @@ struct GuideWindow : testing::Test {
 
 TEST_F(GuideWindow, ATapOnWhatIsLitGoesOn) {
     Begin();
-    auto& fight = Part("Lawn", "1/btn_fight");
+    auto& fight = Part("Lawn", "lit/btn_fight");
     fight.click.add([this] { end += " and tapped"; });
     const auto* elsewhere = eng::ins<eng::ui::Ui>().root().hit({540, 100});
     EXPECT_EQ(elsewhere ? elsewhere->name : "the game", "bg") << "nothing but the step can be touched";
@@ -126,7 +126,7 @@ TEST_F(GuideWindow, AStepWhoseTargetIsMissingEndsWithTheNextTouch) {
 }
 
 TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
-    Begin("1/btn_fight", false);
+    Begin("lit/btn_fight", false);
     Run(5);
     EXPECT_EQ(end, "");
     Touch({540, 100});

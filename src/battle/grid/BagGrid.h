@@ -77,8 +77,8 @@ public:
     void Mix(Piece&);                                      // grows by a star, by itself
     void Remove(Piece&);                                   // sold or used up: Apart
     void Forget(Piece&);                                   // was never on a field: its memory serves the next one
-    bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are open and free
-    std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place
+    bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are free, and open; those of a bed closed
+    std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place; for a bed the best
     void Open(eng::Int2, const ZavUroz::SpecialItemCfg* gem = {});
     int OpenLaid();                      // laid cells that touch open ones, one after the other; the others go back
     bool IsReached(const Piece&) const;  // a laid cell that touches open ones, or others that do

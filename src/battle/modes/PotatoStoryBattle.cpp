@@ -93,7 +93,8 @@ eng::Task<> PotatoStoryBattle::Play() {
 }
 
 bool PotatoStoryBattle::MayTell() const {
-    return InBattle() && !isHeld && !waves.IsIdle && !cards.owed && !HasFallen() && !waves.IsEnd();
+    const bool isPaused = eng::ins<eng::Time>().dt <= 0;
+    return InBattle() && !isPaused && !isHeld && !waves.IsIdle && !cards.owed && !HasFallen() && !waves.IsEnd();
 }
 
 // Grumble explains what he is here for, and goes to fetch his friends.

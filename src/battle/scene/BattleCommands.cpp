@@ -100,9 +100,12 @@ void RegisterBattleCommands() {
         Fought().waves.CurrentWaveIndex = wave - 1;
     });
     play.longAction("win", [](Words) { return Win(); });
-    play.action("wall HEALTH", [](const Words& words) {
+    play.action("wall HEALTH [SHIELD]", [](const Words& words) {
         BaseBattle& battle = Fought();
-        if (Fighter* wall = battle.fighters.Wall()) Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
+        Fighter* wall = battle.fighters.Wall();
+        if (!wall) return;
+        Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
+        if (words.size() > 1) Set(battle, *wall, AttrType::ShieldHP, eng::parseInt(words[1]));
     });
 }
 

@@ -9,7 +9,7 @@ namespace DAded {
 //   do notice frenzy                its warning appears; also boss and elite
 //   do kind Arena                   the windows take it for a battle of that kind
 //   do wave 6                       is the next one; while he packs
-//   do wall 0                       the wall has so much health left
+//   do wall 700 400                 so much health has the wall left, and so large is its shield
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
 void RegisterBattleCommands();

@@ -22,6 +22,7 @@ struct Cue {
         Accrual,  // interest on coins
         BondReleased,
         BondFormed,  // id: the skill; the card
+        Dissolve,    // who: he goes up into nothing, and stands there again when it is over
     } kind{};
     int id{};
     FighterId who{};

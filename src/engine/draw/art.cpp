@@ -33,19 +33,22 @@ Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
 
 // Rays that widen on their way out and fade away.
 Pixels sunburst(Colour c) {
-    constexpr int side = 384, rays = 12;
+    constexpr int side = 640, rays = 12;
     Pixels burst({side, side});
-    for (int y = 0; y < side; y++)
-        for (int x = 0; x < side; x++) {
+    for (int y = 0; y < side / 2; y++)  // the other quarters are the same, turned
+        for (int x = 0; x < side / 2; x++) {
             const float dx = float(x) + .5f - side / 2.f, dy = float(y) + .5f - side / 2.f;
             const float out = std::hypot(dx, dy) / (side / 2.f);
             if (out >= 1) continue;
             const float turn = std::atan2(dy, dx) / 6.2831853f * rays;
             const float within = std::abs(turn - std::round(turn));  // 0 in the middle of a ray, .5 between two
-            const float edge = .012f * rays / std::max(out * 6.28f, .05f);
+            const float edge = .005f * rays / std::max(out * 6.28f, .05f);
             const float alpha = c.a * std::clamp((.25f - within) / edge + .5f, 0.f, 1.f) * (1 - out * out);
             const auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); };
-            burst.row(y)[x] = byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+            const std::uint32_t colour =
+                byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+            const int right = side - 1 - x, below = side - 1 - y;
+            burst.row(y)[x] = burst.row(x)[below] = burst.row(below)[right] = burst.row(right)[y] = colour;
         }
     return burst;
 }
@@ -73,9 +76,10 @@ const Pixels& Sizes::original() {
 
 const Patch& Sizes::at(float longerSide, Look look) {
     constexpr int sharpStep = -100;
-    // Steps of a fourth of an octave, from twice the original's size downwards; the next larger one is taken.
-    const int longest = std::max(size_.x, size_.y);
-    int step = std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), -4, 20);
+    // Steps of a fourth of an octave; the next larger one is taken. Twice the original's size is the most, and what is
+    // only a plain shape can be stretched as it is.
+    const int longest = std::max(size_.x, size_.y), most = softFrom_ > 0 ? -4 : 0;
+    int step = std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), most, 20);
     const bool isLarge = softFrom_ > 0 && longerSide > softFrom_;
     const auto find = [&](int wanted) -> const Patch* {
         for (auto& m : made_)

@@ -5,7 +5,7 @@
 
 namespace eng {
 namespace {
-constexpr int side = 2048, border = 1;
+constexpr int side = 2048, large = 256, border = 1;
 
 std::size_t bytesOf(const Patch& patch) {
     return std::size_t(patch.area.width + 2 * border) * std::size_t(patch.area.height + 2 * border) * 4;
@@ -26,6 +26,7 @@ Sheet::Sheet(Int2 size) : size(size) {
     void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (memory == MAP_FAILED) throw std::bad_alloc();
     argb = static_cast<std::uint32_t*>(memory);
+    madvise(memory, bytes(), MADV_HUGEPAGE);  // few large pieces: the system hands them out much sooner
 }
 
 Sheet::~Sheet() { munmap(argb, bytes()); }
@@ -57,7 +58,7 @@ Patch Atlas::room(Int2 size) {
         markChanged(sheet, {x, y, need.x, need.y});
         return Patch{&sheet, {float(x + border), float(y + border), float(size.x), float(size.y)}};
     };
-    if (std::max(need.x, need.y) > side / 2) return at(sheet(need), 0, 0);
+    if (std::max(need.x, need.y) > large) return at(*alone_.emplace_back(std::make_unique<Sheet>(need)), 0, 0);
 
     for (;;) {
         for (auto& shelf : shelves_) {
@@ -67,7 +68,7 @@ Patch Atlas::room(Int2 size) {
         }
         const int top = shelves_.empty() ? 0 : shelves_.back().y + shelves_.back().height;
         if (!open_ || top + need.y > side) {
-            open_ = &sheet({side, side});
+            open_ = sheets_.emplace_back(std::make_unique<Sheet>(Int2{side, side})).get();
             shelves_ = {{0, need.y, 0}};
         } else {
             shelves_.push_back({top, need.y, 0});
@@ -75,7 +76,7 @@ Patch Atlas::room(Int2 size) {
     }
 }
 
-Sheet& Atlas::sheet(Int2 size) { return *sheets_.emplace_back(std::make_unique<Sheet>(size)); }
+bool Atlas::isAlone(const Patch& patch) const { return patch.sheet->size != Int2{side, side}; }
 
 void Atlas::tidy(std::size_t most) {
     std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->needed; });
@@ -86,6 +87,9 @@ void Atlas::tidy(std::size_t most) {
         if (!isWanted) patch->sheet = nullptr;
         return !isWanted;
     });
+    std::erase_if(alone_, [&](auto& sheet) {
+        return std::ranges::none_of(patches_, [&](auto& patch) { return patch->sheet == sheet.get(); });
+    });
     const bool isLoose = sheets_.size() > 1 && kept < bytes() / 2;
     if (!forgotten && !isLoose) return;
 
@@ -95,6 +99,7 @@ void Atlas::tidy(std::size_t most) {
     std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->area.height; });
     for (auto& patch : patches_) {
         const Patch old = *patch;
+        if (isAlone(old)) continue;
         *patch = room({int(old.area.width), int(old.area.height)});
         patch->needed = old.needed;
         for (int y = -border; y < int(old.area.height) + border; y++)
@@ -106,7 +111,8 @@ void Atlas::tidy(std::size_t most) {
 
 std::size_t Atlas::bytes() const {
     std::size_t sum = 0;
-    for (auto& s : sheets_) sum += s->bytes();
+    for (auto* all : {&sheets_, &alone_})
+        for (auto& sheet : *all) sum += sheet->bytes();
     return sum;
 }
 

@@ -44,11 +44,11 @@ private:
         int y{}, height{}, used{};
     };
     Patch room(Int2 size);
-    Sheet& sheet(Int2 size);
+    bool isAlone(const Patch&) const;
 
     std::vector<std::shared_ptr<Patch>> patches_;
-    std::vector<std::unique_ptr<Sheet>> sheets_;
-    Sheet* open_{};  // the sheet that is being filled
+    std::vector<std::unique_ptr<Sheet>> sheets_, alone_;  // a large picture has a sheet for itself
+    Sheet* open_{};                                       // the sheet that is being filled
     std::vector<Shelf> shelves_;
     std::uint64_t asked_{};  // counts what was asked for
 };

@@ -4,10 +4,14 @@
 #include "engine/assets.h"
 
 #include <cmath>
+#include <fcntl.h>
 #include <filesystem>
 #include <iterator>
 #include <SDL_ttf.h>
 #include <sstream>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace eng {
 namespace {
@@ -33,6 +37,16 @@ bool isMark(std::uint32_t c) {
 
 bool isFlagLetter(std::uint32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 
+std::span<std::byte> mapped(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return {};
+    struct stat about {};
+    const auto size = fstat(file, &about) == 0 ? std::size_t(about.st_size) : 0;
+    void* memory = size ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+    close(file);
+    return memory == MAP_FAILED ? std::span<std::byte>{} : std::span(static_cast<std::byte*>(memory), size);
+}
+
 std::string findFontFile(const std::string& name) {
     std::error_code none;
     for (auto folder : {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts"})
@@ -45,6 +59,7 @@ std::string findFontFile(const std::string& name) {
 
 Letters::Face::~Face() {
     if (font) TTF_CloseFont(font);
+    if (!file.empty()) munmap(file.data(), file.size());
 }
 
 void Letters::Face::use(int wanted, int outline) {
@@ -93,7 +108,9 @@ Letters::Face* Letters::face(const std::string& file) {
     auto face = std::make_unique<Face>();
     face->emoji = file == emojiFile;
     face->size = face->emoji ? emojiSize : measureSize;
-    face->font = TTF_OpenFont(findFontFile(file).c_str(), face->size);
+    face->file = mapped(findFontFile(file));
+    if (!face->file.empty())
+        face->font = TTF_OpenFontRW(SDL_RWFromConstMem(face->file.data(), int(face->file.size())), 1, face->size);
     if (!face->font)
         log(Level::Error, "cannot open the font " + file);
     else if (!face->emoji)

@@ -4,6 +4,7 @@
 #include "engine/draw/atlas.h"
 
 #include <map>
+#include <span>
 #include <unordered_map>
 
 typedef struct _TTF_Font TTF_Font;
@@ -43,6 +44,7 @@ private:
         void use(int wanted, int outline);
 
         TTF_Font* font{};
+        std::span<std::byte> file{};  // mapped into memory: it is read for every single letter
         int size{};
         bool emoji{};
     };

@@ -159,9 +159,11 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom, bool 
     const float width = right.length(), height = down.length(), scale = t.scale();
     if (width < .01f || height < .01f) return;
 
-    // Very large corners are drawn from a smaller mask, stretched.
-    constexpr float largest = 250;
-    const float stretch = std::max(1.f, std::min(s.radius * scale, std::min(width, height) / 2) / largest);
+    // Very large corners are drawn from a smaller mask, stretched. So are soft edges, where nobody sees it: a shadow
+    // has one small mask, however large its box is just now.
+    constexpr float largest = 250, softest = 10;
+    const float stretch =
+        std::max({1.f, std::min(s.radius * scale, std::min(width, height) / 2) / largest, s.blur * scale / softest});
     const auto pixels = [=](float units) { return int(std::min(units * scale / stretch + .5f, largest)); };
     const int radius = std::min(pixels(s.radius), int(std::min(width, height) / 2 / stretch));
     const Mask& mask = parts_->masks.of({radius, s.line > 0 ? std::max(1, pixels(s.line)) : 0, pixels(s.blur)});
@@ -288,11 +290,14 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     if (wanted < 1.5f || s.colour.a * state.alpha <= 0) return;
     const int font = parts_->letters.font(s.font);
 
-    // Up to 64 pixels a letter is drawn in just its size, one to one; larger ones are scaled a little.
+    // Up to 64 pixels a letter is drawn in just its size, one to one. Larger ones come in three sizes and are scaled,
+    // so that a title which grows is not drawn anew in every frame.
     const bool upright =
         t.right.y == 0 && t.down.x == 0 && t.right.x > 0 && std::abs(t.right.x - t.down.y) < 1e-4f * t.right.x;
-    const int size =
-        wanted <= 64 ? std::max(2, int(std::lround(wanted))) : std::min(160, (int(std::ceil(wanted)) + 7) / 8 * 8);
+    const int size = wanted <= 64    ? std::max(2, int(std::lround(wanted)))
+                     : wanted <= 84  ? 84
+                     : wanted <= 116 ? 116
+                                     : 160;
     const bool exact = upright && wanted <= 64;
     const float shrink = exact ? 1 : wanted / float(size);
     const Vec2 x = exact ? Vec2{1, 0} : t.right * (shrink / scale), y = exact ? Vec2{0, 1} : t.down * (shrink / scale);

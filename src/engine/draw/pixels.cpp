@@ -1,5 +1,6 @@
 #include "engine/draw/pixels.h"
 
+#include <bit>
 #include <cmath>
 #include <numbers>
 #include <SDL.h>
@@ -73,33 +74,40 @@ std::vector<Taps> taps(int from, int to, Kernel kernel) {
     return all;
 }
 
+// The four channels of a pixel are worked on at once.
+typedef float Four __attribute__((vector_size(16)));
+typedef std::uint8_t Bytes __attribute__((vector_size(4)));
+
 Pixels resized(const Pixels& from, Int2 to, Kernel kernel) {
     const Int2 size = from.size;
     const auto columns = taps(size.x, to.x, kernel), rows = taps(size.y, to.y, kernel);
-    std::vector<std::array<float, 4>> narrow(std::size_t(to.x) * size.y);
-    for (int y = 0; y < size.y; y++)
+    std::vector<Four> narrow(std::size_t(to.x) * size.y), line(size.x);
+    for (int y = 0; y < size.y; y++) {
+        for (int x = 0; x < size.x; x++) line[x] = __builtin_convertvector(std::bit_cast<Bytes>(from.row(y)[x]), Four);
+        Four* out = &narrow[std::size_t(y) * to.x];
         for (int x = 0; x < to.x; x++) {
-            const std::uint32_t* line = from.row(y);
-            auto& sum = narrow[std::size_t(y) * to.x + x];
-            for (std::size_t k = 0; k < columns[x].weights.size(); k++) {
-                const int near = std::clamp(columns[x].first + int(k), 0, size.x - 1);
-                const std::uint32_t c = line[near];
-                for (int i = 0; i < 4; i++) sum[i] += columns[x].weights[k] * float(c >> i * 8 & 255);
-            }
+            int near = columns[x].first;
+            Four sum{};
+            for (float weight : columns[x].weights) sum += weight * line[std::clamp(near++, 0, size.x - 1)];
+            out[x] = sum;
         }
+    }
     Pixels result(to);
-    for (int y = 0; y < to.y; y++)
-        for (int x = 0; x < to.x; x++) {
-            std::array<float, 4> sum{};
-            for (std::size_t k = 0; k < rows[y].weights.size(); k++) {
-                const int near = std::clamp(rows[y].first + int(k), 0, size.y - 1);
-                for (int i = 0; i < 4; i++) sum[i] += rows[y].weights[k] * narrow[std::size_t(near) * to.x + x][i];
-            }
-            const float alpha = std::clamp(sum[3], 0.f, 255.f);
-            std::uint32_t c = std::uint32_t(alpha + .5f) << 24;
-            for (int i = 0; i < 3; i++) c |= std::uint32_t(std::clamp(sum[i], 0.f, alpha) + .5f) << i * 8;
-            result.row(y)[x] = c;
+    std::vector<Four> sums(to.x);
+    for (int y = 0; y < to.y; y++) {
+        std::ranges::fill(sums, Four{});
+        int near = rows[y].first;
+        for (float weight : rows[y].weights) {
+            const Four* above = &narrow[std::size_t(std::clamp(near++, 0, size.y - 1)) * to.x];
+            for (int x = 0; x < to.x; x++) sums[x] += weight * above[x];
         }
+        for (int x = 0; x < to.x; x++) {
+            const float alpha = std::clamp(sums[x][3], 0.f, 255.f);
+            const Four most{alpha, alpha, alpha, alpha};
+            const Four whole = __builtin_elementwise_min(__builtin_elementwise_max(sums[x], Four{}), most) + .5f;
+            result.row(y)[x] = std::bit_cast<std::uint32_t>(__builtin_convertvector(whole, Bytes));
+        }
+    }
     return result;
 }
 

@@ -15,26 +15,24 @@ void Stage::paint(Painter& painter) {
     if (const Camera* camera = ins<Scene>().camera()) drawWorld(*camera, painter);
 }
 
+// What the worker still sharpens is waited for.
 Image Stage::picture(Int2 pixels) {
     Painter& painter = ins<Painter>();
-    return painter.draw(pixels, [&] {
-        painter.box({0, 0, static_cast<float>(pixels.x), static_cast<float>(pixels.y)}, {.fill = {0, 0, 0, 1}});
-        App::current().paint(painter);
-    });
+    auto& gallery = ins<Gallery>();
+    const auto draw = [&] {
+        gallery.isUnfinished = false;
+        return painter.draw(pixels, [&] {
+            painter.box({0, 0, static_cast<float>(pixels.x), static_cast<float>(pixels.y)}, {.fill = {0, 0, 0, 1}});
+            App::current().paint(painter);
+        });
+    };
+    Image whole = draw();
+    if (!gallery.isUnfinished) return whole;
+    App::current().worker().finish();
+    return draw();
 }
 
-// What the worker still sharpens is waited for.
-void Stage::saveShot(const std::string& png) {
-    const Int2 size = ins<Device>().screen;
-    auto& gallery = ins<Gallery>();
-    gallery.isUnfinished = false;
-    Image shot = picture(size);
-    if (gallery.isUnfinished) {
-        App::current().worker().finish();
-        shot = picture(size);
-    }
-    shot.save(png);
-}
+void Stage::saveShot(const std::string& png) { picture(ins<Device>().screen).save(png); }
 
 void Stage::drawWorld(const Camera& camera, Painter& painter) {
     std::vector<Drawable*> things;

@@ -53,10 +53,14 @@ Way follow(ui::Component& from, std::string_view path) {
 void addParts(std::vector<std::string>& names, ui::Node& node) {
     auto* around = dynamic_cast<ui::Component*>(&node);
     if (!around) return;
-    for (auto* child : around->children()) child->name.empty() ? addParts(names, *child) : names.push_back(child->name);
+    for (auto* child : around->children())
+        if (child->name.empty())
+            addParts(names, *child);
+        else if (!std::ranges::count(names, child->name))
+            names.push_back(child->name);
 }
 
-// "./…" begins in the topmost window that has it.
+// "./…" begins anywhere in the topmost window that has it.
 std::vector<ui::Component*> beginnings(const Play& play, std::string_view window) {
     if (window != ".") {
         const auto found = play.open(window);
@@ -66,8 +70,14 @@ std::vector<ui::Component*> beginnings(const Play& play, std::string_view window
     std::vector<ui::Component*> all;
     auto& root = ins<ui::Ui>().root();
     for (int i = root.count(); i-- > 0;)
-        if (auto* window = dynamic_cast<ui::Window*>(root.at(i)); window && window->shown() && window->content)
+        if (auto* window = dynamic_cast<ui::Window*>(root.at(i)); window && window->shown() && window->content) {
+            const std::size_t first = all.size();
             all.push_back(window->content);
+            for (std::size_t next = first; next < all.size(); next++)
+                for (auto* child : all[next]->children())
+                    if (auto* around = dynamic_cast<ui::Component*>(child); around && around->shown())
+                        all.push_back(around);
+        }
     return all;
 }
 
@@ -114,17 +124,20 @@ ui::Node* Play::find(std::string_view path) const {
 ui::Node& Play::get(std::string_view path) const {
     if (auto* node = find(path)) return *node;
     const auto window = firstPart(path);
-    std::vector<std::string> names;
-    std::string_view missing;
+    std::vector<std::string> names;  // where the way ends that leads furthest
+    std::string_view missing = path;
     for (auto* content : beginnings(*this, window)) {
         const Way way = follow(*content, behind(window, path));
-        missing = way.missing.substr(0, way.missing.find('['));
-        auto* list = missing == way.missing ? nullptr : dynamic_cast<ui::Component*>(childOf(*way.around, missing));
+        if (way.missing.data() < missing.data()) continue;
+        if (way.missing.data() > missing.data()) names.clear();
+        missing = way.missing;
+        const auto name = missing.substr(0, missing.find('['));
+        auto* list = name == missing ? nullptr : dynamic_cast<ui::Component*>(childOf(*way.around, name));
         if (list)
             fail("there is no {}; only {} are shown", path, std::ranges::count_if(list->children(), &ui::Node::shown));
         addParts(names, *way.around);
     }
-    fail("there is no {}; {}", path, nearest(missing, std::move(names)));
+    fail("there is no {}; {}", path, nearest(missing.substr(0, missing.find('[')), std::move(names)));
 }
 
 std::string Play::text(std::string_view path) const {

@@ -29,7 +29,7 @@ public:
     Signal<std::int64_t> slept;                             // seconds for which `clock` has let the device sleep
 
     // All of these throw a std::runtime_error that says what is wrong. A path begins with a window: "Shop/list[2]/buy"
-    // is a child of the third item that the list shows. "./buy" begins in the topmost window that has such a child.
+    // is a child of the third item that the list shows. "./buy" begins anywhere in the topmost window that has it.
     Found open(std::string_view window) const;
     ui::Node* find(std::string_view path) const;  // null: the window is open and has no such child
     ui::Node& get(std::string_view path) const;

@@ -1,5 +1,8 @@
 #include "engine/ui/root.h"
 
+#include <cmath>
+#include <numbers>
+
 namespace eng::ui {
 namespace {
 constexpr int upPage = 0, pressedPage = 1, chosenPage = 2;  // of the pages named "button"
@@ -33,9 +36,21 @@ bool Button::chosen() const {
     return pages && radio_.holds(pages->page());
 }
 
-void Button::clickBegins() { ins<Ui>().playClick(sound); }
+void Button::clickBegins() {
+    ins<Ui>().playClick(sound);
+    ins<Ui>().tapped = *this;
+}
+
+void Button::shake() { noAt_ = ins<Time>().realNow; }
+
+float Button::shaken() const {
+    constexpr float lasts = .4f, swings = 4, widest = 14;  // seconds, times, units
+    const float part = static_cast<float>(ins<Time>().realNow - noAt_) / lasts;
+    return part < 1 ? widest * (1 - part) * std::sin(part * swings * 2 * std::numbers::pi_v<float>) : 0;
+}
 
 void Button::clicked(Touch& touch) {
+    if (grey) shake();
     if (!radio_.on.empty())
         if (auto* pages = pagesAround(radio_.pages)) pages->set(radio_.on.front());
     Component::clicked(touch);
@@ -123,6 +138,8 @@ void Button::draw(Painter& painter) {
         box.fill = shaded(box.fill, light);
         if (box.bottom) box.bottom = shaded(*box.bottom, light);
     }
+    if (const float away = shaken(); away != 0)
+        painter.state.transform = painter.state.transform * Transform::move({away, 0});
     if (const float sunk = this->sunk(); sunk != 0) {
         const Vec2 middle{width / 2, height / 2};
         const float size = 1 - .05f * sunk, lip = box.lip.a > 0 ? box.lipHeight : 0;

@@ -12,6 +12,7 @@ constexpr float reach = 60;  // of shadows and badges over their nodes
 // A title or an icon written for a component is its child's; without a value the child shows its own again.
 void readInto(Component& component, std::string_view part, std::string_view word, std::string_view value) {
     Node* child = component.child(part);
+    if (child && dynamic_cast<Component*>(child)) word = part;  // a header has a title of its own
     if (child) child->read(word, value.empty() ? child->written(word) : value);
 }
 
@@ -318,16 +319,13 @@ void Component::arrange(Axis axis) {
     for (std::size_t i = 0; i < children_.size(); i++) {
         auto* child = children_[i];
         auto& place = child->place(axis);
-        if (!along) {
+        if (!along || place.size == Place::Size::Less) {  // what is as large as the flow is its ground
             this->place(*child, axis);
-        } else {
-            if (place.size == Place::Size::Less) child->give(axis, std::max(extent(axis) - place.extent, 0.f));
-            if (child->shown()) {
-                const float pivot = axis == Axis::X ? child->pivot.x : child->pivot.y;
-                const float at = next + (child->anchored ? pivot * child->extent(axis) : 0);
-                if (at != place.givenAt) child->start(axis) = place.givenAt = at;
-                next += child->extent(axis) + (axis == Axis::X ? gap.x : gap.y);
-            }
+        } else if (child->shown()) {
+            const float pivot = axis == Axis::X ? child->pivot.x : child->pivot.y;
+            const float at = next + (child->anchored ? pivot * child->extent(axis) : 0);
+            if (at != place.givenAt) child->start(axis) = place.givenAt = at;
+            next += child->extent(axis) + (axis == Axis::X ? gap.x : gap.y);
         }
         child->arrange(axis);
     }

@@ -151,6 +151,8 @@ public:
     bool selected{};
     std::string sound;
 
+    void shake();  // no: what it stands for cannot be had now. A grey one does so by itself
+
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;
     void measure(Axis) override;
@@ -168,10 +170,12 @@ private:
     Box plainBox() const;
     void arrangePlain();
 
-    float sunk() const;  // how far it is pressed, in shares of its lip; below 0 while it springs back
+    float shaken() const;  // how far it is out of its place
+    float sunk() const;    // how far it is pressed, in shares of its lip; below 0 while it springs back
 
     bool down_{};
     double upAt_{-1e9};  // when it was let go
+    double noAt_{-1e9};  // when it began to shake
     Condition radio_;
 };
 

@@ -11,10 +11,11 @@ void readAt(Node& node, Axis axis, std::string_view value) {
 
 void readSize(Node& node, Axis axis, std::string_view value) {
     auto& place = node.place(axis);
-    place.size = value.empty() || value == "auto" ? Place::Size::Auto
-                 : value == "safe"                ? Place::Size::Safe
-                 : value.front() == '-'           ? Place::Size::Less
-                                                  : Place::Size::Fixed;
+    place.size = value.empty() || value.starts_with("auto") ? Place::Size::Auto
+                 : value == "safe"                          ? Place::Size::Safe
+                 : value.front() == '-'                     ? Place::Size::Less
+                                                            : Place::Size::Fixed;
+    if (value.starts_with("auto:")) value.remove_prefix(5);
     place.extent = std::abs(readNumber(value, 0));
     place.givenExtent = NAN;
     if (place.size == Place::Size::Fixed) node.give(axis, place.extent);
@@ -148,6 +149,17 @@ void Node::reset() {
     pagesTurned();
 }
 
+void Node::whileSeen(std::function<void()> renew) {
+    constexpr float anyTime = 1;
+    seen_.stop();
+    seen_ = tween(*this, anyTime, [this, renew = std::move(renew)](float) {
+        const Node* top = parent_;
+        while (top && top->shown() && top->parent_) top = top->parent_;
+        if (top == &ins<Ui>().root()) renew();
+    });
+    seen_.repeat(-1);
+}
+
 void Node::display(const Shown& shown) { visible = shown.value != 0; }
 
 Pages* Node::pagesAround(std::string_view name, bool orOwn) const {
@@ -207,7 +219,9 @@ void Node::give(Axis axis, float extent) {
 
 void Node::measure(Axis axis) {
     auto& place = this->place(axis);
-    if (place.size == Place::Size::Auto) give(axis, need(axis));
+    if (place.size != Place::Size::Auto) return;
+    const float needed = need(axis);
+    give(axis, place.extent > 0 ? std::min(needed, place.extent) : needed);
 }
 
 Vec2 Node::corner() const { return anchored ? Vec2{x - pivot.x * width, y - pivot.y * height} : Vec2{x, y}; }

@@ -3,6 +3,7 @@
 #include "engine/draw/paint.h"
 #include "engine/task.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 #include "engine/ui/layout.h"
 
 #include <cmath>
@@ -46,8 +47,8 @@ enum class Axis { X, Y };
 struct Place {
     enum class At { Unsaid, Start, Centre, End } at{};   // "40", "c-20", "r40"
     enum class Size { Fixed, Less, Auto, Safe } size{};  // "300", "-80", "auto", "safe"
-    float offset{}, extent{};
-    float givenAt{}, givenExtent{NAN};  // what the layout wrote last
+    float offset{}, extent{};                            // automatic: the most that it may have, 0 = any
+    float givenAt{}, givenExtent{NAN};                   // what the layout wrote last
 
     void readAt(std::string_view);    // "40", "c-20", "r40"
     float pointIn(float room) const;  // the same for a point, which has no size
@@ -79,6 +80,9 @@ public:
     Vec2 toNode(Vec2 local, const Node&) const;
     void centrePivot();  // for scaling in place; the node does not move
     void destroy();      // with all that is in it, its tweens and hosted objects
+    // Runs in each frame in which what is around the node is on the screen, until the node is used for something else:
+    // clocks, prices. A second call replaces the first.
+    void whileSeen(std::function<void()> renew);
 
     // From here on: for the toolkit's own classes.
 
@@ -150,6 +154,7 @@ private:
     int life_{};  // counts its uses
     Loose loose_;
     std::vector<bool> changesOn_;  // which of the element's changes hold
+    Tween seen_;                   // of whileSeen
     bool onPage_{true};
 };
 

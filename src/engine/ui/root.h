@@ -67,6 +67,7 @@ public:
     std::function<std::string(std::string_view)> translate;  // "@Key" texts; a language change rebuilds windows
     bool sounds{true};
     std::string clickSound;
+    Ref<Button> tapped;  // what the last tap was for
 
     Ui();
     ~Ui() override;

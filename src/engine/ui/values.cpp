@@ -42,8 +42,10 @@ bool isPlace(std::string_view v) {
 }
 
 bool isSize(std::string_view v) {
-    return std::ranges::count(v, ',') == 1 &&
-           each(v, ',', [](std::string_view part) { return part == "auto" || part == "safe" || isNumber(part); });
+    return std::ranges::count(v, ',') == 1 && each(v, ',', [](std::string_view part) {
+               if (part.starts_with("auto:")) return isNumber(part.substr(5));
+               return part == "auto" || part == "safe" || isNumber(part);
+           });
 }
 
 template <class... Words> bool isOneOf(std::string_view v, Words... words) { return ((v == words) || ...); }

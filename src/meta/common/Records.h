@@ -87,5 +87,6 @@ struct Tip {
     std::function<void()> Callback;
     std::string LanguageId;
     bool IsReward{};
+    bool IsRefusal{};  // what was tapped shakes
 };
 }

@@ -108,12 +108,32 @@ bool CheckResLackPop(int item, int missing, std::function<void()> left) {
     return true;
 }
 
-void ShowStringTipHud(const std::string& textKey) {
+bool ExplainLack(int item, int count, std::function<void()> left) {
+    const int missing = SubResCheck(item, count);
+    if (!missing) return false;
+    Refuse("Tips_item_error_1");
+    CheckResLackPop(item, missing, std::move(left));
+    return true;
+}
+
+bool ExplainLack(const ItemCounts& price, std::function<void()> left) {
+    return std::ranges::any_of(price, [&left](const auto& part) { return ExplainLack(part.key, part.value, left); });
+}
+
+bool SpendOrExplain(int item, int count, std::string_view reason, std::function<void()> left) {
+    return !ExplainLack(item, count, std::move(left)) && SimDataManager::Ins().Spend(item, count, reason);
+}
+
+static void Say(const std::string& textKey, bool isRefusal) {
     Tip tip;
     tip.Content = MainGame::LanguageManager::Ins().GetString(textKey);
     tip.LanguageId = textKey;
+    tip.IsRefusal = isRefusal;
     if (Displays::Ins().ShowTip) Displays::Ins().ShowTip(std::move(tip));
 }
+
+void ShowStringTipHud(const std::string& textKey) { Say(textKey, false); }
+void Refuse(const std::string& textKey) { Say(textKey, true); }
 
 bool IsInCity() {
     const auto* scene = Tessel::SceneManager::Ins().CurScene();

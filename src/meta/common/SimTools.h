@@ -14,10 +14,20 @@ eng::Task<> ShowRewardAsync(ShowRewardStruct, std::string reason, bool revealAlw
 // What a reward window lists. Boxes are opened; without `isMerge` what does not stack stands there one by one.
 std::vector<RewardShow> GetRandomizedReward(const ItemCounts&, bool isMerge = true);
 
-// Prices and shortages
+void ShowStringTipHud(const std::string& textKey);
+void Refuse(const std::string& textKey);  // the same, for a no: what the player has tapped shakes
+
+// Prices and shortages. Where something is missing the player learns how many, and where there is more; `left` runs
+// when he goes there.
+//
+//   OnTap(*view->buy, [this] {
+//       if (SimTools::SpendOrExplain(ItemId::Diamond, price, Reason::Sale)) Grant();
+//   });
+bool SpendOrExplain(int item, int count, std::string_view reason, std::function<void()> left = {});
+bool ExplainLack(int item, int count, std::function<void()> left = {});  // false: he has enough
+bool ExplainLack(const ItemCounts& price, std::function<void()> left = {});
 int SubResCheck(int item, int count);                                          // how many are missing
 bool CheckResLackPop(int item, int missing, std::function<void()> left = {});  // false: nobody knows where to get it
-void ShowStringTipHud(const std::string& textKey);
 
 // Small questions
 bool IsInCity();                                 // and not in a battle, nor on the way

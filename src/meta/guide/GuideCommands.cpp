@@ -64,7 +64,8 @@ void RegisterGuideCommands() {
         else if (!GuideManager::Ins().DoGuide(eng::parseInt(words[0])))
             throw std::runtime_error("there is no such step, or another one is shown");
     });
-    play.longAction("follow STEP …", [](Words steps) -> eng::Task<> {
+    play.longAction("follow [STEP …]", [](Words steps) -> eng::Task<> {
+        if (const int shown = GuideManager::Ins().Shown(); steps.empty() && shown) co_await Follow(shown);
         for (const auto& step : steps) co_await Follow(eng::parseInt(step));
     });
     play.value("guide", [](const Words&) { return std::to_string(GuideManager::Ins().Shown()); });

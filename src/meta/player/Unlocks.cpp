@@ -86,6 +86,7 @@ std::string PlayerManager::GetSystemUnlockIcon(PlayerSystemUnlock system) {
 std::string PlayerManager::SystemUnlockHud(const SystemUnlockStruct& why, bool isShowHud, bool showSystemName) const {
     auto& texts = LanguageManager::Ins();
     Tip tip;
+    tip.IsRefusal = true;
     const auto say = [&](const char* key, auto... values) {
         tip.LanguageId = key;
         tip.Content = eng::fill(texts.GetString(key), values...);

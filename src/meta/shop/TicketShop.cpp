@@ -30,12 +30,12 @@ int GetFilmsLeft() { return std::max(timesADay - Player().AdTicketTimes, 0); }
 
 bool Buy() {
     auto& ledger = SimDataManager::Ins();
-    if (GetPurchasesLeft() == 0) return SimTools::ShowStringTipHud("TIPS_PURCHASE_LIMIT"), false;
+    if (GetPurchasesLeft() == 0) return SimTools::Refuse("TIPS_PURCHASE_LIMIT"), false;
     const int price = GetPrice();
     const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, "DiamondBuyTicket");
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
     if (!isPaid) {
-        SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
+        SimTools::Refuse("TIPS_PURCHASE_FAIL");
         SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price));
         return false;
     }
@@ -48,7 +48,7 @@ bool Buy() {
 eng::Task<bool> Watch() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_ticket_receive"});
     if (GetFilmsLeft() == 0) {
-        SimTools::ShowStringTipHud("ad_no_times");
+        SimTools::Refuse("ad_no_times");
         co_return false;
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(

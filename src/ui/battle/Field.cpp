@@ -81,6 +81,7 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         return numbers_.Add(battle, cue, at);
     }
     case Cue::Effect: return effects_.Add(battle, cue);
+    case Cue::Dissolve: return figures_.Dissolve(cue.who);
     case Cue::Shake:
         if (auto* camera = eng::ins<eng::Scene>().camera())
             camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);

@@ -10,7 +10,7 @@ namespace DAded {
 using eng::Colour;
 
 namespace {
-constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f;  // seconds
+constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
 constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
 constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
@@ -75,6 +75,10 @@ void Figures::Hit(FighterId id, Vec2 at) {
     if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
 }
 
+void Figures::Dissolve(FighterId id) {
+    if (id.place < figures_.size() && figures_[id.place].id == id) figures_[id.place].sinceDissolve = 0;
+}
+
 void Figures::Play(Figure& figure, const Fighter& who) {
     if (!figure.clips || figure.played == who.playing.number) return;
     figure.played = who.playing.number;
@@ -92,6 +96,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         if (!figure) return;
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
+        figure->sinceDissolve += dt;
         if (who.type == EntityType::WALL) return MoveWall(*figure);
         if (!figure->sprite) return;
         Play(*figure, who);
@@ -111,6 +116,11 @@ void Figures::Move(BaseBattle& battle, float dt) {
                                        : 0;
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
+        if (figure->sinceDissolve < kDissolve) {
+            const float gone = figure->sinceDissolve / kDissolve;
+            figure->sprite->colour.a = 1 - gone;
+            figure->figure->scale.y *= 1 + gone * .4f;
+        }
         figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
         if (figure->gaze) Face(who, *figure->gaze);
     });

@@ -12,6 +12,7 @@ class Figures {
 public:
     Figures();
     void Hit(FighterId, Vec2 at);  // a flash and a squeeze; of the wall only there
+    void Dissolve(FighterId);
     void Move(BaseBattle&, float dt);
     void Draw(const BaseBattle&, Sketch&) const;
     void Clear() { figures_.clear(); }
@@ -26,7 +27,7 @@ private:
         eng::PicturePtr own{};          // while he is a sheep
         eng::Vec2 size{};
         int played{-1};
-        float sinceHit{10}, sinceFlash{10};  // seconds
+        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10};  // seconds
         bool looksLeft{}, stands{};          // stands: a story is told, and he has stopped walking
     };
     Figure* Of(const Fighter&);

@@ -74,10 +74,7 @@ void XPausePresenter::ShowCards() {
 void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
     auto& bubble = *view->bubble;
     bubble.set("title_desc", text);
-    const eng::Vec2 top = card.toRoot({card.width / 2, 0});
-    ZavUroz::PlaceBubble(bubble, top);
-    auto& arrow = bubble.get("n14");
-    arrow.x = top.x - bubble.x - arrow.width / 2;
+    ZavUroz::PlaceBubble(bubble, card.toRoot({card.width / 2, 0}));
     ZavUroz::ShowUntilPress(*view, bubble);
 }
 

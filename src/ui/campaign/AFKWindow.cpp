@@ -9,12 +9,12 @@
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/AFKTool.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/campaign/MainLevelPatrolWindow.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -31,8 +31,6 @@ const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AFK, .Side = 
 
 constexpr int room = 8;                               // baskets on the shelves
 constexpr int betweenBaskets = 60, untilEmpty = 240;  // ms
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 int Baskets() { return AFKTool::Interval() > 0 ? std::clamp(AFKTool::Limit() / AFKTool::Interval(), 1, room) : 0; }
 
@@ -108,10 +106,7 @@ void AFKPresenter::UpdateTime() {
 
 void AFKPresenter::UpdateRewardList() {
     rewards_ = AFKTool::GetAFkRewards();
-    view->rewards->setItems(rewards_, [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    });
+    view->rewards->setItems(rewards_, FillGift);
     full_ = FullBaskets();
     const int all = Baskets();
     view->paper->set({{"text_empty", rewards_.empty()}, {"text_full", eng::fill(Text("Baskets_Full"), full_, all)}});

@@ -3,12 +3,12 @@
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
+#include "meta/items/Define.h"
 #include "meta/player/Patrol.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
 #include "ui/offers/GetTicketWindow.h"
 
 #include <fmt/format.h>
@@ -38,24 +38,18 @@ void MainLevelPatrolPresenter::ShowHeroes() {
 }
 
 void MainLevelPatrolPresenter::SetView() {
-    const auto fill = [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    };
     const auto finds = Patrol::GetFinds();
-    view->sure->setItems(finds.sure, fill);
+    view->sure->setItems(finds.sure, FillGift);
     view->lucky->visible = !finds.lucky.empty();
-    view->lucky->get<eng::ui::List>("list_lucky").setItems(finds.lucky, fill);
+    view->lucky->get<eng::ui::List>("list_lucky").setItems(finds.lucky, FillGift);
 
     const auto price = Patrol::GetPrice();
     const bool isTickets = price.id == ItemId::Ticket, isLimited = Patrol::IsLimited();
-    const bool isPoor = SimDataManager::Ins().GetResItemNum(price.id) < price.count;
     view->act->set({{"vip", !isLimited},
                     {"film", Patrol::IsFilmLeft()},
                     {"times/text_times_count", fmt::format("{}/{}", Patrol::GetTimesLeft(), Patrol::GetTimesADay())},
-                    {"btn_confirm/state", isTickets && isLimited && Patrol::GetTimesLeft() == 0},
-                    {"btn_confirm/price/loader_icon", RewardTools::GetRewardShowById(price.id).Icon},
-                    {"btn_confirm/price/title", fmt::format("{}{}", isPoor ? "[color=#FF0000]" : "", price.count)}});
+                    {"btn_confirm/state", isTickets && isLimited && Patrol::GetTimesLeft() == 0}});
+    ShowPrice(view->act->get<eng::ui::Component>("btn_confirm/price"), price.id, price.count);
 }
 
 // ---- Off they go ----

@@ -1,4 +1,5 @@
 #include "ui/campaign/MainLevelWindow.h"
+#include "ui/common/Text.h"
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
@@ -12,21 +13,18 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityWindow.h"
 #include "ui/city/MainTagWindow.h"
-#include "ui/common/Baskets.h"
 #include "ui/common/Bubble.h"
-#include "ui/offers/GetTicketWindow.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::LanguageManager, TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon,
-    Tessel::SDK::Analytics::TASDK, Tessel::TableManager;
+using TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::SDK::Analytics::TASDK,
+    Tessel::TableManager;
 
 WINDOW(MainLevel, "MainLevelWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 
@@ -35,7 +33,6 @@ namespace {
 constexpr int ticketCost = 5;
 constexpr int boxesOfChapter = 3;
 
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 
 const XLevelCfg* LevelOf(const MapTitleCfg& chapter) {
@@ -89,11 +86,12 @@ void MainLevelPresenter::OnCreated() {
         auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
         if (tabs && isActionTrigger_ && HeroRoleManager::Ins().CheckHasEmptyLocation()) tabs->ShowHeroHandAnim();
     });
+    view->baskets.Take = [this](int place, eng::Vec3) { TakeBasket(place); };
 }
 
 void MainLevelPresenter::OnOpened(int chapter) {
     isActionTrigger_ = false;
-    for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->gifts, &*view->buffs, &*view->hint})
+    for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->buffs, &*view->hint})
         part->visible = false;
     view->content->settle();  // a page is as large as the list
     const int current = MainGame::CommonTools::GetCurChapter();
@@ -144,50 +142,33 @@ void MainLevelPresenter::UpdateScroll(bool force) {
     view->content->get("text_locked").visible = !view->challenge->visible;
     view->left->visible = page > 0;
     view->right->visible = page + 1 < count;
-    UpdateBox();
-    UpdateLevelProgress();
+    UpdateProgress();
     UpdateSwitchBtn();
 }
 
-void MainLevelPresenter::UpdateLevelProgress() {
+// A knob for each wave, and the baskets at theirs.
+void MainLevelPresenter::UpdateProgress() {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
-    const int waves = WavesOf(*level), reached = Reached(*level);
-    view->paper->set({{"text_record", eng::fill(Text("Fight_Main_14"), reached)},
-                      {"bar_level", waves ? reached * 100 / waves : 0},
-                      {"bar_level/text", fmt::format("{}/{}", reached, waves)}});
-    view->waves->setCount(waves, [waves, reached](eng::ui::Component& knob, int wave) {
-        FillKnob(knob, wave + 1, wave < reached, float(wave + 1) / float(waves));
-    });
-}
-
-// ---- Baskets ----
-
-void MainLevelPresenter::UpdateBox() {
-    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
-    const int waves = level ? std::max(WavesOf(*level), 1) : 1;
-    const int count = level ? std::min(boxesOfChapter, int(level->PassReward.size())) : 0;
-    view->boxes->setCount(count, [this, level, waves](eng::ui::Component& box, int place) {
-        const int wave = level->PassReward[std::size_t(place)][0];
-        FillBasket(box, StateOf(*level, page_, place), float(wave) / float(waves));
-        OnTap(box.get("n0"), [this, place, &box] { OnBoxClick(place, box); });
-    });
-}
-
-void MainLevelPresenter::OnBoxClick(int place, eng::ui::Node& box) {
-    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
-    const int drop = level->PassReward[std::size_t(place)][1];
-    const auto state = StateOf(*level, page_, place);
-    if (state == TaskBoxState::Available) {
-        Campaign().UpdateLevelBox(BoxId(page_, place));
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-        ShowRewardStruct gift;
-        gift.RewardDic = RewardTools::RollDrop(drop).items;
-        gift.IsMerge = gift.IsAddRwd = true;
-        SimTools::ShowReward(gift, "MainBoxReceive");
-        return UpdateBox();
+    BasketBar::Score score{.Now = Reached(*level), .Most = WavesOf(*level)};
+    for (int wave = 1; wave <= score.Most; wave++) score.Knobs.push_back(wave);
+    for (int place = 0; place < std::min(boxesOfChapter, int(level->PassReward.size())); place++) {
+        const auto& reward = level->PassReward[std::size_t(place)];
+        score.Baskets.push_back({reward[0], StateOf(*level, page_, place), reward[1]});
     }
-    ShowGifts(*view, *view->gifts, box, drop, state == TaskBoxState::Opened);
+    view->paper->set("text_record", eng::fill(Text("Fight_Main_14"), score.Now));
+    view->baskets.Show(std::move(score));
+}
+
+void MainLevelPresenter::TakeBasket(int place) {
+    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    Campaign().UpdateLevelBox(BoxId(page_, place));
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    ShowRewardStruct gift;
+    gift.RewardDic = RewardTools::RollDrop(level->PassReward[std::size_t(place)][1]).items;
+    gift.IsMerge = gift.IsAddRwd = true;
+    SimTools::ShowReward(gift, "MainBoxReceive");
+    UpdateProgress();
 }
 
 // Baskets that wait on other pages light up the arrows.
@@ -219,7 +200,7 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
 
 void MainLevelPresenter::OnChallengeBtnClick() {
     if (!HeroRoleManager::Ins().CheckHasEmptyLocation()) return EnterMainLevelChallenge();
-    SimTools::ShowStringTipHud("Hero_20");
+    SimTools::Refuse("Hero_20");
     view->tasks.start(ShowAction());
 }
 
@@ -238,7 +219,7 @@ void MainLevelPresenter::EnterMainLevelChallenge() {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
     if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, "FightMainConsumeTicket"))
-        return void(Tessel::UIManager::Ins().ShowWindow<GetTicketPresenter>());
+        return void(SimTools::CheckResLackPop(ItemId::Ticket, SimTools::SubResCheck(ItemId::Ticket, ticketCost)));
     auto& profile = MainGame::PlayerManager::Ins().PlayerData;
     profile.ChallengeTimes = profile.ChallengeTimes + 1;
     TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = ticketCost, .tili_comsume_way = 1});

@@ -2,6 +2,7 @@
 
 #include "framework/UIManager.h"
 #include "meta/tables/LevelTables.h"
+#include "ui/common/BasketBar.h"
 #include "ui/common/ResourcesBar.h"
 
 namespace ZavUroz {
@@ -11,9 +12,7 @@ public:
     Tessel::Child<eng::ui::List> chapters{this, "com/list_chapter"};
     Tessel::Child<eng::ui::Component> title{this, "com/title"};
     Tessel::Child<eng::ui::Component> paper{this, "com/paper"};
-    Tessel::Child<eng::ui::List> waves{this, "waves"};
-    Tessel::Child<eng::ui::List> boxes{this, "box_list"};
-    Tessel::Child<eng::ui::Component> gifts{this, "comp_box_reward"};
+    BasketBar baskets{this, "baskets"};
     Tessel::Child<eng::ui::Component> buffs{this, "com_buff"};
     Tessel::Child<eng::ui::Node> hint{this, "arrow_top"};
     Tessel::Child<eng::ui::Button> left{this, "btn_left"};
@@ -36,10 +35,9 @@ public:
 private:
     void Turn(int page);
     void UpdateScroll(bool force);
-    void UpdateBox();
-    void UpdateLevelProgress();
+    void UpdateProgress();
     void UpdateSwitchBtn();
-    void OnBoxClick(int place, eng::ui::Node& box);
+    void TakeBasket(int place);
     void ShowBuff(const XLevelCfg&, eng::ui::Node& place);
     void OnChallengeBtnClick();
     eng::Task<> ShowAction();

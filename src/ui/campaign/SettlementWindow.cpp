@@ -8,17 +8,17 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/StatisticsWindow.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using DAded::BaseBattle, DAded::BattleManager, DAded::CombatType, DAded::EBattleState, MainGame::LanguageManager,
-    Tessel::SDK::Analytics::TASDK;
+using DAded::BaseBattle, DAded::BattleManager, DAded::CombatType, DAded::EBattleState, Tessel::SDK::Analytics::TASDK;
 
 WINDOW(Settlement, "X_SettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
 
@@ -26,8 +26,6 @@ namespace {
 
 constexpr int bonusPercent = 200;
 constexpr int betweenRewards = 80;  // ms
-
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 std::string LevelTitle(const BaseBattle& battle) {
     const auto* level = battle.BattleData.BattleType == CombatType::Main
@@ -102,28 +100,10 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
     view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
-    view->tasks.start(PopIn());
+    PopIn(*view->rewards, {.FirstMs = 700, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
 }
 
-void SettlementPresenter::RefreshReward() {
-    view->rewards->setItems(shown_, [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    });
-}
-
-eng::Task<> SettlementPresenter::PopIn() {
-    auto& list = *view->rewards;
-    for (int i = 0; i < list.itemCount(); i++) list.item(i)->scaleX = list.item(i)->scaleY = 0;
-    co_await eng::delay(700, eng::Clock::Real);
-    for (int i = 0; i < list.itemCount(); i++) {
-        auto& cell = *list.item(i);
-        cell.centrePivot();
-        eng::scaleTo(cell, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-        co_await eng::delay(betweenRewards, eng::Clock::Real);
-    }
-}
+void SettlementPresenter::RefreshReward() { view->rewards->setItems(shown_, FillGift); }
 
 // ---- More gold ----
 

@@ -29,7 +29,6 @@ private:
     void ShowRewards(const DAded::BaseBattle&);
     void ShowAdvice();
     void RefreshReward();
-    eng::Task<> PopIn();
     eng::Task<> OnAdBtnClick();
     void GoHeroClick();
     void GoTalentClick();

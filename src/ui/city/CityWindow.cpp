@@ -6,7 +6,6 @@
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
-#include "meta/common/Times.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -16,6 +15,7 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/battle/XScene.h"
+#include "ui/common/LiveTexts.h"
 
 #include <fmt/format.h>
 
@@ -72,12 +72,10 @@ void CityPresenter::OnOpened() {
         else
             Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level);
     });
-    view->tasks.start(CountDown());
 }
 
 void CityPresenter::RefreshAllBtn() {
     for (auto& column : columns_) RefreshList(column);
-    RefreshTimers();
     SetPlayerInfo();
     RefreshCombatRed();
 }
@@ -87,27 +85,11 @@ void CityPresenter::RefreshList(Column& column) {
     for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
     std::ranges::sort(column.shown, {}, &CityEntry::System);
-    column.list->setItems(column.shown, FillEntry);
-}
-
-bool CityPresenter::RefreshTimers() {
-    bool isRunning = true;
-    for (const auto& column : columns_)
-        for (int i = 0; i < std::ssize(column.shown); i++) {
-            const auto* entry = column.shown[std::size_t(i)];
-            if (!entry->SecondsLeft) continue;
-            const int seconds = entry->SecondsLeft();
-            isRunning = isRunning && seconds > 0;
-            column.list->item(i)->set("timer/title", MainGame::CommonTools::GetRemainFormatTime(std::max(seconds, 0)));
-        }
-    return isRunning;
-}
-
-eng::Task<> CityPresenter::CountDown() {
-    while (true) {
-        co_await eng::delay(1000, eng::Clock::Real);
-        if (!RefreshTimers()) RefreshAllBtn();
-    }
+    column.list->setItems(column.shown, [this](eng::ui::Component& button, const CityEntry* entry) {
+        FillEntry(button, entry);
+        if (entry->SecondsLeft)
+            CountDown(button.get("timer/title"), {.Left = entry->SecondsLeft, .Over = [this] { RefreshAllBtn(); }});
+    });
 }
 
 eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {

@@ -36,8 +36,6 @@ private:
         std::vector<const CityEntry*> shown;
     };
     void RefreshList(Column&);
-    bool RefreshTimers();  // false: something has run out
-    eng::Task<> CountDown();
     void SetPlayerInfo();
     void RefreshLevel();
     void RefreshCombatRed();

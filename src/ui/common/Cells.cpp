@@ -6,6 +6,7 @@
 #include "meta/common/GameRules.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
+#include "meta/hero/HeroCompose.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -53,6 +54,11 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
 }
 
+void FillGift(eng::ui::Component& cell, const RewardShow& show) {
+    FillReward(cell, show);
+    ExplainOnTap(cell, show.Id);
+}
+
 void ExplainOnTap(eng::ui::Component& cell, int id) {
     cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
     cell.click.set([&cell, id](eng::ui::Touch& touch) {
@@ -71,8 +77,21 @@ HeroShow HeroShowOf(const HeroCfg& hero, int level) {
             .IsRare = hero.Rarity == 100};
 }
 
+HeroShow HeroShowOf(const HeroMixTag& tag) {
+    const auto* hero = tag.Cid != HeroCid::None ? Tessel::TableManager::Ins().Row<HeroCfg>(int(tag.Cid)) : nullptr;
+    HeroShow show{.Icon = "Common/anybody", .Quality = tag.Quality, .Family = tag.CampType, .Shape = 0};
+    if (hero) show = HeroShowOf(*hero, 1);
+    show.State = HeroShow::State::Asked;
+    return show;
+}
+
 void FillHero(eng::ui::Component& card, const HeroShow& show) {
+    card.get("shape").visible = show.Shape > 0;
     card.set({{"state", show.State},
+              {"banner", !show.Banner.empty()},
+              {"banner_text/title", show.Banner},
+              {"locked", !show.Lock.empty()},
+              {"lock/title", show.Lock},
               {"ground/quality", show.Quality},
               {"rare", show.IsRare},
               {"icon", show.Icon},

@@ -6,9 +6,11 @@
 // How the shared cells of the package Common are filled, one function each.
 namespace ZavUroz {
 struct HeroCfg;
+struct HeroMixTag;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
-void ExplainOnTap(eng::ui::Component& cell, int id);  // what that item, hero or fruit is
+void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
+void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, hero or fruit is
 
 // A hero as cards show it.
 struct HeroShow {
@@ -18,12 +20,15 @@ struct HeroShow {
     int Level{};
     int Family{1}, Shape{1};
     bool IsRare{};
-    enum class State { Owned, NotOwned, EmptyPlace } State{};
+    enum class State { Owned, NotOwned, EmptyPlace, Asked } State{};  // Asked: a recipe wants somebody like him
     bool IsSelected{};
     bool RedDot{};
-    bool CanGrow{};  // a green arrow, in place of the red dot
+    bool CanGrow{};        // a green arrow, in place of the red dot
+    std::string Banner{};  // over the card: "Planted"
+    std::string Lock{};    // why he cannot be had yet: "Level 12"
 };
 HeroShow HeroShowOf(const HeroCfg&, int level);
+HeroShow HeroShowOf(const HeroMixTag&);  // a material that is still missing: a certain hero, or anybody like that
 void FillHero(eng::ui::Component& card, const HeroShow&);
 
 // A pack on sale, in a Common/GiftRow or what has the same parts. A tap on the row asks for the pack, one on a reward

@@ -25,12 +25,12 @@ eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, b
 
 void ConfirmDialogPresenter::OnOpened(Question question) {
     view->content->transition("open").play();
-    view->box->set({{"title_top", question.title},
+    view->box->set({{"title", question.title},
                     {"title_content", question.text},
                     {"only_confirm", question.onlyConfirm},
                     {"show_checkbox", !question.checkBox.empty()},
                     {"Checkbox/title", question.checkBox}});
-    auto& tick = view->checkBox->pages("status");
+    auto& tick = view->checkBox->pages("checkbox/status");
     tick.set(question.isTicked);
     OnTap(*view->checkBox, [&tick] { tick.set(1 - tick.page()); });
     OnTap(*view->confirm, [this, question, &tick] {

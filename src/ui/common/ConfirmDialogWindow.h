@@ -20,7 +20,7 @@ public:
     Tessel::Child<eng::ui::Component> box{this, "confirm"};
     Tessel::Child<eng::ui::Button> confirm{this, "confirm/btn_confirm"};
     Tessel::Child<eng::ui::Button> cancel{this, "confirm/btn_cancle"};
-    Tessel::Child<eng::ui::Button> checkBox{this, "confirm/Checkbox/checkbox"};
+    Tessel::Child<eng::ui::Button> checkBox{this, "confirm/Checkbox"};
 };
 
 class ConfirmDialogPresenter : public Tessel::BasePersenter<ConfirmDialogView> {

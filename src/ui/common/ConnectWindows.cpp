@@ -6,6 +6,7 @@
 #include "meta/common/Records.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
+#include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
@@ -23,6 +24,7 @@
 #include "ui/common/WaittingWindow.h"
 #include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
+#include "ui/offers/GetTicketWindow.h"
 
 using namespace ZavUroz;
 
@@ -35,6 +37,7 @@ void ConnectWindows() {
     displays.Rewards = ShowRewardPop;
     displays.Fly = FlyReward;
     displays.ShowTip = [&windows](const Tip& tip) {
+        if (auto& button = eng::ins<eng::ui::Ui>().tapped; tip.IsRefusal && button) button->shake();
         auto* hud = windows.GetWindow<TipHudPresenter>();
         if (!hud) hud = windows.ShowWindow<TipHudPresenter>();
         if (hud) hud->AddShowContent(tip);
@@ -43,6 +46,7 @@ void ConnectWindows() {
     displays.Reveal = RevealReward;
     displays.Explain = ShowPopUp;
     displays.Lack = [&windows](int item, int missing, Displays::Then left) {
+        if (item == ItemId::Ticket) return void(windows.ShowWindow<GetTicketPresenter>());
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;

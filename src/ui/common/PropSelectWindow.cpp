@@ -43,7 +43,7 @@ void PropSelectPresenter::Refresh() {
     const auto show = RewardTools::GetRewardShowById(chest_, 0);
     FillReward(view->panel->get<eng::ui::Component>("main"), show);
     view->panel->set({{"choose", mode_},
-                      {"title_top/title", show.Name},
+                      {"title", show.Name},
                       {"text_num", mode_ == Mode::Choose ? fmt::format("{}/{}", Chosen(), held) : ""}});
     view->submit->grey = Chosen() == 0;
     view->props->setCount(int(props_.size()), [this, held](eng::ui::Component& cell, int index) {

@@ -4,6 +4,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
 #include "ui/common/RewardPopWindow.h"
 
 namespace ZavUroz {
@@ -25,14 +26,14 @@ void ShowLevelUp(int level, ItemCounts rewards) {
 }
 
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+    constexpr float fillSeconds = 0.55f, beforeFilling = 0.15f;
+    view->bar->to(view->bar->max, fillSeconds).after(beforeFilling).ease(eng::Ease::QuadIn).onDone([] {
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+    });
     view->panel->set("badge/text_level", level);
     view->panel->get("text_reward").visible = !rewards.empty();
-    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards),
-                            [](eng::ui::Component& cell, const RewardShow& show) {
-                                FillReward(cell, show);
-                                ExplainOnTap(cell, show.Id);
-                            });
+    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards), FillGift);
+    PopIn(*view->rewards, {.FirstMs = 1150, .Sound = SoundNameDefine::RewardItem});
 }
 
 }

@@ -8,6 +8,7 @@ namespace ZavUroz {
 class ProsperityUpgradeView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
+    Tessel::Child<eng::ui::Progress> bar{this, "ActMain/bar"};
     Tessel::Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
 };
 

@@ -50,7 +50,7 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
     if (!row) return Close();
     const auto show = RewardTools::GetRewardShowById(item, 0);
     FillReward(view->panel->get<eng::ui::Component>("item"), show);
-    view->panel->set({{"title_top/title", show.Name},
+    view->panel->set({{"title", show.Name},
                       {"title_missing", eng::fill(text("lack_missing"), missing)},
                       {"title_content", text(row->LackDes)}});
     std::vector<int> shown;

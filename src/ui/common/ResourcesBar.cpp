@@ -9,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/offers/GetTicketWindow.h"
 
@@ -52,7 +53,11 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
                 GoTo(PlayerSystemUnlock::Shop);
         });
     }
-    clock_.start(ShowClock());
+    CountDown(
+        bar_->get("title_clock"),
+        {.Left = [] { return TicketClock::Ins().SecondsToNext(); },
+         .Words =
+             [](std::int64_t left) { return left ? MainGame::CommonTools::GetRemainFormatTimeWithTag(left) : ""; }});
 }
 
 void ResourcesBar::Show(Box& box, int count) {
@@ -92,15 +97,6 @@ eng::Task<> ResourcesBar::CountUp() {
         icon.centrePivot();
         icon.scaleX = icon.scaleY = 1.4f;
         eng::scaleTo(icon, {1, 1}, countSeconds);
-    }
-}
-
-eng::Task<> ResourcesBar::ShowClock() {
-    while (true) {
-        const int seconds = TicketClock::Ins().SecondsToNext();
-        bar_->get("title_clock").visible = seconds > 0;
-        if (seconds) bar_->set("title_clock", MainGame::CommonTools::GetRemainFormatTimeWithTag(seconds));
-        co_await eng::delay(1000, eng::Clock::Real);
     }
 }
 

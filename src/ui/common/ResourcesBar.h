@@ -27,12 +27,11 @@ private:
     void Refresh();
     void Show(Box&, int count);
     eng::Task<> CountUp();
-    eng::Task<> ShowClock();
 
     eng::ui::Component* bar_{};
     std::vector<Box> boxes_;
     std::vector<eng::Sub> subs_;
-    eng::Scope counting_, clock_;
+    eng::Scope counting_;
 };
 
 }

@@ -7,6 +7,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
 #include "ui/common/RewardAnimWindow.h"
 
 #include <fmt/format.h>
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int columns = 5, mostRows = 6;
 constexpr float rowHeight = 180, panelHeight = 200, belowPanel = 40;
-constexpr int betweenRewardsMs = 100;
 
 }
 
@@ -48,7 +48,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
         if (Displays::Ins().Explain) ExplainOnTap(cell, show.Id);
     });
     OnTap(*view->mask, [this, shows] { Leave(shows); });
-    view->tasks.start(PopIn());
+    PopIn(*view->rewards);
 }
 
 void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {
@@ -62,19 +62,6 @@ void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {
         FlyReward(flight);
     }
     Close();
-}
-
-eng::Task<> RewardPopPresenter::PopIn() {
-    auto& list = *view->rewards;
-    for (int i = 0; i < list.itemCount(); i++)
-        if (auto* cell = list.item(i)) cell->scaleX = cell->scaleY = 0;
-    for (int i = 0; i < list.itemCount(); i++) {
-        co_await eng::delay(betweenRewardsMs, eng::Clock::Real);
-        auto* cell = list.item(i);
-        if (!cell) continue;
-        cell->centrePivot();
-        eng::scaleTo(*cell, {1, 1}, 0.2f).ease(eng::Ease::BackOut);
-    }
 }
 
 }

@@ -21,7 +21,6 @@ public:
     void OnOpened(std::vector<RewardShow>, std::string title);
 
 private:
-    eng::Task<> PopIn();
     void Leave(const std::vector<RewardShow>&);
 };
 

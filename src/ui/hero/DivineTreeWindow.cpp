@@ -9,7 +9,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
@@ -17,6 +16,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -33,8 +33,6 @@ const Tessel::Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
                                                : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
                                                                             : BtnState::New;
                                     }}};
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 std::string CardText(int card) {
     const auto* row = TableManager::Ins().Row<SkillListCfg>(card);
@@ -97,7 +95,7 @@ void DivineTreePresenter::ShowTree() {
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
         if (!hanging) {
-            OnTap(place, [] { SimTools::ShowStringTipHud("DivineTree_EmptyPlace"); });
+            OnTap(place, [] { SimTools::Refuse("DivineTree_EmptyPlace"); });
             continue;
         }
         qualities.push_back(hanging->Quality);
@@ -139,7 +137,7 @@ void DivineTreePresenter::OnAttachClick() {
         trees.DetachFruit(tree_, tree->PositionOf(fruit_));
     } else {
         const int position = trees.GetPositionFor(fruit_);
-        if (position == -1) return SimTools::ShowStringTipHud("DivineTree_NoPlace");
+        if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
         trees.AttachFruit(tree_, fruit_, position);
         MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     }
@@ -154,15 +152,13 @@ void DivineTreePresenter::OnRefineClick() {
         RefreshView();
         return ShowFruit(other);
     }
-    SimTools::ShowStringTipHud("Tips_item_error_1");
-    for (const auto& [item, count] : FruitMixing::RefineCost(fruit_))
-        if (const int missing = SimTools::SubResCheck(item, count)) SimTools::CheckResLackPop(item, missing);
+    SimTools::ExplainLack(FruitMixing::RefineCost(fruit_));
 }
 
 eng::Task<> DivineTreePresenter::OnClickMixBtn() {
     const auto plan = FruitMixing::PlanMix(tree_);
     if (plan.Made.empty()) {
-        SimTools::ShowStringTipHud("DivineTree_19");
+        SimTools::Refuse("DivineTree_19");
         co_return;
     }
     const auto question = eng::fill(Text("DivineTree_Mix_Ask"), CountOf(plan.Used), CountOf(plan.Made));

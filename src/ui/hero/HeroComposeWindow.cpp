@@ -8,12 +8,12 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/Text.h"
 #include "ui/hero/HeroComposeResultWindow.h"
 #include "ui/hero/HeroGains.h"
 #include "ui/hero/MixTipWindow.h"
@@ -27,8 +27,6 @@ WINDOW(HeroCompose, "HeroCompose", Tessel::UILayer::PopWin, Tessel::CacheTime::M
 
 namespace {
 
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
-
 bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
 bool IsRare(const HeroMixInfo& entry) {
@@ -36,11 +34,13 @@ bool IsRare(const HeroMixInfo& entry) {
 }
 
 // A card of somebody, or of something that stands for somebody.
-void FillEntry(eng::ui::Component& cell, const HeroMixInfo& entry) {
+void FillEntry(eng::ui::Component& cell, const HeroMixInfo& entry, std::string banner = {}) {
     cell.set("isItem", entry.Item != nullptr);
-    if (entry.Hero)
-        FillHero(cell.get<eng::ui::Component>("hero"), HeroShowOf(*entry.Hero, entry.Lv));
-    else
+    if (entry.Hero) {
+        auto show = HeroShowOf(*entry.Hero, entry.Lv);
+        show.Banner = std::move(banner);
+        FillHero(cell.get<eng::ui::Component>("hero"), show);
+    } else
         FillReward(cell.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(entry.Item->ID, 1));
 }
 
@@ -100,11 +100,10 @@ void HeroComposePresenter::ShowList() {
         const bool isChosen = Has(chosen_, entry.Id) || (main_ && main_->Id == entry.Id);
         const bool isFree = !main_ || Has(choice_.Selectable, entry.Id);
         const auto* hero = entry.Hero ? HeroSystemData::Ins().GetHero(entry.Uid) : nullptr;
-        FillEntry(cell, entry);
+        FillEntry(cell, entry, hero && hero->IsDressed() && !isChosen ? Text("Hero_Planted") : "");
         cell.set({{"state", isChosen ? State::Chosen
                             : isFree ? State::Free
                                      : State::Grey},
-                  {"planted", hero && hero->IsDressed() && !isChosen},
                   {"red_dot", !main_ && entry.HasMaterial}});
         OnTap(cell, [this, entry] { OnViewItemClick(entry); });
     });
@@ -122,15 +121,9 @@ void HeroComposePresenter::ShowPot() {
         const auto& tag = recipe_.Tags[std::size_t(slot)];
         const auto entry = std::ranges::find(list_, choice_.Filled[std::size_t(slot)], &HeroMixInfo::Id);
         const bool isFilled = entry != list_.end();
-        cell.set({{"plus", slot > 0}, {"open", !isFilled}});
+        cell.set("plus", slot > 0);
         if (isFilled) return FillEntry(cell, *entry);
-        auto& card = cell.get<eng::ui::Component>("hero");
-        const auto* hero = tag.Cid != HeroCid::None ? Tessel::TableManager::Ins().Row<HeroCfg>(tag.Cid) : nullptr;
-        HeroShow show{.Icon = "Common/anybody", .Quality = tag.Quality, .Family = tag.CampType};
-        if (hero) show = HeroShowOf(*hero, 1);
-        show.State = HeroShow::State::NotOwned;
-        FillHero(card, show);
-        card.get("shape").visible = hero != nullptr;
+        FillHero(cell.get<eng::ui::Component>("hero"), HeroShowOf(tag));
     });
 }
 
@@ -161,7 +154,7 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
         co_return;
     }
     if (chosen_.size() < recipe_.Tags.size()) {
-        SimTools::ShowStringTipHud("COM_LACK_MATERIAL");
+        SimTools::Refuse("COM_LACK_MATERIAL");
         co_return;
     }
     HeroMixList materials;
@@ -193,7 +186,7 @@ eng::Task<> HeroComposePresenter::TraverseMix() {
     MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
     if (result.Heroes.empty()) {
-        SimTools::ShowStringTipHud(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
+        SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
         co_return;
     }
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);

@@ -12,12 +12,13 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 #include "ui/hero/HeroReturnWindow.h"
 #include "ui/hero/HeroWindow.h"
 
@@ -30,8 +31,6 @@ WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max,
 EXAMPLE(HeroInfo, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 namespace {
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 const SkillListCfg* MainSkill(const HeroCfg& hero) {
     return hero.SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero.SkillID[0]);
@@ -199,9 +198,8 @@ void HeroInfoPresenter::ShowCost(const HeroCfg& hero) {
     view->cost->setItems(cost, [](eng::ui::Component& cell, const std::pair<int, int>& price) {
         const auto [item, count] = price;
         FillReward(cell, RewardTools::GetRewardShowById(item, count));
-        const bool isEnough = SimDataManager::Ins().GetResItemNum(item) >= count;
         cell.set("number", MainGame::CommonTools::FormatNum(count));
-        *cell.get("number").mainColour() = isEnough ? eng::Colour::of("#FFFFFF") : eng::Colour::of("#FF7A6A");
+        RedWhileShort(cell.get<eng::ui::Text>("number"), item, count);
         ExplainOnTap(cell, item);
     });
 }
@@ -218,7 +216,7 @@ void HeroInfoPresenter::OnHeroBtnClick() {
 
 void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
     if (!result.Levels) {
-        SimTools::ShowStringTipHud(std::string(result.TipKey));
+        SimTools::Refuse(std::string(result.TipKey));
         if (result.Item) SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); });
         return;
     }

@@ -23,10 +23,7 @@ void HeroReturnPresenter::OnOpened(HeroUid uid) {
     FillHero(*view->endHero, HeroShowOf(*form, 1));
 
     const auto rewards = RewardTools::CommonItemDict2RewardShowList(refund);
-    view->refund->setItems(rewards, [](eng::ui::Component& cell, const RewardShow& show) {
-        FillReward(cell, show);
-        ExplainOnTap(cell, show.Id);
-    });
+    view->refund->setItems(rewards, FillGift);
     OnTap(*view->confirm, [this, uid, rewards] {
         Close();
         if (HeroCompose::ReturnHero(uid) == HeroUid::None) return;

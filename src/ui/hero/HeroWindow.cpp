@@ -12,7 +12,6 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
@@ -20,6 +19,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/Text.h"
 #include "ui/hero/HeroInfoWindow.h"
 
 #include <fmt/format.h>
@@ -35,8 +35,6 @@ namespace {
 
 constexpr const char* composing = "HeroCompose";
 constexpr const char* knowsOfLevels = "HERO_SHOW_DIALOG";
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 PlayerSystemUnlock BedOf(int location) { return PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location); }
 
@@ -172,7 +170,7 @@ void HeroPresenter::InfoHeroClick(HeroUid uid) {
     switch (HeroRoleManager::Ins().CarryHero(uid)) {
     case Carried::WithLevel: view->tasks.start(TellOfLevels()); [[fallthrough]];
     case Carried::Yes: return SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-    case Carried::IsThere: return SimTools::ShowStringTipHud("Hero_18");
+    case Carried::IsThere: return SimTools::Refuse("Hero_18");
     case Carried::NoRoom: break;
     }
     const auto* hero = HeroSystemData::Ins().GetHero(uid);

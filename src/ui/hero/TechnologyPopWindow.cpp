@@ -4,19 +4,15 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
-#include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
-#include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "ui/common/Bubble.h"
-
-#include <fmt/format.h>
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 
@@ -24,8 +20,6 @@ WINDOW(TechnologyPop, "TechnologyPopWin", Tessel::UILayer::PopWin, Tessel::Cache
 EXAMPLE(TechnologyPop, &Tessel::TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {
-
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 
 // "": nothing is in its way.
 std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) {
@@ -39,18 +33,15 @@ std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) 
 void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place, std::function<void()> unlocked) {
     auto& data = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
     const int item = tech->Resource.at(0), price = tech->Resource.at(1);
-    const int held = SimDataManager::Ins().GetResItemNum(item);
     const auto refusal = Refusal(data, *tech);
     const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
-    using MainGame::CommonTools::FormatNum;
     view->bubble->set({{"status", data.IsUnlocked(tech->ID)},
                        {"showNotice", !refusal.empty()},
                        {"icon", Tessel::PathDF::Common + tech->Icon},
                        {"title_name", Text(tech->Name)},
                        {"title_desc", eng::fill(Text(tech->Description), value)},
-                       {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)},
-                       {"btn_update/res/icon", RewardTools::GetRewardShowById(item, price).Icon},
-                       {"btn_update/res/num", fmt::format("{}/{}", FormatNum(held), FormatNum(price))}});
+                       {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
+    ShowPrice(view->unlock->get<eng::ui::Component>("res"), item, price, PriceStyle::HeldOfPrice);
     PlaceBubble(*view->bubble, place);
     NamePart("GetGuideUnlockBtn", [this] { return &*view->unlock; });
     Expose("OnGuideUnlockBtnClick", [this] { view->unlock->fireClick(); });
@@ -61,10 +52,7 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
             Close();
             return unlocked();
         }
-        const int missing = SimTools::SubResCheck(item, price);
-        if (!missing) return Close();
-        SimTools::ShowStringTipHud("Tips_item_error_1");
-        SimTools::CheckResLackPop(item, missing, [this] { Close(); });
+        if (!SimTools::ExplainLack(item, price, [this] { Close(); })) Close();
     });
 }
 

@@ -4,11 +4,12 @@
 #include "framework/UIManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -30,8 +31,6 @@ const MoneyTemplateCfg* PriceRow(int row) {
                                             : nullptr;
 }
 
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(std::string(key)); }
-
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard,
                                      .Side = ECityListType::Left,
                                      .Open = [] { Tessel::UIManager::Ins().ShowWindow<AdMonthCardPresenter>(); }}};
@@ -50,7 +49,7 @@ void AdMonthCardPresenter::OnOpened() {
         OnTap(view->body->get<eng::ui::Button>(std::string(offer.button) + "/btn"),
               [this, row = offer.row] { return Buy(row); });
     RefreshView();
-    view->tasks.start(ShowTime());
+    ShowTime();
 }
 
 void AdMonthCardPresenter::RefreshView() {
@@ -65,24 +64,25 @@ void AdMonthCardPresenter::RefreshView() {
     }
 }
 
-eng::Task<> AdMonthCardPresenter::ShowTime() {
-    while (true) {
-        const std::int64_t end = MainGame::PlayerManager::Ins().PlayerData.AdMonthCardDeadline;
-        const std::int64_t left = std::max<std::int64_t>(end - MainGame::CommonTools::GetUtcTimeStamp(), 0);
-        view->body->set(
-            {{"state", left > 0 ? 1 : 0},
-             {"plate/text_active", Text(left > 0 ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")},
-             {"plate/text_countdown",
-              end == MainGame::forEver ? Text("VIP_btn_04") : MainGame::CommonTools::GetRemainFormatTime(left)}});
-        co_await eng::delay(1000, eng::Clock::Real);
-    }
+void AdMonthCardPresenter::ShowTime() {
+    const std::int64_t end = MainGame::PlayerManager::Ins().PlayerData.AdMonthCardDeadline;
+    const bool isActive = Until(end)() > 0;
+    view->body->set({{"state", isActive}, {"plate/text_active", Text(isActive ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")}});
+    const auto words = [end](std::int64_t left) {
+        return end == MainGame::forEver ? Text("VIP_btn_04")
+               : left                   ? MainGame::CommonTools::GetRemainFormatTime(left)
+                                        : "";
+    };
+    CountDown(view->body->get("plate/text_countdown"), {.Left = Until(end), .Words = words, .Over = [this, isActive] {
+                                                            if (isActive) ShowTime();
+                                                        }});
 }
 
 eng::Task<> AdMonthCardPresenter::Buy(int row) {
     const auto* price = PriceRow(row);
     if (!price) co_return;
     const int duration = int(offers[row - 1].duration);
-    if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price->ID, std::to_string(duration))) RefreshView();
+    if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price->ID, std::to_string(duration))) ShowTime();
 }
 
 }

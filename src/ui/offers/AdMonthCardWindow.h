@@ -16,7 +16,7 @@ public:
 
 private:
     void RefreshView();
-    eng::Task<> ShowTime();
+    void ShowTime();
     eng::Task<> Buy(int row);
 };
 

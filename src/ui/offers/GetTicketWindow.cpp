@@ -1,8 +1,10 @@
 #include "ui/offers/GetTicketWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/TicketShop.h"
+#include "ui/common/LiveTexts.h"
 
 #include <fmt/format.h>
 
@@ -16,9 +18,9 @@ void GetTicketPresenter::OnOpened() {
     };
     view->content->set({{"ActMain/title_quantity", fmt::format("x{}", TicketShop::ForFilm)},
                         {"ActMain/title_quantity_ad", fmt::format("x{}", TicketShop::ForDiamonds)},
-                        {"ActMain/btn_buy/text_num", TicketShop::GetPrice()},
                         {"ActMain/diamond_text_tag", left(TicketShop::GetPurchasesLeft())},
                         {"ActMain/ad_text_tag", left(TicketShop::GetFilmsLeft())}});
+    ShowPrice(view->buy->get<eng::ui::Component>("price"), ItemId::Diamond, TicketShop::GetPrice());
     view->film->grey = TicketShop::GetFilmsLeft() == 0;
     OnTap(*view->buy, [this] {
         if (TicketShop::Buy()) Close();

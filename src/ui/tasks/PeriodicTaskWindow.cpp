@@ -3,19 +3,18 @@
 #include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/TimeManager.h"
-#include "meta/common/Times.h"
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/CommonTables.h"
-#include "ui/common/Baskets.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
 
 namespace ZavUroz {
 using List = TaskManager::List;
-using MainGame::LanguageManager, MainGame::SoundManager, TaskDefine::TaskBoxState;
+using MainGame::LanguageManager, MainGame::SoundManager;
 
 WINDOW(PeriodicTask, "TaskPeriodicWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
 
@@ -43,13 +42,15 @@ void PeriodicTaskPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
     view->rows.Claimed = [this] { RefreshPoints(true); };
     view->rows.Left = [this] { Close(); };
+    view->baskets.Take = [this](int, eng::Vec3 from) { TakeBaskets(from); };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { SwitchTag(list_); });
 }
 
 void PeriodicTaskPresenter::OnOpened() {
     view->weekly->visible = IsWeekOpen();
     SwitchTag(IsWeekOpen() && TaskManager::Ins().HasRewards(List::WeeklyTask) ? List::WeeklyTask : List::DailyTask);
-    view->tasks.start(CountDown());
+    CountDown(view->act->get("clock/text_timer"),
+              {.Left = [this] { return SecondsLeft(list_); }, .Words = Told("Task_Wait")});
 }
 
 void PeriodicTaskPresenter::SwitchTag(List list) {
@@ -64,14 +65,6 @@ void PeriodicTaskPresenter::SwitchTag(List list) {
     view->rows.Show(list);
 }
 
-eng::Task<> PeriodicTaskPresenter::CountDown() {
-    while (true) {
-        const auto left = MainGame::CommonTools::GetRemainFormatTime(SecondsLeft(list_));
-        view->act->set("clock/text_timer", eng::fill(LanguageManager::Ins().GetString("Task_Wait"), left));
-        co_await eng::delay(200, eng::Clock::Real);
-    }
-}
-
 void PeriodicTaskPresenter::RefreshRedDot() {
     const auto& tasks = TaskManager::Ins();
     view->daily->get("red_dot").visible = tasks.HasRewards(List::DailyTask);
@@ -82,31 +75,22 @@ void PeriodicTaskPresenter::RefreshRedDot() {
 
 void PeriodicTaskPresenter::RefreshPoints(bool isGrowing) {
     const auto boxes = TaskManager::Ins().GetBoxes(list_);
-    const int points = TaskManager::Ins().GetPoints(list_),
-              most = boxes.empty() ? 1 : std::max(boxes.back().Activity, 1);
-    view->act->set("score/text_activity", points);
-    view->points->to(std::min(points * 100.0 / most, 100.0), isGrowing ? 0.5f : 0);
-    view->knobs->setItems(boxes, [most, points](eng::ui::Component& knob, const TaskBoxShow& box) {
-        FillKnob(knob, box.Activity, points >= box.Activity, float(box.Activity) / float(most));
-    });
-    view->boxes->setItems(boxes, [this, most](eng::ui::Component& basket, const TaskBoxShow& box, int place) {
-        FillBasket(basket, box.State, float(box.Activity) / float(most));
-        OnTap(basket.get("n0"), [this, place, &basket] { OnBoxClick(place, basket); });
-    });
+    BasketBar::Score score{.Now = TaskManager::Ins().GetPoints(list_)};
+    for (int place = 0; place < std::ssize(boxes); place++) {
+        const auto& box = boxes[std::size_t(place)];
+        score.Most = box.Activity;
+        score.Baskets.push_back({box.Activity, box.State, TaskManager::Ins().GetBoxDrop(list_, place)});
+    }
+    view->act->set("score/text_activity", score.Now);
+    view->baskets.Show(std::move(score), isGrowing);
     RefreshRedDot();
 }
 
-void PeriodicTaskPresenter::OnBoxClick(int place, eng::ui::Node& basket) {
-    auto& tasks = TaskManager::Ins();
-    const auto state = tasks.GetBoxes(list_)[std::size_t(place)].State;
-    if (state != TaskBoxState::Available)
-        return ShowGifts(*view, *view->gifts, basket, tasks.GetBoxDrop(list_, place), state == TaskBoxState::Opened);
+void PeriodicTaskPresenter::TakeBaskets(eng::Vec3 from) {
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     const auto popsUp = [this](const RewardPopTableCfg& row) { return row.Win == Package() && row.Child == "boxes"; };
-    const auto middle = basket.toRoot({basket.width / 2, basket.height / 2});
-    std::optional<eng::Vec3> from = eng::Vec3{middle.x, middle.y, 0};
-    if (std::ranges::any_of(Tessel::TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp)) from.reset();
-    tasks.ReceiveBoxes(list_, from);
+    const bool isShown = std::ranges::any_of(Tessel::TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
+    TaskManager::Ins().ReceiveBoxes(list_, isShown ? std::nullopt : std::optional(from));
     RefreshPoints(false);
 }
 

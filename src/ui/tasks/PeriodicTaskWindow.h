@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/common/BasketBar.h"
 #include "ui/tasks/TaskRows.h"
 
 namespace ZavUroz {
@@ -7,11 +8,8 @@ namespace ZavUroz {
 class PeriodicTaskView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Component> act{this, "ActMain"};
-    Tessel::Child<eng::ui::Progress> points{this, "ActMain/loader_progress"};
-    Tessel::Child<eng::ui::List> knobs{this, "ActMain/points"};
-    Tessel::Child<eng::ui::List> boxes{this, "ActMain/boxes"};
+    BasketBar baskets{this, "ActMain/baskets"};
     TaskRows rows{this, "ActMain/paper/list_periodic"};
-    Tessel::Child<eng::ui::Component> gifts{this, "comp_box_reward"};
     Tessel::Child<eng::ui::Button> daily{this, "ActMain/btn_daily"};
     Tessel::Child<eng::ui::Button> weekly{this, "ActMain/btn_weekly"};
     Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"};
@@ -27,8 +25,7 @@ private:
     void SwitchTag(TaskManager::List);
     void RefreshPoints(bool isGrowing);
     void RefreshRedDot();
-    eng::Task<> CountDown();
-    void OnBoxClick(int place, eng::ui::Node& box);
+    void TakeBaskets(eng::Vec3 from);
 
     TaskManager::List list_{TaskManager::List::DailyTask};
     eng::Sub newDay_;

@@ -52,11 +52,7 @@ void TaskMainPresenter::RefreshChapter() {
                       {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->NameLanguage))},
                       {"bar", done * 100 / all},
                       {"bar/title", fmt::format("{}/{}", done, all)}});
-    view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward),
-                            [](eng::ui::Component& cell, const RewardShow& reward) {
-                                FillReward(cell, reward);
-                                ExplainOnTap(cell, reward.Id);
-                            });
+    view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward), FillGift);
 }
 
 void TaskMainPresenter::ClickChapterComplete() {

@@ -4,6 +4,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
 #include "ui/tasks/TaskWays.h"
 
 #include <fmt/format.h>
@@ -58,20 +59,16 @@ void TaskRows::Claim(int task, int place) {
     if (!TaskManager::Ins().ReceiveTask(list_, task, from)) return;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (Claimed) Claimed();
-    view_.tasks.start(SlideDown(task, place));
+    view_.tasks.start(Slide(task, place));
 }
 
-// The row leaves to the side, those below it close up, and it comes back among the others that are done.
-eng::Task<> TaskRows::SlideDown(int task, int place) {
+eng::Task<> TaskRows::Slide(int task, int place) {
     isSliding_ = true;
-    auto& leaving = rows_->item(place)->transition("leave");
-    leaving.play();
-    co_await leaving.finished();
-    if (!isSliding_) co_return;  // another list is shown by now
-    Refresh();
-    const int now = int(std::ranges::find(tasks_, task, &TaskItem::TaskId) - tasks_.begin());
-    for (int i = place; i < now; i++) rows_->item(i)->transition("rise").play();
-    if (now < int(tasks_.size())) rows_->item(now)->transition("arrive").play();
+    co_await SlideDown(*rows_, place, [this, task] {
+        if (!isSliding_) return -1;
+        Refresh();
+        return int(std::ranges::find(tasks_, task, &TaskItem::TaskId) - tasks_.begin());
+    });
     isSliding_ = false;
 }
 

@@ -20,7 +20,7 @@ public:
 private:
     void Refresh();
     void Claim(int task, int place);
-    eng::Task<> SlideDown(int task, int place);
+    eng::Task<> Slide(int task, int place);
 
     Tessel::BaseView& view_;
     eng::ui::List* rows_{};

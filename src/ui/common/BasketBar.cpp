@@ -1,0 +1,74 @@
+#include "ui/common/BasketBar.h"
+
+#include "framework/PathConfig.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "ui/common/Bubble.h"
+
+namespace ZavUroz {
+using TaskDefine::TaskBoxState;
+
+namespace {
+
+const char* PictureOf(TaskBoxState state) {
+    return state == TaskBoxState::Opened ? "box05_open" : state == TaskBoxState::Available ? "box05_on" : "box05_close";
+}
+
+}
+
+void BasketBar::Bind(eng::ui::Component& content) {
+    bar_ = &content.get<eng::ui::Component>(Path);
+    gifts_ = eng::ins<eng::ui::Ui>().create("ui://Common/Gifts");  // over everything in the window
+    content.add(*gifts_);
+    gifts_->visible = false;
+}
+
+void BasketBar::Show(Score score, bool isGrowing) {
+    constexpr float growSeconds = 0.5f, knobWidth = 64;
+    const int most = std::max(score.Most, 1);
+    const auto placeOf = [width = bar_->width, most](int at) { return width * float(at) / float(most); };
+    auto& bar = bar_->get<eng::ui::Progress>("bar");
+    const double filled = std::min(score.Now * 100. / most, 100.);
+    isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
+    if (score.Knobs.empty())
+        for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);
+    bar_->get<eng::ui::List>("knobs").setItems(std::move(score.Knobs),
+                                               [placeOf, now = score.Now](eng::ui::Component& knob, int at) {
+                                                   knob.set({{"title", at}, {"reached", now >= at}});
+                                                   knob.x = placeOf(at) - knobWidth;
+                                               });
+    bar_->get<eng::ui::List>("boxes").setItems(std::move(score.Baskets), [this, placeOf](eng::ui::Component& cell,
+                                                                                         const Basket& basket,
+                                                                                         int place) {
+        cell.set({{"state", basket.State}, {"n0/icon", Tessel::PathDF::Common + std::string(PictureOf(basket.State))}});
+        cell.x = placeOf(basket.At) - (knobWidth + cell.width) / 2;
+        if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
+        cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
+    });
+}
+
+void BasketBar::Open(int place, const Basket& basket) {
+    auto& cell = *bar_->get<eng::ui::List>("boxes").item(place);
+    if (basket.State != TaskBoxState::Available) return ShowGifts(basket, cell);
+    const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
+    if (Take) Take(place, {middle.x, middle.y, 0});
+}
+
+void BasketBar::ShowGifts(const Basket& basket, eng::ui::Node& place) {
+    constexpr float cell = 130, sides = 20;
+    const auto gifts = RewardTools::GetAllRewardShowListByDrop(basket.Drop);
+    const bool isTaken = basket.State == TaskBoxState::Opened;
+    gifts_->width = cell * float(gifts.size()) + sides;
+    gifts_->get<eng::ui::List>("list_box_reward")
+        .setItems(gifts, [isTaken](eng::ui::Component& item, const RewardShow& gift) {
+            item.set({{"loader_icon", gift.Icon},
+                      {"loader_quality", SimTools::GetFloorQualityBgIcon(gift.Quality)},
+                      {"text_num", MainGame::CommonTools::FormatNum(gift.Number)}});
+            item.get("n3").visible = isTaken;
+        });
+    PlaceBubble(*gifts_, place.toRoot({place.width / 2, 0}));
+    ShowUntilPress(view_, *gifts_);
+}
+
+}

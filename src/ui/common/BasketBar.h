@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/tasks/Define.h"
+
+namespace ZavUroz {
+
+// A bar that fills up, with baskets of rewards where they can be had. A tap on a full one takes it; any other shows
+// what is in it. The layout has a Common/BasketBar.
+//
+//   BasketBar baskets{this, "ActMain/baskets"};
+//   view->baskets.Take = [this](int place, eng::Vec3 from) { … };
+//   view->baskets.Show({.Now = points, .Most = 100, .Baskets = {{20, TaskBoxState::Available, drop}, …}});
+class BasketBar : public Tessel::ChildBase {
+public:
+    struct Basket {
+        int At{};  // the score that it asks for
+        TaskDefine::TaskBoxState State{};
+        int Drop{};  // what is in it
+    };
+    struct Score {
+        int Now{}, Most{1};
+        std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
+        std::vector<Basket> Baskets{};
+    };
+
+    BasketBar(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
+    void Bind(eng::ui::Component& content) override;
+    void Show(Score, bool isGrowing = false);
+    std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
+
+private:
+    void Open(int place, const Basket&);
+    void ShowGifts(const Basket&, eng::ui::Node& place);
+
+    Tessel::BaseView& view_;
+    eng::ui::Component *bar_{}, *gifts_{};
+};
+
+}

@@ -1,0 +1,44 @@
+#include "ui/common/Moves.h"
+
+#include "meta/settings/SoundManager.h"
+
+namespace ZavUroz {
+
+void PopIn(eng::ui::List& list, const PopInStyle& style) {
+    constexpr float springSeconds = 0.2f, atOnce = 0.01f;
+    float start = float(style.FirstMs) / 1000;
+    for (int i = 0; i < list.itemCount(); i++, start += float(style.BetweenMs) / 1000) {
+        auto* item = list.item(i);
+        if (!item) continue;
+        item->centrePivot();
+        item->scaleX = item->scaleY = 0;
+        eng::scaleTo(*item, {1, 1}, springSeconds).after(start).ease(eng::Ease::BackOut);
+        if (style.Sound)
+            eng::tween(*item, atOnce, [](float) {}).after(start).onDone([sound = *style.Sound] {
+                MainGame::SoundManager::Ins().PlayEft(sound);
+            });
+    }
+}
+
+eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refresh) {
+    constexpr float seconds = 0.2f;
+    const auto cardOf = [&list](int row) -> eng::ui::Node& { return list.item(row)->get("card"); };
+    auto& leaving = cardOf(place);
+    co_await eng::moveTo(leaving, {leaving.x - list.width, leaving.y}, seconds).ease(eng::Ease::SineIn).finished();
+    const int now = refresh();
+    if (now < 0) co_return;
+    list.settle();
+    for (int row = place; row < now && list.item(row + 1); row++) {
+        auto& card = cardOf(row);
+        const eng::Vec2 home{card.x, card.y};
+        card.y += list.item(row + 1)->y - list.item(row)->y;
+        eng::moveTo(card, home, seconds).ease(eng::Ease::SineOut);
+    }
+    if (!list.item(now)) co_return;
+    auto& arriving = cardOf(now);
+    arriving.centrePivot();
+    arriving.scaleX = arriving.scaleY = 0;
+    eng::scaleTo(arriving, {1, 1}, seconds).ease(eng::Ease::BackOut);
+}
+
+}

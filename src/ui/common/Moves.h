@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/ui.h"
+#include "meta/settings/Define.h"
+
+// How the items of a list come and go.
+namespace ZavUroz {
+
+// They spring up one after another, each with a sound if one is named.
+struct PopInStyle {
+    int FirstMs{}, BetweenMs{100};
+    std::optional<SoundNameDefine> Sound{};
+};
+void PopIn(eng::ui::List&, const PopInStyle& = {});
+
+// A claimed row leaves to the side, those below it close up, and it comes back at its new place. `refresh` draws the
+// list anew and tells that place; -1: the list shows something else by now. All that is seen of a row stands in its
+// part "card".
+eng::Task<> SlideDown(eng::ui::List&, int place, std::function<int()> refresh);
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+// Tabs side by side; a light sheet slides below the one that is chosen. The layout has a Common/TabBar.
+//
+//   TabBar tabs{this, "ActMain/tabs"};
+//   view->tabs.Show({Text("Shop_Daily"), Text("Shop_Gems")}, [this](int tab) { ShowShelf(tab); });
+class TabBar : public Tessel::ChildBase {
+public:
+    using ChildBase::ChildBase;
+    void Bind(eng::ui::Component& content) override;
+
+    void Show(const std::vector<std::string>& titles, std::function<void(int tab)> chosen, int first = 0);
+    void Choose(int tab);  // as a tap on it does
+    void SetRedDot(int tab, bool isShown);
+    int Chosen() const { return now_; }
+
+private:
+    void MoveLight(float seconds);
+
+    eng::ui::Component* bar_{};
+    eng::ui::List* tabs_{};
+    std::function<void(int)> chosen_;
+    int now_{};
+};
+
+}
