@@ -1,5 +1,5 @@
-#include "meta/settings/LanguageManager.h"
 #include "ui/battle/BagField.h"
+#include "ui/common/Text.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -7,6 +7,7 @@
 // How the backpack looks.
 namespace DAded {
 using eng::Box, eng::Colour, eng::Int2, eng::Painter, eng::Rect, eng::TextStyle, eng::Transform;
+using ZavUroz::Text;
 using Place = BagGrid::Place;
 
 namespace {
@@ -269,8 +270,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
                      card.y + 24 + 22 * float(cell.y - reach.from.y), 20, 20},
                     {.fill = kFurrow, .radius = 4, .line = kInk, .lineWidth = 2});
 
-    static constexpr auto text = [](const std::string& key) { return MainGame::LanguageManager::Ins().GetString(key); };
-    const std::string name = text(piece.Hero ? piece.Hero->HeroName : piece.SpecialItemCfg->NameKey);
+    const std::string name = Text(piece.Hero ? piece.Hero->HeroName : piece.SpecialItemCfg->NameKey);
     TextStyle style{.font = "title", .size = 30, .colour = Colour::of("#5A3214")};
     const float scale = std::min(1.f, (card.width - 24) / std::max(1.f, painter.width(name, style)));
     Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);

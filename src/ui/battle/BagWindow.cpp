@@ -9,16 +9,17 @@
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagAdWindows.h"
 #include "ui/battle/XRoleDetailWindow.h"
+#include "ui/common/Text.h"
 
 #include <cmath>
 #include <fmt/format.h>
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::SDK::Analytics::TASDK;
+using ZavUroz::Text;
 using Piece = BagGrid::Piece;
 using Drop = BagGrid::Drop;
 using Sound = ZavUroz::SoundNameDefine;
@@ -29,7 +30,6 @@ EXAMPLE(Bag, BattleManager::Ins().Battle())
 namespace {
 constexpr float cameraTime = .5f;  // seconds to the backpack, and back
 
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
 }
 
 eng::Task<> PackBackpack(BaseBattle& battle, OpenBagMode) {

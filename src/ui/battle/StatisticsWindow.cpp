@@ -9,8 +9,9 @@ WINDOW(Statistics, "X_StatisticsWin", Tessel::UILayer::PopWin, Tessel::CacheTime
 
 void StatisticsPresenter::OnOpened() {
     const auto* battle = BattleManager::Ins().Battle();
-    XCommonTools::ShowStatistics(*view->heroes,
-                                 XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{}));
+    const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
+    view->paper->set("statistics", deeds.heroes.empty());
+    XCommonTools::ShowStatistics(*view->heroes, deeds);
 }
 
 }

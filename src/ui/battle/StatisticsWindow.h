@@ -6,6 +6,7 @@ namespace DAded {
 
 class StatisticsView : public Tessel::BaseView {
 public:
+    Tessel::Child<eng::ui::Component> paper{this, "action/paper"};
     Tessel::Child<eng::ui::List> heroes{this, "action/paper/damage_list"};
 };
 

@@ -7,20 +7,20 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BondsSkillPopWindow.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XPauseWindow.h"
 #include "ui/battle/XPictorialBookWindow.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 #include <ranges>
 
 namespace DAded {
-using MainGame::CommonTools::FormatNum, MainGame::LanguageManager, MainGame::PlayerManager, Tessel::TableManager,
-    ZavUroz::AttrType, ZavUroz::PlayerSystemUnlock;
+using MainGame::CommonTools::FormatNum, MainGame::PlayerManager, Tessel::TableManager, ZavUroz::AttrType,
+    ZavUroz::PlayerSystemUnlock, ZavUroz::Text;
 
 WINDOW(XMain, "X_MainView", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
 
@@ -37,8 +37,6 @@ auto FormedBonds(const BaseBattle& battle) {
     return battle.bonds[int(ECamp::Player)] |
            std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
 }
-
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 // The one of its kind that has come furthest. Null: there is none
 const Fighter* Lowest(int monster) {

@@ -6,12 +6,13 @@
 #include "meta/common/GameRules.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/PeripheryAttr.h"
-#include "meta/settings/LanguageManager.h"
+#include "ui/common/Text.h"
 
 #include <cmath>
 #include <fmt/format.h>
 
 namespace DAded {
+using ZavUroz::Text;
 
 WINDOW(XRoleDetail, "X_RoleDetail", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle()->grid.In(BagGrid::Place::Row).at(0),
@@ -26,7 +27,6 @@ bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& r
 }
 
 void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* role, std::function<void()> sell) {
-    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
     const auto& hero = *role->Hero;
     const auto& fight = *role->HeroFightCfg;
     const std::size_t star = std::size_t(std::max(role->Item.Star, 1)) - 1;
@@ -46,21 +46,21 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     action.pages("isSSR").set(hero.Rarity == 100);
     action.pages("star").set(int(star));
     action.set(
-        {{"text_roleName", text(hero.HeroName) + " " + level},
+        {{"text_roleName", Text(hero.HeroName) + " " + level},
          {"role_icon", "Common/" + (star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon)},
          {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
          {"rarity", MainGame::CommonTools::GetRarityIcon(hero.Rarity)},
          {"text_atk_value", int(attack)}});
     if (skill) {
         const int damage = std::max(1, int(std::floor(attack * card->SkillTextPara / 10000)));
-        std::string does = text(card->SkillText);
+        std::string does = Text(card->SkillText);
         try {
             does = fmt::format(fmt::runtime(does), damage, fmt::format("{}%", card->SkillTextPara / 100));
         } catch (const fmt::format_error&) {
             eng::log(eng::Level::Error, "The text " + card->SkillText + " asks for more than a card has");
         }
-        action.set({{"text_cool_value", fmt::format("{:.1f}{}", skill->SkillCD / 1000., text("Common_Second"))},
-                    {"text_skillName", text(card->SkillName)},
+        action.set({{"text_cool_value", fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second"))},
+                    {"text_skillName", Text(card->SkillName)},
                     {"text_skillDes", does},
                     {"skillBtn/loader_icon", card->SkillIcon}});
     }

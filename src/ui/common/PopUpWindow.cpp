@@ -4,7 +4,6 @@
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
@@ -14,6 +13,7 @@
 #include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
 #include "ui/common/PropSelectWindow.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 using Tessel::TableManager;
@@ -31,9 +31,8 @@ void ShowPopUp(int id, eng::Vec2 place) {
 }
 
 static std::string DescriptionOf(int id) {
-    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
-    if (const auto* item = TableManager::Ins().Find<ItemsCfg>(id)) return text(item->TipsKey);
-    if (const auto* hero = TableManager::Ins().Find<HeroCfg>(id)) return text(hero->HeroDes);
+    if (const auto* item = TableManager::Ins().Find<ItemsCfg>(id)) return Text(item->TipsKey);
+    if (const auto* hero = TableManager::Ins().Find<HeroCfg>(id)) return Text(hero->HeroDes);
     const auto* fruit = TableManager::Ins().Find<DivineTreeFruitCfg>(id);
     const auto* card =
         fruit && !fruit->SkillID.empty() ? TableManager::Ins().Row<SkillListCfg>(fruit->SkillID[0]) : nullptr;
@@ -46,7 +45,7 @@ void PopUpPresenter::OnOpened(int id, eng::Vec2 place) {
     const int held = show.Type == RewardType::Item ? SimDataManager::Ins().GetResItemNum(id) : 0;
     FillReward(view->panel->get<eng::ui::Component>("top/item"), show);
     view->panel->set({{"top/title", show.Name},
-                      {"top/title_have", eng::fill(MainGame::LanguageManager::Ins().GetString("Popup_Have"), held)},
+                      {"top/title_have", eng::fill(Text("Popup_Have"), held)},
                       {"title_desc", DescriptionOf(id)}});
     view->panel->get("top/title_have").visible = show.Type == RewardType::Item;
     PlaceBubble(*view->panel, place);

@@ -3,10 +3,10 @@
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -45,19 +45,18 @@ bool Follow(int way) { return way == campaign ? GoTo(EMainBtnTag::Combat) : GoTo
 }
 
 void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left) {
-    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
     const auto* row = Tessel::TableManager::Ins().Row<ItemsGoCfg>(item);
     if (!row) return Close();
     const auto show = RewardTools::GetRewardShowById(item, 0);
     FillReward(view->panel->get<eng::ui::Component>("item"), show);
     view->panel->set({{"title", show.Name},
-                      {"title_missing", eng::fill(text("lack_missing"), missing)},
-                      {"title_content", text(row->LackDes)}});
+                      {"title_missing", eng::fill(Text("lack_missing"), missing)},
+                      {"title_content", Text(row->LackDes)}});
     std::vector<int> shown;
     std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
     view->panel->get("text_tag").visible = !shown.empty();
-    view->ways->setItems(shown, [this, text, left](eng::ui::Component& cell, int way) {
-        cell.set("title", text(fmt::format("lack_text_{}", way)));
+    view->ways->setItems(shown, [this, left](eng::ui::Component& cell, int way) {
+        cell.set("title", Text(fmt::format("lack_text_{}", way)));
         OnTap(cell.get("btn"), [this, way, left] {
             if (!Follow(way)) return;
             Close();

@@ -9,13 +9,13 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/ShowSeniorRewardData.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 using Tessel::TableManager;
@@ -41,7 +41,6 @@ static eng::Task<> Sound() {
 }
 
 void SeniorRewardPresenter::OnOpened(int id) {
-    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); };
     view->tasks.start(Sound());
     const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
     const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
@@ -53,19 +52,19 @@ void SeniorRewardPresenter::OnOpened(int id) {
                        {"s", hero && hero->Rarity == 100}});
     if (item)
         view->action->set({{"loader_heroIcon", Tessel::PathDF::Common + item->Icon},
-                           {"text_name", text(item->NameKey)},
-                           {"skill/text_skill_title", text(item->NameKey)},
-                           {"skill/text_skill_des", text(item->TipsKey)},
+                           {"text_name", Text(item->NameKey)},
+                           {"skill/text_skill_title", Text(item->NameKey)},
+                           {"skill/text_skill_des", Text(item->TipsKey)},
                            {"skill/icon_skill", Tessel::PathDF::Common + item->Icon}});
     if (!hero) return view->others->setCount(0);
 
     int alike{};  // he is here already
     for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) alike += owned.Cid == HeroCid{hero->ID};
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
-                       {"text_title", text(alike > 1 ? "Senior_OneMore" : "Senior_Hero")},
-                       {"text_name", text(hero->HeroName)}});
+                       {"text_title", Text(alike > 1 ? "Senior_OneMore" : "Senior_Hero")},
+                       {"text_name", Text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
-        view->action->set({{"skill/text_skill_title", text(card->SkillName)},
+        view->action->set({{"skill/text_skill_title", Text(card->SkillName)},
                            {"skill/text_skill_des", DAded::XCommonTools::CardText(*card)},
                            {"skill/icon_skill", Tessel::PathDF::Common + card->SkillIcon}});
     constexpr std::size_t most = 5;
