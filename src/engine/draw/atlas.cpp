@@ -21,9 +21,11 @@ void markChanged(const Sheet& sheet, Area part) {
 }
 }
 
-// Memory straight from the system: it is clear, and what is never touched costs nothing.
-Sheet::Sheet(Int2 size) : size(size) {
-    void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+// Memory straight from the system: it is clear, and what is never touched costs nothing. What is filled at once is
+// fetched at once, which is much quicker than page by page.
+Sheet::Sheet(Int2 size, bool isFilled) : size(size) {
+    const int flags = MAP_PRIVATE | MAP_ANONYMOUS | (isFilled ? MAP_POPULATE : 0);
+    void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, flags, -1, 0);
     if (memory == MAP_FAILED) throw std::bad_alloc();
     argb = static_cast<std::uint32_t*>(memory);
     madvise(memory, bytes(), MADV_HUGEPAGE);  // few large pieces: the system hands them out much sooner
@@ -58,7 +60,7 @@ Patch Atlas::room(Int2 size) {
         markChanged(sheet, {x, y, need.x, need.y});
         return Patch{&sheet, {float(x + border), float(y + border), float(size.x), float(size.y)}};
     };
-    if (std::max(need.x, need.y) > large) return at(*alone_.emplace_back(std::make_unique<Sheet>(need)), 0, 0);
+    if (std::max(need.x, need.y) > large) return at(*alone_.emplace_back(std::make_unique<Sheet>(need, true)), 0, 0);
 
     for (;;) {
         for (auto& shelf : shelves_) {

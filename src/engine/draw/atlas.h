@@ -6,7 +6,7 @@ namespace eng {
 
 // A large sheet of pixels that holds many small pictures, so that a whole frame is drawn from few textures.
 struct Sheet {
-    explicit Sheet(Int2 size);
+    explicit Sheet(Int2 size, bool isFilled = false);  // by one picture, right after
     Sheet(const Sheet&) = delete;
     ~Sheet();
     std::uint32_t* row(int y) const { return argb + std::ptrdiff_t(y) * size.x; }

@@ -78,27 +78,39 @@ std::vector<Taps> taps(int from, int to, Kernel kernel) {
 typedef float Four __attribute__((vector_size(16)));
 typedef std::uint8_t Bytes __attribute__((vector_size(4)));
 
+// Only the rows that count for the next one of the result are kept, and the outermost pixels stand as often beside each
+// row as they are asked for: fresh memory and checks would cost more than the sums.
 Pixels resized(const Pixels& from, Int2 to, Kernel kernel) {
     const Int2 size = from.size;
+    if (size.x <= 0 || size.y <= 0 || to.x <= 0 || to.y <= 0) return Pixels(to);
     const auto columns = taps(size.x, to.x, kernel), rows = taps(size.y, to.y, kernel);
-    std::vector<Four> narrow(std::size_t(to.x) * size.y), line(size.x);
-    for (int y = 0; y < size.y; y++) {
-        for (int x = 0; x < size.x; x++) line[x] = __builtin_convertvector(std::bit_cast<Bytes>(from.row(y)[x]), Four);
-        Four* out = &narrow[std::size_t(y) * to.x];
+    const int before = std::max(0, -columns.front().first),
+              after = std::max(0, columns.back().first + int(columns.back().weights.size()) - size.x);
+    std::size_t rowsKept = 0;
+    for (auto& row : rows) rowsKept = std::max(rowsKept, row.weights.size());
+    std::vector<Four> kept(rowsKept * std::size_t(to.x)), line(std::size_t(before + size.x + after));
+    const auto narrow = [&](int y) { return &kept[std::size_t(y) % rowsKept * std::size_t(to.x)]; };
+    const auto makeNarrow = [&](int y) {
+        Four* const begin = &line[std::size_t(before)];
+        for (int x = 0; x < size.x; x++) begin[x] = __builtin_convertvector(std::bit_cast<Bytes>(from.row(y)[x]), Four);
+        std::fill_n(line.begin(), before, begin[0]);
+        std::fill_n(begin + size.x, after, begin[size.x - 1]);
+        Four* out = narrow(y);
         for (int x = 0; x < to.x; x++) {
-            int near = columns[x].first;
+            const Four* near = begin + columns[x].first;
             Four sum{};
-            for (float weight : columns[x].weights) sum += weight * line[std::clamp(near++, 0, size.x - 1)];
+            for (float weight : columns[x].weights) sum += weight * *near++;
             out[x] = sum;
         }
-    }
+    };
     Pixels result(to);
     std::vector<Four> sums(to.x);
-    for (int y = 0; y < to.y; y++) {
+    for (int y = 0, made = 0; y < to.y; y++) {
         std::ranges::fill(sums, Four{});
         int near = rows[y].first;
+        while (made < std::min(near + int(rows[y].weights.size()), size.y)) makeNarrow(made++);
         for (float weight : rows[y].weights) {
-            const Four* above = &narrow[std::size_t(std::clamp(near++, 0, size.y - 1)) * to.x];
+            const Four* above = narrow(std::clamp(near++, 0, size.y - 1));
             for (int x = 0; x < to.x; x++) sums[x] += weight * above[x];
         }
         for (int x = 0; x < to.x; x++) {
