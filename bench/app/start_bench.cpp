@@ -62,6 +62,13 @@ struct Game {
     void Await(const char* window) {  // until it takes touches
         while (!ins<eng::Play>().window(window).ready) Frame();
     }
+    void Arrive() {  // at home; a new player begins in a battle
+        while (!Tessel::SceneManager::Ins().CurScene()) Frame();
+        if (dynamic_cast<ZavUroz::SimScene*>(Tessel::SceneManager::Ins().CurScene()))
+            Await("City");
+        else
+            GoToCity();
+    }
     void GoToCity() {
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
         Frame();
@@ -94,9 +101,8 @@ BENCHMARK(FirstPicture)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterati
 void StartToCity(benchmark::State& state) {
     if (!HasServer(state)) return;
     {
-        Game game;  // a new player begins in a battle
-        while (!Tessel::SceneManager::Ins().CurScene()) game.Frame();
-        game.GoToCity();
+        Game game;
+        game.Arrive();
         game.app.quit();
         game.Frame();
     }
@@ -112,7 +118,7 @@ BENCHMARK(StartToCity)->UseManualTime()->Unit(benchmark::kMillisecond)->Iteratio
 void BattleToCity(benchmark::State& state) {
     if (!HasServer(state)) return;
     Game game;
-    game.Await("City");
+    game.Arrive();
     game.GoToBattle();
     for (auto _ : state) {
         const auto start = Clock::now();
@@ -127,7 +133,7 @@ BENCHMARK(BattleToCity)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterati
 void CityToBattle(benchmark::State& state) {
     if (!HasServer(state)) return;
     Game game;
-    game.Await("City");
+    game.Arrive();
     double longest = 0;
     for (auto _ : state) {
         const auto start = Clock::now();
@@ -145,7 +151,7 @@ BENCHMARK(CityToBattle)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterati
 void MemoryOfSwitches(benchmark::State& state) {
     if (!HasServer(state)) return;
     Game game;
-    game.Await("City");
+    game.Arrive();
     const auto kilobytes = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1024; };
     for (auto _ : state)
         for (int i = 1; i <= 25; i++) {
@@ -165,7 +171,7 @@ void OpenWindows(benchmark::State& state) {
     if (!HasServer(state)) return;
     constexpr int rounds = 200;
     Game game;
-    game.Await("City");
+    game.Arrive();
     auto& windows = Tessel::UIManager::Ins();
     std::map<std::string, double> milliseconds;
     const auto measure = [&](const char* what, const char* window) {
@@ -216,7 +222,7 @@ void EveryWindow(benchmark::State& state) {
     constexpr int framesOfOpening = 6;
     const eng::Int2 size = sizes[state.range(0)];
     Game game(false, size);
-    game.Await("City");
+    game.Arrive();
     Processor processor(size);
     auto& painter = eng::ins<eng::Painter>();
     auto& windows = Tessel::UIManager::Ins();
@@ -290,7 +296,7 @@ const Offers<0, 9> rightTop{ECityListType::RightTop};
 void CityFrame(benchmark::State& state) {
     if (!HasServer(state)) return;
     Game game;
-    game.Await("City");
+    game.Arrive();
     areOffered = state.range(0);
     MainGame::PlayerManager::Ins().PlayerData.Lv = 99;
     ZavUroz::RedDots::Ins().Renew();
