@@ -133,6 +133,17 @@ TEST_F(GuideWindow, WaitsForTheWindowItPointsAtButNotForEver) {
     EXPECT_EQ(end, "done");
 }
 
+// It is found, and goes before it has stood still for long enough to be pointed at.
+TEST_F(GuideWindow, AWindowThatClosesMeanwhileBlocksNobody) {
+    Begin("lit/btn_fight", false);
+    UIManager::Ins().ShowWindow<LawnPresenter>();
+    Run(0.1f);
+    UIManager::Ins().HideWindow<LawnPresenter>();
+    Run(6);
+    Touch({540, 100});
+    EXPECT_EQ(end, "done");
+}
+
 TEST_F(GuideWindow, OnTheMapATouchDoesWhatItAlwaysDoes) {
     aim.spot = [] { return std::optional(Middle()); };
     aim.tapped = [this] { end += "tapped "; };

@@ -80,7 +80,13 @@ bool GuideManager::DoGuide(int step) {
     return true;
 }
 
+// Everybody's first battle begins with step 101. Who has fought without it is older than the tutorial, and knows how.
+bool GuideManager::IsVeteran() const {
+    return CheckGuideCombatComplete() && !PlayerManager::Ins().CheckGuideComplete(Guide101);
+}
+
 bool GuideManager::X_CheckAndDoGuide(int step) {
+    if (step >= Guide101 && step <= Guide116 && IsVeteran()) return false;
     return CheckSystemGuide() && !PlayerManager::Ins().CheckGuideComplete(step) && DoGuide(step);
 }
 

@@ -57,6 +57,7 @@ private:
     GuideAim::Place Finder(GuidePlace);
     void OnCompleteGuide(const ZavUroz::GuideConfigCfg&);
     bool CheckFeature(ZavUroz::PlayerSystemUnlock);
+    bool IsVeteran() const;
 
     std::optional<eng::Vec2> PlaceOf(GuidePlace);
     const GuideMapAction* GetMapAction(int step) const;

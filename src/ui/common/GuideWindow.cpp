@@ -108,7 +108,10 @@ bool GuidePresenter::FindPart() {
     constexpr double still = .2;   // seconds
     constexpr float breath = 100;  // units a second
     auto* window = UIManager::Ins().GetWindowWithName(step_->GuideWin);
-    if (!window || !window->IsLoadDone()) return false;
+    if (!window || !window->IsLoadDone()) {
+        target_ = {};  // a kept window keeps its parts: that one is on its way no more
+        return false;
+    }
     if (!isFound_) target_ = window->FindPart(step_->GetGuideObjFun);
     for (const eng::ui::Node* around = target_.get(); around; around = around->parent())
         if (!around->shown()) target_ = {};
