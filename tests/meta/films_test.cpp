@@ -3,6 +3,7 @@
 #include "engine/codec.h"
 #include "engine/device/device.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/player/Patrol.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/shop/MonthCardTool.h"
 
@@ -59,6 +60,19 @@ TEST_F(Films, ARewardIsNeitherLostNorDoubled) {
         Wait(40);
         EXPECT_EQ(granted, one.granted) << one.name;
     }
+}
+
+// With the card it is paid at once, so a second tap may come before the button has gone.
+TEST_F(Films, APatrolGoesForOneFilmADay) {
+    PlayerManager::Ins().PlayerData.AdMonthCardDeadline = morning + 1000;
+    Ledger().LevelDB.ResetPatrolTimes();
+    const int before = PlayerManager::Ins().PlayerData.PatrolTimes;
+    for (int tap = 0; tap < 2; tap++) {
+        app->tasks.start([]() -> eng::Task<> { co_await Patrol::Watch(); }());
+        Wait(1);
+    }
+    EXPECT_EQ(PlayerManager::Ins().PlayerData.PatrolTimes, before + 1);
+    EXPECT_FALSE(Patrol::IsFilmLeft());
 }
 
 TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {

@@ -85,7 +85,11 @@ Answer Pay() {
 }
 
 eng::Task<bool> Watch() {
-    return FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+    if (!IsFilmLeft()) {
+        SimTools::Refuse("ad_no_times");
+        co_return false;
+    }
+    co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
         MainGame::LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
             Today().AFKAdTimes += 1;
             Go(Kind::Film);
