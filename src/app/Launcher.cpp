@@ -156,7 +156,7 @@ eng::Task<bool> Launcher::LoadCopy() {
 
 eng::Task<> Launcher::StartManagers() {
     const auto clock = co_await ServerDataManager::Ins().GetServerTime();
-    ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
+    if (clock.ok) ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
     eng::make<GameManager>().StartGame();
     RegisterDiamondShop();
     ZavUroz::MonthCardTool::Register();

@@ -97,7 +97,7 @@ TEST_F(Saves, GoodsBoughtWhereTheSaveNoLongerLivesComeAgainWhereItDoes) {
     Play("old", "ada", Buy);  // the new phone's save has taken its place since: the cloud refuses this one
     for (int start = 0; start < 2; start++)
         Play("old", "ada", [] {
-            EXPECT_EQ(Gold(), 1201);
+            EXPECT_EQ(Gold(), 1001);
             EXPECT_EQ(Diamonds(), 160);
             EXPECT_EQ(eng::ins<eng::SimSdk>().undelivered(), 0u);
         });

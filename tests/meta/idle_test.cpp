@@ -34,6 +34,9 @@ TEST_F(Idle, ABasketFillsEachHourAndEightAreAll) {
         int baskets;
     } looks[]{{0, 0}, {hour - 1, 0}, {1, 1}, {95 * 60, 2}, {0, 2}, {3 * hour, 5}, {90 * hour, 8}, {hour, 8}};
     AFKTool::Begin();
+    EXPECT_EQ(Campaign().AFKTimeStamp, 0) << "nobody has told the time yet";
+    TimeManager::Ins().SetSeconds(morning);
+    AFKTool::Begin();
     for (const auto& look : looks) {
         app->sleep(look.seconds);
         EXPECT_EQ(GoldInBaskets(), look.baskets * basket) << look.baskets;

@@ -10,6 +10,7 @@
 #include "engine/play/play.h"
 #include "framework/GameFacade.h"
 #include "meta/common/DeveloperCommands.h"
+#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "TestFolder.h"
@@ -48,6 +49,7 @@ struct Phone {
                .scene = "",
                .server = [this](const eng::Request& request) { return server(request); }}) {
         writePrices(folder.path);
+        ZavUroz::TimeManager::Ins().SetSeconds(ins<eng::Time>().utc());
         cloud.SetServerUrl("http://game", LocalServer::cipherKey);
         Tessel::SDK::SDKHandler::Ins();
         app.tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
@@ -220,6 +222,7 @@ TEST(PayTool, IsPlayedByScript) {
     LocalServer server(folder.path + "/server");
     const auto open = [&] {
         writePrices(eng::dataPath());
+        ZavUroz::TimeManager::Ins().SetSeconds(ins<eng::Time>().utc());
         Tessel::GameFacade::Ins().Settings.QA.Host = "http://game";
         AddDeveloperCommands();
         auto& saves = eng::make<Tessel::LocalDataManager>();

@@ -148,7 +148,7 @@ TEST_F(Player, SeesOneTreasureAfterAnother) {
     EXPECT_EQ(BossTreasureShow().Id, -1);
 
     EXPECT_TRUE(CheckPotatoGiftShow());
-    player.PotatoGiftPopTime = opened(25 * 60);
+    player.PotatoGiftPopTime = opened(73 * 60);
     EXPECT_FALSE(CheckPotatoGiftShow());
 }
 

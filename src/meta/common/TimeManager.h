@@ -38,7 +38,8 @@ inline constexpr eng::Event<> DailyChange{1601};
 }
 
 // The clock that all rules go by: the game server's, carried on by the device, also while that sleeps. Until the server
-// has answered it is the device's own. Each midnight it lets all features reset what they count by day or week.
+// has answered it is the device's own, which may be wrong by days: then no day begins and nothing grows or is paid by
+// the time. All of it is caught up after the first answer. Each midnight it lets all features reset what they count by day or week.
 class TimeManager : public Tessel::BaseManager<TimeManager> {
 public:
     TimeManager() : BaseManager(29) {}
@@ -53,7 +54,7 @@ public:
 
     void SetSeconds(std::int64_t);  // the server's time
     void GetServerSceonds();        // asks the server for it; the player decides when to ask again after a failure
-    bool IsSet() const { return isSet_; }  // false: nobody has told the time yet
+    bool IsSet() const { return isSet_; }  // the server has told the time in this run
     bool IsAppFocus{true};
 
     void Update(float) override;

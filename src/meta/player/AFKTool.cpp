@@ -32,6 +32,7 @@ int IntervalsIn(std::int64_t seconds) { return Interval() > 0 ? int(seconds / In
 
 // The clock may have been put back: what was earned before that stays, and no time is paid twice.
 void Fill() {
+    if (!TimeManager::Ins().IsSet()) return;
     Begin();
     auto& campaign = Campaign();
     const std::int64_t counted = std::min<std::int64_t>(Now() - campaign.AFKTimeStamp, Limit());
@@ -58,13 +59,14 @@ int Interval() { return Setting(GlobalConfig::AFKRewardInterval); }
 int Limit() { return Setting(GlobalConfig::AFKAccumulatedLimit); }
 
 void Begin() {
+    if (!TimeManager::Ins().IsSet()) return;
     auto& since = Campaign().AFKTimeStamp;
     if (since == 0 || since > Now()) since = int(Now());
 }
 
 std::int64_t GetSeconds() {
     const auto& campaign = Campaign();
-    if (campaign.AFKTimeStamp == 0) return 0;
+    if (campaign.AFKTimeStamp == 0 || !TimeManager::Ins().IsSet()) return 0;
     return std::max<std::int64_t>(Now() - campaign.AFKTimeStamp, std::int64_t{campaign.AFKRewardTimes} * Interval());
 }
 

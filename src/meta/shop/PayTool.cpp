@@ -128,7 +128,11 @@ eng::Task<> PayTool::ReportShipped() {
     orders.Edit().clear();
 }
 
-void PayTool::AskForLateOrders() {
+void PayTool::AskForLateOrders() { tasks_.start(ReceiveLateOrders()); }
+
+// What runs for days begins with its delivery, so nothing is delivered by a clock that may be wrong.
+eng::Task<> PayTool::ReceiveLateOrders() {
+    co_await eng::until([] { return ZavUroz::TimeManager::Ins().IsSet(); });
     ForgetOfOtherSaves();
     tasks_.start(ReportShipped());
     RUVURA::Ins().SetReplenishmentOrderCallback([this](Order order) {

@@ -55,13 +55,15 @@ public:
     // Yes: paid and delivered. The payment is finished even when whoever waits for it goes away.
     eng::Task<bool> Pay(int moneyTemplateCfgId, std::string ext);
 
-    // Orders that were paid but not delivered come from now on. To be called when there is a city to show them in.
+    // Orders that were paid but not delivered come from now on, as soon as the server has told the time. To be called
+    // when there is a city to show them in.
     void AskForLateOrders();
 
 private:
     eng::Task<bool> Charge(int moneyTemplateCfgId, std::string ext);
     eng::Task<bool> Deliver(Order);
     bool IsDelivered(const std::string& order) const;
+    eng::Task<> ReceiveLateOrders();
     void ForgetOfOtherSaves();
     eng::Task<> ReportShipped();
 
