@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/draw/letters.h"
 #include "engine/draw/paint.h"
+#include "engine/draw/plants.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -194,7 +195,7 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured)
     constexpr std::uint32_t darkBrown = 0x3F2212;
     constexpr float softFrom = 200;
     const auto make = [this, text, isContoured] {
-        const Pixels whole = letters_.emoji(text);
+        const Pixels drawn = plant(ins<Painter>(), text), whole = drawn.size.x ? drawn : letters_.emoji(text);
         const Area ink = inked(whole);
         if (!ink.width) log(Level::Error, "pictures.txt: the font has no picture for " + text);
         if (!ink.width || !isContoured) return whole.framed(ink);
