@@ -375,7 +375,8 @@ Node* Component::hit(Vec2 local) {
         if (!child.shown() || !child.touchable || child.scaleX == 0 || child.scaleY == 0) continue;
         if (auto* found = child.hit(child.toParent().inverse()(local - shift))) return found;
     }
-    return inside && opaque ? this : nullptr;
+    const bool scrolls = scroll_ && (scroll_->moves(Axis::X) || scroll_->moves(Axis::Y));
+    return inside && (opaque || scrolls) ? this : nullptr;
 }
 
 void Component::pressed(Touch& touch) {

@@ -14,6 +14,7 @@ HeroRoleManager::HeroRoleManager() : BaseManager(21) {
     SimDataManager::Ins().OnKind(RewardType::Hero, [](int cid, int count) {
         for (int i = 0; i < count; i++) HeroSystemData::Ins().CreateHero(HeroCid{cid});
     });
+    announced_ = Changed.on([] { eng::ins<eng::Events>().send(EventConfig::OnHeroChange); });
 }
 
 void HeroRoleManager::Init() {

@@ -29,9 +29,10 @@ public:
     std::vector<int> GetHeroCidAndLvList() const;  // for reports: form, level, form, level…
     bool CheckHasEmptyLocation() const;            // one that is open
 
-    eng::Signal<> Changed;  // who stands there, or in which form
+    eng::Signal<> Changed;  // who stands there, or in which form; OnHeroChange follows
 
 private:
+    eng::Sub announced_;
     bool IsOpen(int location) const;
 };
 

@@ -28,7 +28,7 @@ int GetPrice() {
 int GetPurchasesLeft() { return std::max(timesADay - Player().BuyTicketWithDiamondTimes, 0); }
 int GetFilmsLeft() { return std::max(timesADay - Player().AdTicketTimes, 0); }
 
-bool Buy() {
+bool Buy(std::function<void()> left) {
     auto& ledger = SimDataManager::Ins();
     if (GetPurchasesLeft() == 0) return SimTools::Refuse("TIPS_PURCHASE_LIMIT"), false;
     const int price = GetPrice();
@@ -36,7 +36,7 @@ bool Buy() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
     if (!isPaid) {
         SimTools::Refuse("TIPS_PURCHASE_FAIL");
-        SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price));
+        SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price), std::move(left));
         return false;
     }
     ledger.Add(ItemId::Ticket, ForDiamonds, {"DiamondBuyTicket"});

@@ -10,7 +10,7 @@ int GetPrice();                                      // diamonds
 int GetPurchasesLeft();
 int GetFilmsLeft();
 
-bool Buy();               // false: the player has been told why not
-eng::Task<bool> Watch();  // the tickets come also when whoever asked has gone meanwhile
+bool Buy(std::function<void()> left = {});  // false: the player has been told why not
+eng::Task<bool> Watch();                    // the tickets come also when whoever asked has gone meanwhile
 
 }

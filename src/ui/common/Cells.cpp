@@ -60,7 +60,6 @@ void FillGift(eng::ui::Component& cell, const RewardShow& show) {
 }
 
 void ExplainOnTap(eng::ui::Component& cell, int id) {
-    cell.touchBegin.set([](eng::ui::Touch& touch) { touch.stop(); });
     cell.click.set([&cell, id](eng::ui::Touch& touch) {
         touch.stop();
         if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));

@@ -2,6 +2,7 @@
 
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
+#include "ui/common/Cells.h"
 
 namespace ZavUroz {
 
@@ -23,6 +24,13 @@ eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, b
     co_return *answer;
 }
 
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::vector<RewardShow> about) {
+    auto answer = std::make_shared<DialogAnswer>();
+    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+        ConfirmDialogPresenter::Question{.title = title, .text = text, .answer = answer, .about = about});
+    co_return *answer;
+}
+
 void ConfirmDialogPresenter::OnOpened(Question question) {
     view->content->transition("open").play();
     view->box->set({{"title", question.title},
@@ -30,6 +38,9 @@ void ConfirmDialogPresenter::OnOpened(Question question) {
                     {"only_confirm", question.onlyConfirm},
                     {"show_checkbox", !question.checkBox.empty()},
                     {"Checkbox/title", question.checkBox}});
+    auto& about = view->box->get<eng::ui::List>("list_about");
+    about.visible = !question.about.empty();
+    about.setItems(question.about, FillGift);
     auto& tick = view->checkBox->pages("checkbox/status");
     tick.set(question.isTicked);
     OnTap(*view->checkBox, [&tick] { tick.set(1 - tick.page()); });

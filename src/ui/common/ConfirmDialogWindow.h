@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Window.h"
+#include "meta/common/Records.h"
 
 namespace ZavUroz {
 
@@ -14,6 +15,7 @@ struct DialogAnswer {
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm = true);
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm, std::string checkBox,
                                           bool isTicked);
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::vector<RewardShow> about);
 
 class ConfirmDialogView : public Tessel::BaseView {
 public:
@@ -29,6 +31,7 @@ public:
         std::string title{}, text{}, checkBox{};  // no label, no check box
         bool onlyConfirm{}, isTicked{};
         std::shared_ptr<DialogAnswer> answer{};
+        std::vector<RewardShow> about{};  // shown below the text
     };
     void OnOpened(Question);
 };

@@ -15,6 +15,7 @@
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/CommonRulesWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
 
@@ -50,6 +51,8 @@ int CountOf(const ItemCounts& fruits) {
 void DivineTreePresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
     OnTap(*view->mix, [this] { return OnClickMixBtn(); });
+    OnTap(view->content->get("btn_rules"),
+          [] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("DivineTree_24")); });
     OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
@@ -99,7 +102,7 @@ void DivineTreePresenter::ShowTree() {
             continue;
         }
         qualities.push_back(hanging->Quality);
-        OnTap(place, [this, cid = hanging->ID] { ShowFruit(cid); });
+        OnTap(place, [this, cid = hanging->ID] { ShowFruit(cid, true); });
     }
     view->skills->setCount(int(row->SkillUnlock.size()), [row, qualities](eng::ui::Component& cell, int index) {
         const auto place = std::size_t(index);
@@ -112,18 +115,17 @@ void DivineTreePresenter::ShowTree() {
     });
 }
 
-void DivineTreePresenter::ShowFruit(int cid) {
+void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     fruit_ = cid;
+    isOnTree_ = isOnTree;
     const auto* fruit = TableManager::Ins().Row<DivineTreeFruitCfg>(cid);
-    const auto* tree = DivineTreeManager::Ins().GetTreeByCid(tree_);
-    if (!fruit || !tree) return;
-    const bool hangs = tree->IsFruitAttached(cid);
+    if (!fruit) return;
     auto& box = view->detail->get<eng::ui::Component>("box");
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
     box.set({{"title", Text(fruit->FruitName)},
              {"text", fruit->SkillID.empty() ? "" : CardText(fruit->SkillID[0])},
-             {"btn_attach/title", Text(hangs ? "DivineTree_Detach" : "DivineTree_Attach")}});
-    box.get("btn_refine").visible = !hangs;
+             {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
+    box.get("btn_refine").visible = !isOnTree;
     for (const auto& [item, count] : FruitMixing::RefineCost(cid))
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
                  {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
@@ -132,9 +134,8 @@ void DivineTreePresenter::ShowFruit(int cid) {
 
 void DivineTreePresenter::OnAttachClick() {
     auto& trees = DivineTreeManager::Ins();
-    const auto* tree = trees.GetTreeByCid(tree_);
-    if (tree->IsFruitAttached(fruit_)) {
-        trees.DetachFruit(tree_, tree->PositionOf(fruit_));
+    if (isOnTree_) {
+        trees.DetachFruit(tree_, trees.GetTreeByCid(tree_)->PositionOf(fruit_));
     } else {
         const int position = trees.GetPositionFor(fruit_);
         if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
@@ -162,7 +163,8 @@ eng::Task<> DivineTreePresenter::OnClickMixBtn() {
         co_return;
     }
     const auto question = eng::fill(Text("DivineTree_Mix_Ask"), CountOf(plan.Used), CountOf(plan.Made));
-    const auto answer = co_await ShowConfirmDialog(Text("DivineTree_Mix"), question, false);
+    const auto answer = co_await ShowConfirmDialog(Text("DivineTree_Mix"), question,
+                                                   RewardTools::CommonItemDict2RewardShowList(plan.Used));
     if (!answer.Confirmed || !FruitMixing::Mix(plan)) co_return;
     RedDots::Ins().Renew();
     RefreshView();

@@ -26,13 +26,14 @@ public:
 private:
     void RefreshView();
     void ShowTree();
-    void ShowFruit(int fruit);
+    void ShowFruit(int fruit, bool isOnTree = false);
     void OnAttachClick();
     void OnRefineClick();
     eng::Task<> OnClickMixBtn();
 
     int tree_{};
     int fruit_{};  // that the player looks at
+    bool isOnTree_{};
 };
 
 }

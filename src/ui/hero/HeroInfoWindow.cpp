@@ -211,8 +211,6 @@ void HeroInfoPresenter::OnHeroBtnClick() {
         HeroRoleManager::Ins().UnloadHero(hero_.Uid);
     else if (auto* roster = UIManager::Ins().GetWindow<HeroPresenter>())
         roster->InfoHeroClick(hero_.Uid);
-    RedDots::Ins().Renew();
-    eng::ins<eng::Events>().send(EventConfig::OnHeroChange);
 }
 
 void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {

@@ -23,7 +23,7 @@ void GetTicketPresenter::OnOpened() {
     ShowPrice(view->buy->get<eng::ui::Component>("price"), ItemId::Diamond, TicketShop::GetPrice());
     view->film->grey = TicketShop::GetFilmsLeft() == 0;
     OnTap(*view->buy, [this] {
-        if (TicketShop::Buy()) Close();
+        if (TicketShop::Buy([this] { Close(); })) Close();
     });
     OnTap(*view->film, [this] { return Watch(); });
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
