@@ -19,7 +19,7 @@
 namespace ZavUroz {
 using MainGame::PlayerManager;
 
-WINDOW(ChallengeTag, "ChallengeTagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(ChallengeTag, "ChallengeTagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
