@@ -6,8 +6,8 @@
 namespace garden {
 class GardenGamePlay;
 
-// Fetches water for a seed, compost for a seedling and pollen for a small hero, and brings it to the pot, over and over.
-// When he is ripe it flies home and sleeps on the roof. It only looks busy: growth goes by the clock.
+// Fetches water for a seed, compost for a seedling and pollen for a small hero, and brings it to the pot, over and
+// over. When he is ripe it flies home and sleeps on the roof. It only looks busy: growth goes by the clock.
 class Bee : public eng::Behaviour {
 public:
     GardenGamePlay* Garden{};

@@ -10,7 +10,7 @@ public:
     float Rate{1};
     float MinX{-2.7f}, MaxX{2.7f};
 
-    void CameraMoveTo(eng::Vec3);  // no further than the garden reaches
+    void CameraMoveTo(eng::Vec3);                                   // no further than the garden reaches
     bool IsGardenDragging() const { return distance_ > tapReach; }  // so the finger that is lifted now taps nothing
     void onUpdate(float) override;
 

@@ -77,7 +77,8 @@ void Flowerpot::ShowPlant(const PlantData& now) {
     case EPlantState::Seed: model_ = &Spawn(Tessel::PathConfig::SeedSpinePath, earth); break;
     case EPlantState::Seedling: model_ = &Spawn(Tessel::PathConfig::SeedlingSpinePath, earth); break;
     case EPlantState::MiniRipe:
-        model_ = &Spawn(fmt::format(fmt::runtime(Tessel::PathConfig::GardenHeroSpinePath), row->MiniHeroPrefabs), earth);
+        model_ =
+            &Spawn(fmt::format(fmt::runtime(Tessel::PathConfig::GardenHeroSpinePath), row->MiniHeroPrefabs), earth);
         break;
     case EPlantState::Ripe: model_ = &SpawnRipe(*row, now.Quality, earth); break;
     }
@@ -115,7 +116,8 @@ void Flowerpot::ShowBubble() {
         for (const std::string_view face : {"Seed", "Bee", "Harvest"}) bubble.child(face)->setActive(face == wish);
     }
     const auto* row = isRipe ? TableManager::Ins().Row<GardenHeroCfg>(plant_) : nullptr;
-    const auto* reward = row && !row->BasicReward.empty() ? TableManager::Ins().Row<ItemsCfg>(row->BasicReward[0]) : nullptr;
+    const auto* reward =
+        row && !row->BasicReward.empty() ? TableManager::Ins().Row<ItemsCfg>(row->BasicReward[0]) : nullptr;
     if (reward)
         object->child("RipePopRoot")->children()[0]->child("Harvest")->getDown<eng::Sprite>()->picture =
             eng::ins<eng::ui::Ui>().picture(Tessel::PathDF::Common + reward->Icon);

@@ -13,10 +13,11 @@ struct GardenGame : CityGame {
     static constexpr int radish = 1, lemon = 2;
 
     GardenGame() {
-        folder.Write("data/hotfix/Global.csv",
-                     "ID^Key^Num\n\n1^GardenPlantGrowthProgressEach^10;20;30\n2^GardenPlantGrowthIncreasedProgress^2500\n"
-                     "3^GardenPlantGrowthSpeedUpCost^2\n4^GardenOnePlantSpeedUpNum^2\n5^GardenOnePlantMaxBee^3\n"
-                     "6^GardenPlanterMax^6\n7^GardenItemsBeeID^100009\n");
+        folder.Write(
+            "data/hotfix/Global.csv",
+            "ID^Key^Num\n\n1^GardenPlantGrowthProgressEach^10;20;30\n2^GardenPlantGrowthIncreasedProgress^2500\n"
+            "3^GardenPlantGrowthSpeedUpCost^2\n4^GardenOnePlantSpeedUpNum^2\n5^GardenOnePlantMaxBee^3\n"
+            "6^GardenPlanterMax^6\n7^GardenItemsBeeID^100009\n");
         folder.Write("data/hotfix/GardenHero.csv",
                      "ID^HeroID^BasicReward^ExtraRewardProbability^ExtraReward\n\n"
                      "1^501003^100001;150^2000;500^100002;3|100002;15\n2^502003^100002;4^^\n");

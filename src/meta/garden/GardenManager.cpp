@@ -248,9 +248,8 @@ void GardenManager::FastGrowPlant(int pot, bool isFilm) {
     const double more = double(total_) * Setting(GlobalConfig::GardenPlantGrowthIncreasedProgress).Int() / 10000;
     plant->SpeedUpTimes += 1;
     SetProgress(*plant, GetProgress(*plant) + std::int64_t(std::ceil(more)));
-    TASDK::Ins().Track(ta::FarmPlantAccelerate{.accelerate_type = isFilm ? 0 : 1,
-                                               .accelerate_pot_id = pot,
-                                               .accelerate_gardenplant_id = plant->PlantID});
+    TASDK::Ins().Track(ta::FarmPlantAccelerate{
+        .accelerate_type = isFilm ? 0 : 1, .accelerate_pot_id = pot, .accelerate_gardenplant_id = plant->PlantID});
     Keep();
 }
 

@@ -53,9 +53,9 @@ private:
     void AddPots(int count);
     void ProcessOldUser();
 
-    std::vector<int> stages_;    // points of each growing period
-    std::int64_t total_{};       // of all of them
-    std::int64_t checkedAt_{};   // the second in which growth was looked at
+    std::vector<int> stages_;   // points of each growing period
+    std::int64_t total_{};      // of all of them
+    std::int64_t checkedAt_{};  // the second in which growth was looked at
 };
 
 // What a plant will give beyond its harvest: 1 nothing, 2 its first extra reward … The lesson's plant has the best.

@@ -44,7 +44,8 @@ struct Feature {
     bool (*isReady)(){};
 };
 const Feature features[]{
-    {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
+    {PlayerSystemUnlock::Garden, GardenGuideId,
+     [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
     {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
     {PlayerSystemUnlock::Shop, ShopGuideId},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},

@@ -43,9 +43,7 @@ Prize PrizeOf(const BaseBattle& battle) {
     return found;
 }
 
-Prize FreedIn(const BaseBattle& battle) {
-    return battle.BattleState == EBattleState::Win ? PrizeOf(battle) : Prize{};
-}
+Prize FreedIn(const BaseBattle& battle) { return battle.BattleState == EBattleState::Win ? PrizeOf(battle) : Prize{}; }
 
 void DrawCage(float broken, Sketch& sketch) {
     constexpr int bars = 5;

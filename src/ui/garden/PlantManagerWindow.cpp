@@ -141,14 +141,13 @@ void PlantManagerPresenter::Refresh() {
     const auto empty = std::ranges::count_if(*data.Plants, [](const auto& pot) { return !pot.value.IsHasPlant(); });
     const int idle = data.GetFreeBeeCount(), most = view->content->pages("idle").count - 1;
     const int allPots = MainGame::DataManager::GlobalCfgs(GlobalConfig::GardenPlanterMax).Int();
-    view->content->set(
-        {{"idle", std::min(idle, most)},
-         {"act_com/pots/pot_num_text", fmt::format("{}/{}", empty, pots_.size())},
-         {"act_com/bees/bee_num_text", fmt::format("{}/{}", idle, *data.AllBeeCount)},
-         {"act_com/des_text", Text(std::ssize(pots_) == allPots ? "Garden_Management_PlanterTips_2"
-                                                                : "Garden_Management_PlanterTips_1")},
-         {"act_com/sort_btn", Text(byProgress_ ? "Garden_Management_SortingRules_2"
-                                               : "Garden_Management_SortingRules_1")}});
+    view->content->set({{"idle", std::min(idle, most)},
+                        {"act_com/pots/pot_num_text", fmt::format("{}/{}", empty, pots_.size())},
+                        {"act_com/bees/bee_num_text", fmt::format("{}/{}", idle, *data.AllBeeCount)},
+                        {"act_com/des_text", Text(std::ssize(pots_) == allPots ? "Garden_Management_PlanterTips_2"
+                                                                               : "Garden_Management_PlanterTips_1")},
+                        {"act_com/sort_btn",
+                         Text(byProgress_ ? "Garden_Management_SortingRules_2" : "Garden_Management_SortingRules_1")}});
     view->pots->setItems(pots_, [this](eng::ui::Component& row, int pot) { DrawPot(row, pot); });
 }
 
@@ -174,8 +173,7 @@ void PlantManagerPresenter::DrawPot(eng::ui::Component& row, int pot) {
         auto& button = row.get(isAdd ? "add_bee_btn" : "reduce_bee_btn");
         button.grey = !Garden().CanAllocateBee(pot, isAdd);
         button.click.set([pot, isAdd] {
-            if (Garden().AllocateBee(pot, isAdd))
-                MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+            if (Garden().AllocateBee(pot, isAdd)) MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
         });
     }
     const int times = Garden().GetWaterTimesLeft(pot);
@@ -193,9 +191,10 @@ void PlantManagerPresenter::DrawProgress(eng::ui::Component& row, int pot) {
         row.set("potstate", EPotState::Finished);
         DrawPlant(row.get<eng::ui::Component>("pot"), pot);
     }
-    row.set({{"progress_bg_loader", growth.Part * 100},
-             {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
-                                                   : MainGame::CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
+    row.set(
+        {{"progress_bg_loader", growth.Part * 100},
+         {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
+                                               : MainGame::CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
 }
 
 // ---- What opens over them ----

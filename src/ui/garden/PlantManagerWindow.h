@@ -46,9 +46,9 @@ private:
 
     std::vector<int> pots_;  // as they are listed
     bool byProgress_{};
-    int pot_{};                                 // that the open panel, or the tutorial, is about
-    float timer_{};                             // seconds since the clocks were set
-    float guideProgress_{-1};                   // seconds that the tutorial still looks at the plant; below 0: it does not
+    int pot_{};                // that the open panel, or the tutorial, is about
+    float timer_{};            // seconds since the clocks were set
+    float guideProgress_{-1};  // seconds that the tutorial still looks at the plant; below 0: it does not
     std::map<int, std::pair<int, int>> before_;  // plant and bees of each pot, when the window was opened
     eng::Sub changed_;
 };
