@@ -2,6 +2,7 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "meta/common/TimeManager.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 #include "meta/hero/DivineTreeManager.h"
@@ -38,6 +39,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
+    AddManager(ZavUroz::GardenManager::Ins());
     AddManager(DAded::BattleManager::Ins());
     Init();
 }
