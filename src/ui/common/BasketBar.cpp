@@ -15,6 +15,20 @@ const char* PictureOf(TaskBoxState state) {
     return state == TaskBoxState::Opened ? "box05_open" : state == TaskBoxState::Available ? "box05_on" : "box05_close";
 }
 
+// How much of the bar a score fills.
+float ShareOf(const BasketBar::Score& score, int at) {
+    if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
+    const float step = 1 / float(std::max<std::size_t>(score.Baskets.size(), 1));
+    float share = 0, before = 0, next = step / 2;
+    for (const auto& basket : score.Baskets) {
+        const float here = float(basket.At);
+        if (float(at) <= here) return share + (next - share) * (float(at) - before) / std::max(here - before, 1.f);
+        before = here;
+        share = std::exchange(next, next + step);
+    }
+    return 1;
+}
+
 }
 
 void BasketBar::Bind(eng::ui::Component& content) {
@@ -26,10 +40,9 @@ void BasketBar::Bind(eng::ui::Component& content) {
 
 void BasketBar::Show(Score score, bool isGrowing) {
     constexpr float growSeconds = 0.5f, knobWidth = 64;
-    const int most = std::max(score.Most, 1);
-    const auto placeOf = [width = bar_->width, most](int at) { return width * float(at) / float(most); };
+    const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
-    const double filled = std::min(score.Now * 100. / most, 100.);
+    const double filled = std::min(double(ShareOf(score, score.Now)) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);

@@ -22,6 +22,7 @@ public:
         int Now{}, Most{1};
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
+        bool IsEven{};  // they stand equally far apart, whatever they ask for
     };
 
     BasketBar(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
