@@ -8,6 +8,8 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
+#include "meta/modes/DailyChallengeManager.h"
+#include "meta/modes/PastWarsManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -27,9 +29,11 @@ GameManager::GameManager() {
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
+    AddManager(ZavUroz::DailyChallengeManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
+    AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());

@@ -10,4 +10,7 @@ namespace ZavUroz {
 // An assistant is a friend's hero, which the player's technologies do nothing for.
 AttributeSet PeripheryAttr(const HeroData&, bool isAssistant = false);
 
+// The most that a hero of the formation attacks for each cell that he takes: as strong are the pests of some battles.
+int GetHeroMaxRateOfFightToGridCount();
+
 }

@@ -23,6 +23,7 @@ public:
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
         bool IsEven{};  // they stand equally far apart, whatever they ask for
+        std::string Box{"box05"};  // what a basket looks like: box05_close, box05_on, box05_open
     };
 
     BasketBar(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}

@@ -8,6 +8,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
+#include "ui/challenges/ChallengeCard.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/CityEntry.h"
@@ -69,6 +70,11 @@ void ConnectWindows() {
     auto& requests = CityRequests::Ins().Open;
     requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
     requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });
+    requests.try_emplace(OpenSimState::DailyChallenge, [] { EnterChallenge(ChallengeView::FightDay); });
+    requests.try_emplace(OpenSimState::PastWars, [] { EnterChallenge(ChallengeView::PastWars); });
+    requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
+    requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
+    requests.try_emplace(OpenSimState::PVP, [] { EnterChallenge(ChallengeView::Pvp); });
 
     ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();
