@@ -38,7 +38,9 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
              {"no", who.rank ? std::to_string(who.rank) : Text("ArenaLeaderboard_02")},
              {"name", who.name},
              {"score", MainGame::CommonTools::FormatNum(who.rank_value)}});
-    FillPortrait(row.get<eng::ui::Component>("avatar"), who.icon, who.frame);
+    auto& portrait = row.get<eng::ui::Component>("avatar");
+    FillPortrait(portrait, who.icon, who.frame);
+    portrait.touchable = false;
 }
 
 RankBoard Sample() {
