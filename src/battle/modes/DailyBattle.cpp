@@ -2,6 +2,9 @@
 #include "data/TableManager.h"
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/modes/DailyChallengeManager.h"
+#include "meta/settings/LanguageManager.h"
+
+#include <fmt/format.h>
 
 namespace DAded {
 using Tessel::TableManager, ZavUroz::DailyChallengeManager, ZavUroz::XLevelCfg;
@@ -47,6 +50,16 @@ public:
         const float health = float(wall->attributes.GetBaseValueF(AttrType::MaxHP));
         BattleData.PowerUp = {attack * float(growth[0]) / 10000,
                               health * float(growth[1]) / 10000 + attack * float(growth[2]) / 10000};
+    }
+
+    BattleSummary Summary() const override {
+        auto summary = BaseBattle::Summary();
+        auto& texts = MainGame::LanguageManager::Ins();
+        summary.title = texts.GetString("SystemUnlock_FightDay");
+        summary.line = fmt::format("[color=#FFFF66]+{}[/color]{}",
+                                   DailyChallengeManager::Ins().CalScoreByWave(result.WinWaveCount),
+                                   texts.GetString("FIGHT_DAY_REWARD_WAVE"));
+        return summary;
     }
 
     void OnEnd(EBattleState state) override {

@@ -1,5 +1,8 @@
 #include "battle/scene/BaseBattle.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/settings/LanguageManager.h"
+
+#include <fmt/format.h>
 
 namespace DAded {
 using ZavUroz::FightPastChallengeCfg, ZavUroz::GlobalConfig, ZavUroz::PastWarsManager;
@@ -21,7 +24,17 @@ public:
                       .Grid = GlobalConfig::FightPassGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Stage = int(level),
-                      .Afterwards = ZavUroz::OpenSimState::PastWars}) {}
+                      .Afterwards = ZavUroz::OpenSimState::PastWars}),
+          name_(war.LevelName.at(level)) {}
+
+    BattleSummary Summary() const override {
+        auto summary = BaseBattle::Summary();
+        const auto& wars = PastWarsManager::Ins();
+        auto& texts = MainGame::LanguageManager::Ins();
+        summary.title = fmt::format("{}-{} {}", wars.CurId, wars.CurIndex + 1, texts.GetString(name_));
+        summary.instead = texts.GetString(summary.isWon ? "PastWars_Waits" : "PastWars_Lost");
+        return summary;
+    }
 
     void OnEnd(EBattleState state) override {
         ReportTime();  // these battles count on hearing it twice, too
@@ -42,6 +55,9 @@ protected:
         }
         co_await Settle(EBattleState::Win);
     }
+
+private:
+    const std::string name_;  // text key
 };
 
 namespace {

@@ -13,6 +13,7 @@
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
+#include "ui/challenges/BuyTriesWindow.h"
 #include "ui/challenges/ChallengeCard.h"
 #include "ui/challenges/SweepPopWindow.h"
 #include "ui/common/CityEntry.h"
@@ -113,7 +114,7 @@ void DailyChallengePresenter::ShowChallenge() {
 
 void DailyChallengePresenter::Challenge() {
     auto& daily = DailyChallengeManager::Ins();
-    if (daily.GetState() == DailyChallengeState::Purchasable) return void(daily.BuyTry());
+    if (daily.GetState() == DailyChallengeState::Purchasable) return SellTry();
     if (daily.GetState() != DailyChallengeState::Challengeable || SimTools::ExplainLack(ItemId::Ticket, TicketCost))
         return;
     const int best = daily.CalScoreByWave(daily.Data.MaxLayerWeekly);
@@ -125,6 +126,15 @@ void DailyChallengePresenter::Challenge() {
     };
     UIManager::Ins().ShowWindow<SweepPopPresenter>(eng::fill(Text("Skip_Fight_Daily"), best), std::function(sweep),
                                                    std::function([this] { Fight(); }));
+}
+
+void DailyChallengePresenter::SellTry() {
+    UIManager::Ins().ShowWindow<BuyTriesPresenter>(
+        TriesOffer{.Item = ExtraCostId,
+                   .Price = ExtraCostCount,
+                   .Buy = [] { return DailyChallengeManager::Ins().BuyTry(); },
+                   .Watch = [] { return DailyChallengeManager::Ins().WatchForTry(); },
+                   .Bought = [this] { ShowChallenge(); }});
 }
 
 void DailyChallengePresenter::Fight() {

@@ -28,6 +28,7 @@ private:
     void ShowBoxes();
     void ShowChallenge();
     void Challenge();
+    void SellTry();
     void Fight();
 
     eng::Sub newDay_;
