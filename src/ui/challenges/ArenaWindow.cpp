@@ -136,6 +136,8 @@ void RankArenaPresenter::OnOpened() {
     const auto& season = Arena().GetSeason();
     const auto& group = Arena().GetGroup();
     const auto clock = [this](const char* name, const char* key, std::int64_t end) {
+        view->panel->set(name, "");
+        if (!end) return;  // the server has not told
         CountDown(view->panel->get(name),
                   {.Left = Until(end),
                    .Words = [said = Text(key)](std::int64_t left) { return said + GetRemainFormatTime(left); },
