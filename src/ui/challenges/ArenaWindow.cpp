@@ -170,7 +170,7 @@ void RankArenaPresenter::Refresh() {
 void RankArenaPresenter::ShowGuest() {
     const auto* level = TableManager::Ins().Find<ArenaLevelCfg>(Arena().GetCurrentLevel());
     const auto* boss = level ? TableManager::Ins().Row<XMonsterCfg>(level->BossID) : nullptr;
-    view->content->get("boss").visible = view->content->get("plate").visible = boss != nullptr;
+    for (const char* part : {"boss", "plate", "snort"}) view->content->get(part).visible = boss != nullptr;
     if (boss)
         view->content->set({{"boss/icon", XCommon + boss->MonsterModel}, {"plate/text_level_name", Text(level->Name)}});
     const auto* tier = Arena().GetTier();

@@ -43,6 +43,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
     constexpr float growSeconds = 0.5f, knobWidth = 64;
     const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
+    const float aside = score.IsEven ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
     const double filled = std::min(double(ShareOf(score, score.Now)) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
     if (score.Knobs.empty())
@@ -50,13 +51,13 @@ void BasketBar::Show(Score score, bool isGrowing) {
     bar_->get<eng::ui::List>("knobs").setItems(std::move(score.Knobs),
                                                [placeOf, now = score.Now](eng::ui::Component& knob, int at) {
                                                    knob.set({{"title", at}, {"reached", now >= at}});
-                                                   knob.x = placeOf(at) - knobWidth;
+                                                   knob.x = placeOf(at) - knobWidth / 2 - aside;
                                                });
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
         [this, placeOf, box = score.Box](eng::ui::Component& cell, const Basket& basket, int place) {
             cell.set({{"state", basket.State}, {"n0/icon", PictureOf(box, basket.State)}});
-            cell.x = placeOf(basket.At) - (knobWidth + cell.width) / 2;
+            cell.x = placeOf(basket.At) - cell.width / 2 - aside;
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
         });
