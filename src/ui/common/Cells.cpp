@@ -12,6 +12,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
+#include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/battle/XCommonTools.h"
 
@@ -65,6 +66,18 @@ void ExplainOnTap(eng::ui::Component& cell, int id) {
         touch.stop();
         if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
     });
+}
+
+void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
+    using MainGame::PlayerIconType, MainGame::PlayerManager;
+    if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
+        portrait.set("icon", Tessel::PathDF::Common + row->Icon);
+    if (const auto* row = PlayerManager::GetIconCfgOrDefault(frame, PlayerIconType::Frame))
+        portrait.set("frame", Tessel::PathDF::Common + row->Icon);
+    if (auto* plate = portrait.find<eng::ui::Component>("level")) {
+        plate->visible = level > 0;
+        plate->set("title", level);
+    }
 }
 
 HeroShow HeroShowOf(const HeroCfg& hero, int level) {
