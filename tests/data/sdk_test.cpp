@@ -124,11 +124,14 @@ TEST_F(SdkTest, AnAppLinkBecomesATag) {
 TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     SDKHandler::Ins();
     auto& ads = Ads::ISSDK::Ins();
-    int watched = 0;
+    int watched = 0, paid = 0;
     ads.Watched.add([&] { ++watched; });
     const auto show = [&](SimSdk::Ad ad) {
         sdk.ad = ad;
-        return wait(ads.ShowRewardedVideo());
+        const int before = paid;
+        const bool isEarned = wait(ads.ShowRewardedVideo([&] { ++paid; }));
+        EXPECT_EQ(paid, before + isEarned);
+        return isEarned;
     };
     EXPECT_TRUE(show(SimSdk::Ad::Rewards));
     EXPECT_FALSE(show(SimSdk::Ad::Closed));
@@ -141,7 +144,7 @@ TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     // Whoever asked has gone: the next one to ask has the reward.
     sdk.ad = SimSdk::Ad::Rewards;
     {
-        const auto ask = [](Ads::ISSDK& ads) -> eng::Task<> { co_await ads.ShowRewardedVideo(); };
+        const auto ask = [](Ads::ISSDK& ads) -> eng::Task<> { co_await ads.ShowRewardedVideo([] {}); };
         eng::Scope window;
         window.start(ask(ads));
     }

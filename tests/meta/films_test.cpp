@@ -8,8 +8,8 @@
 #include "meta/shop/MonthCardTool.h"
 
 using namespace ZavUroz;
-using MainGame::PlayerManager;
 using eng::SimSdk;
+using MainGame::PlayerManager;
 
 namespace {
 
@@ -60,6 +60,39 @@ TEST_F(Films, ARewardIsNeitherLostNorDoubled) {
         Wait(40);
         EXPECT_EQ(granted, one.granted) << one.name;
     }
+}
+
+// A phone may end the game behind a film, so what was earned is saved while that still shows. Nobody else gets one
+// meanwhile, and a reward that is told twice pays once.
+TEST_F(Films, OneFilmAtATimePaysWhenItsRewardIsTold) {
+    auto& sdk = eng::ins<SimSdk>();
+    sdk.ad = SimSdk::Ad::Silent;
+    std::vector<bool> answers;
+    const auto ask = [&] {
+        app->tasks.start([](std::vector<bool>& answers) -> eng::Task<> {
+            const auto grant = [] { Ledger().Add(ItemId::Gold, 70, {}); };
+            answers.push_back(co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", grant));
+        }(answers));
+    };
+    const auto tell = [&](const char* what) {
+        const auto film = std::ranges::find(sdk.calls, "showRewardedVideo", &SimSdk::Call::method);
+        ASSERT_NE(film, sdk.calls.end());
+        std::get<eng::ForeignPtr>(film->arguments[1])->call(what, {});
+        app->step();
+    };
+    const int before = Ledger().GetResItemNum(ItemId::Gold);
+    ask();
+    Wait(2);
+    ask();
+    EXPECT_EQ(answers, std::vector{false});  // the second one
+    tell("onRewardedVideoAdOpened");
+    tell("onRewardedVideoAdRewarded");
+    tell("onRewardedVideoAdRewarded");
+    ask();
+    EXPECT_EQ(answers.size(), 2u);
+
+    Start(morning);  // killed
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), before + 70);
 }
 
 // With the card it is paid at once, so a second tap may come before the button has gone.

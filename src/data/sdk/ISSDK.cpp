@@ -1,5 +1,6 @@
 #include "data/sdk/ISSDK.h"
 
+#include "data/Prompts.h"
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
 #include "framework/GameFacade.h"
@@ -25,37 +26,49 @@ void ISSDK::Init() {
     if (kit_) kit_->call("initSDK", std::vector<Value>{bridge.activity(), GameFacade::Ins().Settings.SDK.AdAppKey});
 }
 
-eng::Task<bool> ISSDK::ShowRewardedVideo() {
+eng::Task<bool> ISSDK::ShowRewardedVideo(std::function<void()> earned) {
     hadVideo_ = false;
     if (owed_ > 0) {
         --owed_;
+        earned();
         co_return true;
     }
     if (std::ranges::any_of(spares_, [](const auto& holds) { return holds(); })) {
         Watched();
+        earned();
         co_return true;
     }
     if (!kit_) {
         eng::log(eng::Level::Error, "ISSDK未初始化 (the ads are not ready)");
         co_return false;
     }
+    earned_ = std::move(earned);
+    const eng::Defer leave{[this] { earned_ = nullptr; }};
+    const auto isPaid = [this] { return !earned_; };
     const auto video = std::make_shared<Video>();
     const auto listener = ins<Bridge>().listener(
         "com.corvane.sdklibrary.is.ISKitCallback$IRewardedVideoListener",
         [this, video](std::string_view method, std::span<const Value> arguments) { Hear(*video, method, arguments); });
-    const Value shown = kit_->call("showRewardedVideo", std::vector<Value>{std::string(placement), listener});
-    if (shown != Value{true}) co_return false;
-
-    bool given = false;
-    const eng::Defer leave{[&] {
-        video->awaited = false;
-        if (video->rewarded && !given) ++owed_;
-    }};
-    co_await eng::withTimeout(Holds([video] { return video->opened || video->over; }), longestSilence);
+    {
+        const auto cover = Prompts::Ins().Cover();
+        const Value shown = kit_->call("showRewardedVideo", std::vector<Value>{std::string(placement), listener});
+        if (shown != Value{true}) co_return false;
+        co_await eng::withTimeout(Holds([video] { return video->opened || video->over; }), longestSilence);
+    }
     if (video->opened) co_await eng::until([video] { return video->over; });
-    if (video->opened && !video->rewarded)
-        co_await eng::withTimeout(Holds([video] { return video->rewarded; }), longestReward);
-    co_return given = video->rewarded;
+    if (video->opened) co_await eng::withTimeout(Holds(isPaid), longestReward);
+    co_return isPaid();
+}
+
+// Each reward pays the request that waits, whichever video it is for: one that begins late is not lost, and no request
+// is paid twice.
+void ISSDK::Pay() {
+    Watched();
+    if (!earned_) {
+        ++owed_;
+        return;
+    }
+    std::exchange(earned_, nullptr)();
 }
 
 void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> arguments) {
@@ -63,9 +76,7 @@ void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> a
         video.opened = hadVideo_ = true;
         Social::FBSDK::Ins().LogFirst(Social::FBEvent::AdImpression);
     } else if (method == "onRewardedVideoAdRewarded") {
-        video.rewarded = true;
-        if (!video.awaited) ++owed_;
-        Watched();
+        if (!std::exchange(video.rewarded, true)) Pay();
     } else if (method == "onRewardedVideoAdClosed") {
         video.over = true;
     } else if (method == "onRewardedVideoAdShowFailed") {

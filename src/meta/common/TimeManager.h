@@ -39,7 +39,8 @@ inline constexpr eng::Event<> DailyChange{1601};
 
 // The clock that all rules go by: the game server's, carried on by the device, also while that sleeps. Until the server
 // has answered it is the device's own, which may be wrong by days: then no day begins and nothing grows or is paid by
-// the time. All of it is caught up after the first answer. Each midnight it lets all features reset what they count by day or week.
+// the time. All of it is caught up after the first answer. Each midnight it lets all features reset what they count by
+// day or week.
 class TimeManager : public Tessel::BaseManager<TimeManager> {
 public:
     TimeManager() : BaseManager(29) {}

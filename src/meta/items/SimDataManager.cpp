@@ -11,6 +11,8 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tasks/Define.h"
 
@@ -44,6 +46,12 @@ template <class M> void Send(const eng::Event<M>& event, const std::type_identit
     eng::ins<eng::Events>().send(event, message);
 }
 OnTaskItemsChanged Changed(int item, int count) { return {{{nullptr, item, count}}}; }
+
+// Bees and flowerpots have the ids of items, but owners of their own.
+RewardType KindOf(const ItemsCfg& item) {
+    if (item.Type == int(ResourceType::Bee)) return RewardType::Bee;
+    return item.Type == int(ResourceType::Pot) ? RewardType::Flowerpot : RewardType::Item;
+}
 
 void Fly(int item, int count, const Grant& grant, std::function<void()> landed) {
     AnimStruct icon;
@@ -84,6 +92,20 @@ void SimDataManager::Add(int id, int count, const Grant& grant) {
     for (int i = 0; i < count; i++) Open(id, grant);
 }
 
+bool SimDataManager::CanAdd(int id) const {
+    if (itemTakers_.contains(id)) return true;
+    auto& tables = TableManager::Ins();
+    RewardType kind = RewardTools::GetRewardTypeById(id);
+    if (kind == RewardType::Item) {
+        const auto* row = tables.Find<ItemsCfg>(id);
+        if (!row) return false;
+        kind = KindOf(*row);
+    }
+    if (kind == RewardType::Hero && !tables.Find<HeroCfg>(id)) return false;
+    if (kind == RewardType::DivineTreeFruit && !tables.Find<DivineTreeFruitCfg>(id)) return false;
+    return kind == RewardType::Item || takers_.contains(kind);
+}
+
 // A box gives at once what its drop table draws.
 void SimDataManager::Open(int box, const Grant& grant) {
     const auto* row = TableManager::Ins().Row<ItemsCfg>(box);
@@ -107,8 +129,7 @@ void SimDataManager::Give(int id, int count, const Grant& grant) {
     if (kind == RewardType::Item) {
         const auto* row = TableManager::Ins().Row<ItemsCfg>(id);
         if (!row) return;
-        if (row->Type == int(ResourceType::Bee)) kind = RewardType::Bee;
-        if (row->Type == int(ResourceType::Pot)) kind = RewardType::Flowerpot;
+        kind = KindOf(*row);
     }
     if (kind == RewardType::Item) return id == ItemId::Exp ? AddExp(count, grant) : AddItem(id, count, grant);
     if (!takers_.contains(kind)) return eng::log(eng::Level::Error, fmt::format("nobody takes reward {}", id));

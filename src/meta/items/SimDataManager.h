@@ -32,6 +32,7 @@ public:
 
     int GetResItemNum(int item) const { return bag_.GetNumById(item); }
     void Add(int id, int count, const Grant&);
+    bool CanAdd(int id) const;                                     // the tables know it, and somebody takes it
     bool Spend(int item, int count, std::string_view reason);      // false: too few, and nothing has happened
     bool Spend(const ItemCounts& price, std::string_view reason);  // all of it, or nothing
 

@@ -12,16 +12,20 @@ eng::Task<bool> ADTool::CheckOrShowAdConfirmDialog(std::string info, std::functi
 }
 
 eng::Task<bool> ADTool::Offer(std::string info, std::function<void()> grant) {
-    auto& ads = Tessel::SDK::Ads::ISSDK::Ins();
-    const bool mustAsk = Confirm && !info.empty() && !MonthCardTool::IsMonthCardValid(MonthCardType::AD);
-    if (mustAsk && co_await Confirm(std::move(info)) == EAdConfirmType::Cancel) co_return false;
-    if (!co_await ads.ShowRewardedVideo()) {
-        if (!ads.HadVideo()) SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
+    if (std::exchange(isUnderWay_, true)) {
+        SimTools::Refuse("TIPS_FILM_UNDER_WAY");
         co_return false;
     }
-    grant();
-    Tessel::LocalDataManager::Ins().CheckSave();
-    co_return true;
+    const eng::Defer over{[this] { isUnderWay_ = false; }};
+    const bool mustAsk = Confirm && !info.empty() && !MonthCardTool::IsMonthCardValid(MonthCardType::AD);
+    if (mustAsk && co_await Confirm(std::move(info)) == EAdConfirmType::Cancel) co_return false;
+    auto& ads = Tessel::SDK::Ads::ISSDK::Ins();
+    const bool isEarned = co_await ads.ShowRewardedVideo([grant = std::move(grant)] {
+        grant();
+        Tessel::LocalDataManager::Ins().CheckSave();
+    });
+    if (!isEarned && !ads.HadVideo()) SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
+    co_return isEarned;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
 
@@ -13,10 +14,9 @@ namespace {
 
 enum ExtraType { Always = 2 };  // ShopResourceCfg.ExtraType
 
-ZavUroz::ItemCounts ContentOf(const ZavUroz::ShopResourceCfg& pack) {
-    ZavUroz::ItemCounts content;
-    if (pack.ResourceNum.size() > 1) content[pack.ResourceNum[0]] += pack.ResourceNum[1];
-    if (pack.ExtraType == Always && pack.ExtraReward.size() > 1) content[pack.ExtraReward[0]] += pack.ExtraReward[1];
+ZavUroz::IntRows ContentOf(const ZavUroz::ShopResourceCfg& pack) {
+    ZavUroz::IntRows content{pack.ResourceNum};
+    if (pack.ExtraType == Always) content.push_back(pack.ExtraReward);
     return content;
 }
 
@@ -28,8 +28,9 @@ void RegisterDiamondShop() {
                           [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
                               const auto* pack =
                                   Tessel::TableManager::Ins().Row<ZavUroz::ShopResourceCfg>(eng::parseInt(ext.Ext));
-                              if (!pack) return std::nullopt;
-                              const auto content = ContentOf(*pack);
+                              if (!pack || !ZavUroz::Goods::CanGive(ContentOf(*pack))) return std::nullopt;
+                              ZavUroz::ItemCounts content;
+                              for (const auto& reward : ContentOf(*pack)) content[reward[0]] += reward[1];
                               for (const auto& [item, count] : content)
                                   ZavUroz::SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
                               return [shows = ZavUroz::RewardTools::CommonItemDict2RewardShowList(content)] {

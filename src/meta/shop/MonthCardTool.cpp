@@ -12,6 +12,7 @@
 #include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/GiftPackTool.h"
+#include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
 
@@ -121,14 +122,15 @@ void Register() {
                 [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
                     const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
                     const auto* price = Tessel::TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
-                    if (!price || !RowOf(MonthCardType::AD, duration)) return std::nullopt;
+                    const auto* card = RowOf(MonthCardType::AD, duration);
+                    if (!price || !card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
                     PlayerManager::Ins().PlayerData.MonthCardRechargeAmount += price->Price;
                     return [rewards = AddMonthCard(MonthCardType::AD, duration)] { ShowRewards(rewards); };
                 });
     shop.OnPaid(PurchaseType::CarnivalGift,
                 [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
                     const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);
-                    if (!pack) return std::nullopt;
+                    if (!pack || !Goods::CanGiveDrop(pack->Reward)) return std::nullopt;
                     PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack->ID]++;
                     const auto rewards = RewardTools::RollDrop(pack->Reward).items;
                     RewardTools::ReceiveCommonItemDict(rewards, "CarnivalGift");

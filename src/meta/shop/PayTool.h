@@ -44,8 +44,8 @@ class PayTool {
 public:
     using Order = Tessel::SDK::OrbikG::PayCallbackParams;
     using Show = std::function<void()>;
-    // Grants at once; what it returns shows it. None: it cannot deliver, has granted nothing, and the order comes again
-    // at the next start.
+    // Grants at once; what it returns shows it. None: it cannot deliver (Goods.h knows), has granted nothing, and the
+    // order comes again at the next start.
     using Delivery = std::function<std::optional<Show>(const Order&, const OrderExtData&)>;
 
     static PayTool& Ins() { return eng::ins<PayTool>(); }

@@ -84,9 +84,7 @@ eng::Task<> XRelivePresenter::Ad() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_rebrith"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith",
-                                         [isPaid = isPaid_] { isPaid.give(true); }))
-        co_return;
+    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith", [] {})) co_return;
     Relive(EReliveType::Ad);
 }
 

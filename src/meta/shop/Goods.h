@@ -1,0 +1,16 @@
+#pragma once
+
+#include "meta/tables/Cells.h"
+
+// Whether goods can be given as they stand in the tables. Each delivery of a paid order asks before it grants or counts
+// anything, and refuses when the answer is no: then the order comes again once the tables are mended.
+//
+//   if (!pack || !Goods::CanGiveDrop(pack->Reward)) return std::nullopt;
+//
+// What only opens something (a fund, a pass) has no goods: there the track that the order names must exist.
+namespace ZavUroz::Goods {
+
+bool CanGive(const IntRows& rewards);  // [reward, count]: at least one, and somebody takes each of them
+bool CanGiveDrop(int drop);            // the same for all that this table may ever give; nothing is rolled
+
+}
