@@ -13,6 +13,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/RankTables.h"
 
 #include <algorithm>
@@ -192,6 +193,9 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
 
     const auto* mail = Find(id);
     if (!mail || mail->status == isClaimed) co_return Status{id, false, mail ? Claimed : Gone};
+    IntRows goods;
+    for (const auto& [item, count] : mail->items) goods.push_back({item, count});
+    if (!Goods::CanGive(goods)) co_return Status{id, false, Unknown};  // a newer version of the game may know them
     data_.Claims.Edit()[id] = mail->items;
     if (!mail->IsOnline) {
         std::ranges::find(data_.Mails.Edit(), id, &Mail::unique_id)->status = isClaimed;

@@ -31,7 +31,7 @@ public:
     using Mail = MailData::Mail;
     using Status = Main::Module::Services::MailStatus;
     using Words = std::vector<std::string>;
-    enum Refused { Gone = 104, Claimed = 105 };  // codes of the server
+    enum Refused { Gone = 104, Claimed = 105, Unknown = 1003 };  // codes of the server
 
     MailManager();
     void EnterScene(Tessel::BaseScene*) override;
