@@ -1,12 +1,15 @@
 #include "battle/BattleGame.h"
 #include "engine/device/sim_sdk.h"
 #include "meta/hero/HeroSystemData.h"
+#include "meta/modes/DailyChallengeManager.h"
+#include "meta/modes/PastWarsManager.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <filesystem>
 #include <fmt/ranges.h>
 #include <malloc.h>
+#include <numeric>
 
 // How hard the levels are: whoever plays when nobody does, with the heroes that an ordinary player has by then. Each
 // level is fought with fifty seeds. The line says how many battles were won, and how much of the wall stood after each
@@ -73,6 +76,68 @@ void Level(benchmark::State& state) {
     state.counters["times_real"] = benchmark::Counter(fought, benchmark::Counter::kIsRate);
     state.counters["minutes"] = fought / 60 / battles;
 }
+
+// The other battles, by the days that an ordinary player has played: the wave that he reaches in the daily challenge,
+// and how often he wins each level of each old war.
+constexpr std::pair<int, Team> days[]{{3, {6, 5, 1, 2}}, {7, {7, 7, 2, 0}}, {14, {7, 8, 2, 2}}, {30, {7, 10, 2, 5}}};
+
+// Of so many battles, each with another seed
+template <class Prepare> void PlayMode(benchmark::State& state, CombatType kind, Prepare prepare, auto note) {
+    const auto folder = std::filesystem::temp_directory_path() / "bramble-modes";
+    for (int seed = 1; seed <= battles; seed++) {
+        std::filesystem::remove_all(folder);
+        BattleGame game{folder, std::uint64_t(seed)};
+        Enlist(days[state.range(0)].second);
+        MainGame::PlayerManager::Ins().PlayerData.ChallengeTimes = 1;
+        prepare();
+        BaseBattle& battle = game.Load(kind);
+        if (!game.Play(battle)) state.SkipWithError("a battle does not end");
+        note(battle);
+        game.Leave();
+    }
+}
+
+void DailyChallenge(benchmark::State& state) {
+    std::vector<int> waves;
+    double seconds = 0;
+    const auto rollCards = [] {
+        auto& daily = ZavUroz::DailyChallengeManager::Ins();
+        const auto& row = daily.GetCurDifficultyCfg();
+        auto& chance = eng::ins<eng::Random>();
+        daily.Data.BuffList = {row.BuffGood[std::size_t(chance.number(0, int(row.BuffGood.size())))],
+                               row.BuffBad[std::size_t(chance.number(0, int(row.BuffBad.size())))]};
+    };
+    for (auto _ : state)
+        PlayMode(state, CombatType::DailyChallenge, rollCards, [&](const BaseBattle& battle) {
+            waves.push_back(battle.result.WinWaveCount);
+            seconds += double(battle.now) / 1000;
+        });
+    std::ranges::sort(waves);
+    state.SetLabel(fmt::format("day {}: wave {:.1f} ({} to {}), {:.0f} s", days[state.range(0)].first,
+                               double(std::accumulate(waves.begin(), waves.end(), 0)) / battles, waves[battles / 10],
+                               waves[battles * 9 / 10], seconds / battles));
+}
+BENCHMARK(DailyChallenge)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void PastWars(benchmark::State& state) {
+    std::vector<int> won;
+    double seconds = 0;
+    for (auto _ : state)
+        for (int war = 1; war <= 3; war++)
+            for (int level = 0; level < 3; level++) {
+                won.push_back(0);
+                PlayMode(
+                    state, CombatType::PastWars, [=] { ZavUroz::PastWarsManager::Ins().StartCombat(war, level); },
+                    [&](const BaseBattle& battle) {
+                        won.back() += battle.BattleState == EBattleState::Win;
+                        seconds += double(battle.now) / 1000;
+                    });
+            }
+    for (int& each : won) each = each * 100 / battles;
+    state.SetLabel(fmt::format("day {}: won {} %, {:.0f} s", days[state.range(0)].first, fmt::join(won, " "),
+                               seconds / battles / double(won.size())));
+}
+BENCHMARK(PastWars)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // What is in use after 2 whole battles and after 10.
 void MemoryOfBattles(benchmark::State& state) {

@@ -2,12 +2,15 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "meta/common/TimeManager.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
+#include "meta/modes/DailyChallengeManager.h"
+#include "meta/modes/PastWarsManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -29,15 +32,18 @@ GameManager::GameManager() {
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
+    AddManager(ZavUroz::DailyChallengeManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
+    AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
+    AddManager(ZavUroz::GardenManager::Ins());
     AddManager(DAded::BattleManager::Ins());
     Init();
 }

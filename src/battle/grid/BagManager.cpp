@@ -39,14 +39,14 @@ void BagManager::InitBag(BaseBattle& battle) {
     const auto& rules = battle.Rules;
     if (!rules.Grid) return;
     const auto setting = DataManager::GlobalCfgs(*rules.Grid);
-    ZavUroz::IntRows sizes = setting.IntRows();
+    ZavUroz::IntRows sizes;
     if (*rules.Grid == GlobalConfig::FightPassGrid) {  // for each stage both sizes, as texts
-        sizes.clear();
-        const auto& stages = setting.TextRows();
-        for (const auto& text : stages.at(std::size_t(rules.Stage))) {
+        for (const auto& text : setting.TextRows().at(std::size_t(rules.Stage))) {
             const auto comma = text.find(',');
             sizes.push_back({std::stoi(text.substr(0, comma)), std::stoi(text.substr(comma + 1))});
         }
+    } else {
+        sizes = setting.IntRows();
     }
     const Int2 size{sizes.at(1).at(0), sizes.at(1).at(1)};
     const bool isAllOpen =

@@ -26,6 +26,7 @@ struct BattleSummary {
     std::string count{};      // how far he has come: "5/5", "105K"
     std::string line{};       // below them, with markup
     bool hasGoldBonus{true};  // more gold for a film
+    std::string instead{};    // where there are no rewards
 };
 
 // What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,

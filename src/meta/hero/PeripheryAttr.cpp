@@ -77,6 +77,14 @@ AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const 
     return attributes;
 }
 
+int GetHeroMaxRateOfFightToGridCount() {
+    int most = 0;
+    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
+        if (hero && hero->Config()->GridNumb)
+            most = std::max(most, PeripheryAttr(*hero).GetValue(AttrType::BasicAtk) / hero->Config()->GridNumb);
+    return most;
+}
+
 }
 
 AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {

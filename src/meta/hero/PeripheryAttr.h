@@ -12,4 +12,7 @@ AttributeSet PeripheryAttr(const HeroData&, bool isAssistant = false);
 // The same for another player's hero, in that player's own formation.
 AttributeSet PeripheryAttr(const HeroData&, const std::vector<HeroData>& formation);
 
+// The most that a hero of the formation attacks for each cell that he takes: as strong are the pests of some battles.
+int GetHeroMaxRateOfFightToGridCount();
+
 }

@@ -120,8 +120,9 @@ void XMainPresenter::OnUpdate(float) {
 }
 
 void XMainPresenter::ShowCounters(const BaseBattle& battle) {
-    const int waves = int(battle.waves.All.size());
-    if (Changed(shown_.wave, std::pair(battle.waves.CurrentWaveIndex + 1, waves))) {
+    const bool isOne = battle.BattleData.BattleType == CombatType::PastWars;  // nobody packs between its waves
+    const int waves = isOne ? 1 : int(battle.waves.All.size());
+    if (Changed(shown_.wave, std::pair(isOne ? 1 : battle.waves.CurrentWaveIndex + 1, waves))) {
         view->wave->visible = waves > 0;
         view->wave->text = eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves));
     }
@@ -335,13 +336,11 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
 }
 
 void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
-    const auto* level = battle.BattleData.BattleType == CombatType::Main
-                            ? TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
-                            : nullptr;
+    const auto& cards = battle.BattleData.LevelBuff;
     view->buffPanel->visible = false;
-    view->buffs->visible = level && !level->LevelBuff.empty();
-    if (!view->buffs->visible) return;
-    view->buffPanel->get<eng::ui::List>("list_buff").setItems(level->LevelBuff, [](eng::ui::Component& row, int id) {
+    view->buffs->visible = !cards.empty();
+    if (cards.empty()) return;
+    view->buffPanel->get<eng::ui::List>("list_buff").setItems(cards, [](eng::ui::Component& row, int id) {
         const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
         if (card)
             row.set({{"icon", Tessel::PathDF::Common + card->SkillIcon}, {"title", XCommonTools::CardText(*card)}});

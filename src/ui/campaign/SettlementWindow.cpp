@@ -44,7 +44,8 @@ void SettlementPresenter::OnOpened() {
     view->content->set({{"state", summary.isWon},
                         {"stage/plate/text_level", summary.title},
                         {"stage/plate/text_layer", summary.count},
-                        {"stage/title_layer_num", summary.line}});
+                        {"stage/title_layer_num", summary.line},
+                        {"stage/rewards/text_none", battle->result.rewards.empty() ? summary.instead : ""}});
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
     if (!summary.isWon) ShowAdvice();

@@ -34,6 +34,16 @@ const Tab& RowOf(EMainBtnTag tag) { return *std::ranges::find(tabs, tag, &Tab::t
 
 bool IsBuilt(const Tab& tab) { return UIManager::IsRegistered(tab.window); }
 
+// The board of challenges speaks for all that hang on it.
+BtnState StateOf(const Tab& tab) {
+    const BtnState state = tab.system ? Badge(*tab.system) : BtnState::HideRedPoint;
+    if (tab.tag != EMainBtnTag::Test || state != BtnState::HideRedPoint) return state;
+    using enum PlayerSystemUnlock;
+    const auto calls = [](auto system) { return Badge(system) == BtnState::ShowRedPonit; };
+    return std::ranges::any_of(std::array{FightPastChallenge, TeamUp, Arena, PVP}, calls) ? BtnState::ShowRedPonit
+                                                                                          : state;
+}
+
 }
 
 const EMainBtnTag* TabOf(PlayerSystemUnlock system) {
@@ -75,9 +85,7 @@ void MainTagPresenter::Refresh() {
     for (const auto& tab : tabs) {
         auto& button = view->tabs->get<eng::ui::Component>(tab.button);
         button.visible = tab.isAnnounced || IsBuilt(tab);
-        if (button.visible)
-            button.set({{"style", tab.tag == selected_},
-                        {"status", tab.system ? Badge(*tab.system) : BtnState::HideRedPoint}});
+        if (button.visible) button.set({{"style", tab.tag == selected_}, {"status", StateOf(tab)}});
     }
 }
 

@@ -21,9 +21,11 @@ bool GoTo(EMainBtnTag tag) {
 }
 
 bool GoTo(PlayerSystemUnlock system) {
-    if (const auto* tag = TabOf(system)) return GoTo(*tag);
     const auto* entry = Find(system);
-    if (!entry) return false;
+    if (!entry) {
+        const auto* tag = TabOf(system);
+        return tag && GoTo(*tag);
+    }
     auto& player = MainGame::PlayerManager::Ins();
     SystemUnlockStruct why;
     const bool isOpen = player.CheckSystemUnlock(system, &why, true);

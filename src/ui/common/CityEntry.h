@@ -26,7 +26,7 @@ struct CityEntry {
     bool IsLively{};         // the button moves to be seen
 };
 
-// Where a player can be sent: to a tab of the bottom bar, or to what one of the entries opens. While that part of the
+// Where a player can be sent: to what one of the entries opens, or to a tab of the bottom bar. While that part of the
 // game is closed he is told when it opens, and the answer is no.
 bool GoTo(PlayerSystemUnlock);
 bool GoTo(EMainBtnTag);

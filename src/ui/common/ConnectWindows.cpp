@@ -8,6 +8,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
+#include "ui/challenges/ChallengeCard.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/CityEntry.h"
@@ -22,6 +23,8 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
+#include "ui/garden/GardenGainRewardWindow.h"
+#include "ui/garden/PlantManagerWindow.h"
 #include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
 #include "ui/offers/GetTicketWindow.h"
@@ -51,6 +54,13 @@ void ConnectWindows() {
     };
     displays.LevelUp = ShowLevelUp;
 
+    auto& garden = GardenDisplays::Ins();
+    garden.Pots = [&windows] { windows.ShowWindow<PlantManagerPresenter>(); };
+    garden.Gathered = [](Harvest harvest) {
+        eng::App::current().tasks.start(
+            Tessel::UIManager::Ins().ShowInTurn<GardenGainRewardPresenter>(std::move(harvest)));
+    };
+
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
     prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
@@ -69,6 +79,11 @@ void ConnectWindows() {
     auto& requests = CityRequests::Ins().Open;
     requests.try_emplace(OpenSimState::Hero, [] { GoTo(EMainBtnTag::Hero); });
     requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });
+    requests.try_emplace(OpenSimState::DailyChallenge, [] { EnterChallenge(ChallengeView::FightDay); });
+    requests.try_emplace(OpenSimState::PastWars, [] { EnterChallenge(ChallengeView::PastWars); });
+    requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
+    requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
+    requests.try_emplace(OpenSimState::PVP, [] { EnterChallenge(ChallengeView::Pvp); });
 
     ExitNotice::Ins();
     MainGame::GuideManager::Ins().Screen = std::make_unique<GuideWindows>();

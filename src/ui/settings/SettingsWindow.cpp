@@ -54,13 +54,10 @@ bool HasNeverWritten() {
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting,
                                      .Side = ECityListType::RightTop,
                                      .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {
-                                    const auto& settings = SettingManager::Ins();
-                                    const bool isAllTaken = settings.GetShareFacebookState() == Rewarded &&
-                                                            settings.GetShareDiscardState() == Rewarded;
-                                    const bool isCalling = !HotFixManager::Ins().IsNeedSnrw() &&
-                                                           (HasNews() || HasPreview() || HasNeverWritten());
-                                    return isAllTaken && !isCalling ? BtnState::HideRedPoint : BtnState::ShowRedPonit;
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
+                                    return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview())
+                                               ? BtnState::ShowRedPonit
+                                               : BtnState::HideRedPoint;
                                 }}};
 
 }
@@ -168,7 +165,6 @@ void SettingsPresenter::OpenPage(const Community& community) {
     device.openUrl(address);
     device.copyText(address);
     RefreshShareView();
-    RedDots::Ins().Renew();
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
 }
 
@@ -184,7 +180,7 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
         show.IsAddRwd = true;
         SimTools::ShowReward(show, community.reason);
         RefreshShareView();
-        return RedDots::Ins().Renew();
+        return;
     default:
         if (const auto& explain = Displays::Ins().Explain; explain && !show.RewardDic.empty())
             explain(show.RewardDic.begin()->key, cell.toRoot({cell.width / 2, 0}));

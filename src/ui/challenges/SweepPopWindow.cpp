@@ -1,0 +1,22 @@
+#include "ui/challenges/SweepPopWindow.h"
+
+#include "framework/WindowExample.h"
+
+namespace ZavUroz {
+
+WINDOW(SweepPop, "SweepPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(SweepPop, std::string("Sweep through as far as your best run of the week: 95 points and its rewards."),
+        std::function<void()>(), std::function<void()>())
+
+void SweepPopPresenter::OnOpened(std::string text, std::function<void()> sweep, std::function<void()> fight) {
+    view->content->transition("open").play();
+    view->content->set("act_com/des_text", text);
+    const auto choose = [this](const std::function<void()>& choice) {
+        Close();
+        if (choice) choice();
+    };
+    OnTap(*view->sweep, [choose, sweep] { choose(sweep); });
+    OnTap(*view->fight, [choose, fight] { choose(fight); });
+}
+
+}

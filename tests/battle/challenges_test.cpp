@@ -1,0 +1,71 @@
+#include "BattleGame.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/modes/DailyChallengeManager.h"
+#include "meta/modes/PastWarsManager.h"
+#include "TestFolder.h"
+
+using namespace DAded;
+
+namespace {
+struct Challenge : testing::Test {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    ZavUroz::DailyChallengeManager& daily = ZavUroz::DailyChallengeManager::Ins();
+    ZavUroz::PastWarsManager& wars = ZavUroz::PastWarsManager::Ins();
+
+    void Finish(BaseBattle& battle, bool wins) {
+        battle.Begin();
+        while (!battle.IsLeft()) {
+            if (wins)
+                for (Group group : {Group::Monsters, Group::Bosses})
+                    for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+            else if (battle.waves.CurrentWaveIndex == 2 && battle.InBattle())
+                Set(battle, *battle.fighters.Wall(), AttrType::HP, 0);
+            game.app.step(game.frame);
+        }
+    }
+};
+}
+
+TEST_F(Challenge, OfTheDayCountsTheWaveInWhichItIsLost) {
+    daily.Data.BuffList = ZavUroz::Ints{400105, 400204, 400207};
+    BaseBattle& battle = game.Load(CombatType::DailyChallenge);
+    EXPECT_EQ(battle.player.SilverCoin, 80) << "Full Pockets";
+    EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::MaxHP),
+              battle.fighters.Wall()->attributes.GetBaseValue(AttrType::MaxHP) - 250)
+        << "Loose Stones";
+    const float hero = float(ZavUroz::GetHeroMaxRateOfFightToGridCount());
+    EXPECT_GT(hero, 0);
+    EXPECT_FLOAT_EQ(battle.GetBattlePowerUp().factors.at(0), hero * 120 / 10000);
+    Finish(battle, false);
+    EXPECT_EQ(battle.BattleState, EBattleState::Lose);
+    EXPECT_EQ(std::pair(*daily.Data.Score, *daily.Data.MaxLayerWeekly), std::pair(35, 3));
+    game.Leave();
+
+    game.Load(CombatType::DailyChallenge).Begin();
+    game.app.step(1);
+    game.Leave();
+    EXPECT_EQ(daily.Data.Score, 35) << "who goes home has fought for nothing";
+}
+
+TEST_F(Challenge, OfAnOldWarPacksOnceAndOnlyAVictoryOpensTheNextLevel) {
+    static int packed;
+    packed = 0;
+    BattlePrompts::Ins().Backpack = [](BaseBattle& battle, OpenBagMode mode) {
+        packed++;
+        return SomebodySimple().Backpack(battle, mode);
+    };
+    wars.StartCombat(1, 1);
+    BaseBattle& lost = game.Load(CombatType::PastWars);
+    EXPECT_EQ(lost.player.SilverCoin, 180);
+    EXPECT_EQ(lost.BattleData.LevelBuff, (ZavUroz::Ints{400106, 400201}));
+    Finish(lost, false);
+    EXPECT_EQ(wars.GetWarIndex(1), 0);
+    game.Leave();
+
+    BaseBattle& won = game.Load(CombatType::PastWars);
+    Finish(won, true);
+    EXPECT_EQ(won.BattleState, EBattleState::Win);
+    EXPECT_EQ(wars.GetWarIndex(1), 1);
+    EXPECT_EQ(packed, 2);
+}
