@@ -12,6 +12,8 @@
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/people/FriendManager.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -38,7 +40,9 @@ GameManager::GameManager() {
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
+    AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
     AddManager(ZavUroz::GardenManager::Ins());

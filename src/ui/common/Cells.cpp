@@ -68,10 +68,17 @@ void ExplainOnTap(eng::ui::Component& cell, int id) {
     });
 }
 
+void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar) {
+    constexpr float heroes = 1.35f;  // their pictures leave room for a hat
+    picture.display(Tessel::PathDF::Common + avatar.Icon);
+    picture.centrePivot();
+    picture.scaleX = picture.scaleY = avatar.Icon.starts_with("head_") ? 1 : heroes;
+}
+
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
     using MainGame::PlayerIconType, MainGame::PlayerManager;
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
-        portrait.set("icon", Tessel::PathDF::Common + row->Icon);
+        ShowFace(portrait.get("icon"), *row);
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(frame, PlayerIconType::Frame))
         portrait.set("frame", Tessel::PathDF::Common + row->Icon);
     if (auto* plate = portrait.find<eng::ui::Component>("level")) {
