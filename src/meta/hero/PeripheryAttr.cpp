@@ -77,14 +77,6 @@ AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const 
     return attributes;
 }
 
-int GetHeroMaxRateOfFightToGridCount() {
-    int most = 0;
-    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
-        if (hero && hero->Config()->GridNumb)
-            most = std::max(most, PeripheryAttr(*hero).GetValue(AttrType::BasicAtk) / hero->Config()->GridNumb);
-    return most;
-}
-
 }
 
 AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
@@ -96,6 +88,14 @@ AttributeSet PeripheryAttr(const HeroData& hero, const std::vector<HeroData>& fo
     for (const auto& each : formation)
         if (each.Config()) heroes.push_back(&each);
     return Attributes(hero, true, heroes);
+}
+
+int GetHeroMaxRateOfFightToGridCount() {
+    int most = 0;
+    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
+        if (hero && hero->Config()->GridNumb)
+            most = std::max(most, PeripheryAttr(*hero).GetValue(AttrType::BasicAtk) / hero->Config()->GridNumb);
+    return most;
 }
 
 }
