@@ -150,6 +150,7 @@ Json friendAnswerAll(World& world, const Params& params) {
 }
 
 Json mailList(World& world, const Params& params) {
+    settleArena(world, text(params, "uid"));
     Json& mails = world.player(text(params, "uid"))["mails"];
     Json valid = Json::array();
     for (const Json& mail : mails)

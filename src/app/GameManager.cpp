@@ -9,6 +9,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
+#include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
 #include "meta/people/FriendManager.h"
@@ -38,6 +39,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
+    AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());

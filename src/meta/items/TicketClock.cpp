@@ -44,6 +44,7 @@ void TicketClock::SendOverflow(std::int64_t now) {
 
 int TicketClock::SecondsToNext() const {
     if (Missing() <= 0) return 0;
+    if (!TimeManager::Ins().IsSet()) return RefreshTime;
     const std::int64_t next = SimDataManager::Ins().LevelDB.Timing + RefreshTime;
     return int(std::clamp<std::int64_t>(next - TimeManager::Ins().GetCurSeconds(), 1, RefreshTime));
 }

@@ -25,12 +25,12 @@ public:
 
     int GetLv() const { return PlayerData.Lv; }
     int GetEXP() const;
-    std::string GetPlayerName();              // makes one up for a new player
-    std::int64_t GetRegistTimestamp() const;  // of the first start
-    int GetTickLimit() const;                 // tickets do not grow back beyond this
-    float GetAFKAdd() const;                  // more idle income: 0.2 is a fifth
-    bool CheckGuideComplete(int step) const;  // of the tutorial
-    eng::Task<> ChangeAccount();              // this device forgets the player, and the game ends
+    std::string GetPlayerName();                // makes one up for a new player
+    std::int64_t GetRegistTimestamp() const;    // of the first start
+    int GetTickLimit() const;                   // tickets do not grow back beyond this
+    float GetAFKAdd() const;                    // more idle income: 0.2 is a fifth
+    bool CheckGuideComplete(int step) const;    // of the tutorial
+    eng::Task<> ChangeAccount(bool isDeleted);  // this device forgets the player, and the game ends
 
     // Whether a part of the game is open. If it is not, `why` learns the condition that fails. One that is announced by
     // a notice counts as open for its buttons (`isPushUnlock`) once the player has seen that.

@@ -11,8 +11,8 @@ using eng::Colour;
 
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
-constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
-constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
+constexpr float kBossSize = 1.6f;                                                        // bosses are larger than life
+constexpr float kCrowdedSize = .82f;  // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
 constexpr float kFlight = .6f;  // how high, in units of his own size
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
@@ -228,6 +228,8 @@ void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
 void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
     const bool isBoss = who.type == EntityType::Boss;
+    constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
+    if (most >= beyondMeasure) return;
     if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || who.Value(AttrType::Conceal) > 0)
         return;
     const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),

@@ -194,9 +194,10 @@ void SettingsPresenter::OpenAccountCenter() {
         if (answer.Status == SDKStatusCode::Failure)
             return Tessel::TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
         const std::string& event = answer.EventStr;
-        if (event.starts_with("EVENT_SWITCH_") || event == "EVENT_DELETE_ACCOUNT") {
+        const bool isDeleted = event == "EVENT_DELETE_ACCOUNT";
+        if (isDeleted || event.starts_with("EVENT_SWITCH_")) {
             auto& player = MainGame::PlayerManager::Ins();
-            eng::App::current().tasks.start(player.Run(player.ChangeAccount()));
+            eng::App::current().tasks.start(player.Run(player.ChangeAccount(isDeleted)));
         }
     });
 }
