@@ -49,7 +49,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);
     bar_->get<eng::ui::List>("knobs").setItems(std::move(score.Knobs),
-                                               [placeOf, now = score.Now](eng::ui::Component& knob, int at) {
+                                               [placeOf, aside, now = score.Now](eng::ui::Component& knob, int at) {
                                                    knob.set({{"title", at}, {"reached", now >= at}});
                                                    knob.x = placeOf(at) - knobWidth / 2 - aside;
                                                });
