@@ -90,7 +90,7 @@ template <class T> eng::Task<std::optional<T>> OrRefused(eng::Task<T> task) {
     } catch (const ServerException&) {
         throw;
     } catch (const std::exception& failure) {
-        eng::log(eng::Level::Error, failure.what());
+        eng::log(eng::Level::Warning, failure.what());
     }
     co_return std::nullopt;
 }
