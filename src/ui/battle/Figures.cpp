@@ -3,6 +3,7 @@
 #include "meta/common/Numbers.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/LevelTables.h"
+#include "ui/battle/XCommonTools.h"
 
 #include <cmath>
 
@@ -11,10 +12,12 @@ using eng::Colour;
 
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
-constexpr float kBossSize = 1.6f;                                                        // bosses are larger than life
-constexpr float kCrowdedSize = .82f;  // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
-constexpr float kFlight = .6f;  // how high, in units of his own size
+constexpr float kBossSize = 1.6f;                    // bosses are larger than life
+constexpr float kCrowdedSize = .82f;                 // of heroes, when more than a few stand together
+constexpr float kFlight = .6f;                       // how high, in units of his own size
+constexpr float kGnawing = 1.7f;                     // who stands so near to the wall bites it
+constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
@@ -46,7 +49,8 @@ Figures::Figures() {
                  .bar = load("dash"),
                  .star = load("star_spark"),
                  .sheep = load("sheep"),
-                 .flag = load("story_flag")};
+                 .flag = load("story_flag"),
+                 .cheese = load("king_cheese")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -90,6 +94,8 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
+    isInDanger_ = XCommonTools::IsInDanger(battle);
+    const Fighter* wall = battle.fighters.Wall();
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -114,6 +120,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
+        if (who.IsMonster() && wall && who.at.y > wall->at.y && who.at.y < wall->at.y + kGnawing)
+            figure->root->at.z = wall->at.y - .2f + .01f * (who.at.y - wall->at.y);  // in front of its leaves
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
         if (figure->sinceDissolve < kDissolve) {
@@ -169,7 +177,14 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
         return;
     }
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
-    if (has(AttrType::Burning) && !who.IsDead()) {
+    if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
+        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},
+                   Vec2{.34f, .34f} * size.x, {}, -8, before);
+    if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen
+        for (int i = -1; i <= 1; i++)
+            sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{float(i) * size.x * .3f, kFlame * .4f - size.y * .5f},
+                       Vec2{1, 1 + .12f * std::sin(beat + float(i) * 2)} * kFlame, {}, 0, before);
+    } else if (has(AttrType::Burning) && !who.IsDead()) {
         const float high = 1 + .12f * std::sin(beat);
         sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{0, size.y * .22f}, {size.x * .95f, size.y * 1.1f * high},
                    {}, 0, behind);
@@ -200,11 +215,11 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    before);
 }
 
-void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
+void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
-    const char mood[]{who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0',
-                      '\0'};
+    const char mood[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f',
+                      form > '1' && form <= '3' ? form : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 
@@ -236,7 +251,10 @@ void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch)
                 height = isBoss ? .36f : .13f;
     const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
     Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
-    if (isBoss) at = {std::clamp(at.x, -3.3f, 3.3f), std::min(at.y + .15f, 6.6f)};
+    if (isBoss) {  // above his head, or below his feet while there is no room
+        const bool hasRoom = at.y + .15f < kPlateAtMost;
+        at = {std::clamp(at.x, -3.3f, 3.3f), hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1};
+    }
     const float rim = isBoss ? .05f : .03f;
     const auto bar = [&](float from, float to, float high, Colour colour) {
         sketch.Add(Sketch::Signs, pictures_.bar, at + Vec2{width * ((from + to) / 2 - .5f), 0},

@@ -163,6 +163,10 @@ void XMainPresenter::ShowPumpkin(bool isOpen) {
 void XMainPresenter::ShowWall(const BaseBattle& battle) {
     const Fighter* wall = battle.fighters.Wall();
     if (!wall) return;
+    if (Changed(shown_.isInDanger, XCommonTools::IsInDanger(battle))) {
+        auto& beat = view->content->transition("danger");
+        shown_.isInDanger ? beat.play(-1) : beat.stop();
+    }
     const auto& root = eng::ins<eng::ui::Ui>().root();
     view->wall->y = root.fromWorld({wall->at.x, wall->at.y, 0}).y + wallBarBelowWall;
     const int most = wall->Value(AttrType::MaxHP);
