@@ -13,6 +13,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/shop/ShopManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tasks/TaskManager.h"
 
@@ -23,6 +24,7 @@ GameManager::GameManager() {
     AddManager(DataManager::Ins());
     AddManager(PlayerManager::Ins());
     AddManager(ZavUroz::FuncPushManager::Ins());
+    AddManager(ZavUroz::ShopManager::Ins());
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());

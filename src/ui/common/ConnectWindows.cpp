@@ -8,6 +8,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/shop/ShopManager.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/CityEntry.h"
@@ -25,6 +26,7 @@
 #include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
 #include "ui/offers/GetTicketWindow.h"
+#include "ui/shop/ShopPopWindow.h"
 
 using namespace ZavUroz;
 
@@ -50,6 +52,7 @@ void ConnectWindows() {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;
+    ShopManager::Ins().ShowBoxes = ShowOpenedBoxes;
 
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
