@@ -171,7 +171,7 @@ TEST_F(ServedGame, ArenaKeepsTheBestAndMovesTiersByWeek) {
 
 TEST_F(ServedGame, BossPointsAddUpOncePerRun) {
     auto& boss = CrusadeService::Ins();
-    const auto group = wait(boss.GetGroup("12", 25));
+    const auto group = wait(boss.GetGroup("12", 15));
     ASSERT_TRUE(group);
     EXPECT_EQ(group->group_level, 2);
     const auto add = [&](std::int64_t points, std::int64_t time) {

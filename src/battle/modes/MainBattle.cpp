@@ -4,10 +4,12 @@
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
 #include "engine/device/device.h"
+#include "engine/text.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/Define.h"
 #include "meta/player/LevelData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -59,6 +61,19 @@ eng::Task<> MainBattle::Load() {
     const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId);
     if (IsMainLastLV() && row->FirstReward > 0)
         result.firstRewards = ZavUroz::RewardTools::RollDrop(row->FirstReward).items;
+}
+
+// With the share of players who came less far. Nobody is told that he is the last.
+BattleSummary MainBattle::Summary() const {
+    constexpr float spread = .02f, least = .01f;
+    auto summary = BaseBattle::Summary();
+    auto& texts = MainGame::LanguageManager::Ins();
+    if (const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId))
+        summary.title = texts.GetString(row->Title);
+    const float reached = float(waves.CurrentWaveIndex) / float(std::max<std::size_t>(waves.All.size(), 1));
+    const float beaten = std::max((reached - eng::ins<eng::LookRandom>().real(0, spread)) * 100, least);
+    summary.line = eng::fill(texts.GetString("X_FINISHWIN_09"), fmt::format("[color=#FFFF66]{:.2f}%[/color]", beaten));
+    return summary;
 }
 
 void MainBattle::OnWaveWon() {

@@ -10,6 +10,7 @@ public:
     bool IsMainLastLV() const;  // the player's newest level
     double MonsterHpCorrection() const override { return monsterHp_; }
     eng::Task<> Load() override;
+    BattleSummary Summary() const override;
     void OnWaveWon() override;
     void OnEnd(EBattleState) override;
 

@@ -9,6 +9,8 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/tables/DataManager.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 namespace DAded {
@@ -119,6 +121,11 @@ int BaseBattle::CheckHeroNumWithStart(int star, int hero, bool) const {
     return int(std::ranges::count_if(bag.GetInBagRoles(*this), [&](const RoleEntity* role) {
         return role->Item.Star >= star && (hero == -1 || (role->Hero && role->Hero->ID == hero));
     }));
+}
+
+BattleSummary BaseBattle::Summary() const {
+    return {.isWon = BattleState == EBattleState::Win,
+            .count = fmt::format("{}/{}", result.WinWaveCount, waves.All.size())};
 }
 
 void BaseBattle::OnWaveWon() {

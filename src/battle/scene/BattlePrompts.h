@@ -19,6 +19,15 @@ struct BattleResult {                               // what a battle has come to
     std::vector<Hero> heroes{};
 };
 
+// What the settlement says about a battle, in the player's language. Each kind tells its own.
+struct BattleSummary {
+    bool isWon{};             // a feast; otherwise the pests carry things away, and there is advice
+    std::string title{};      // "The Vegetable Patch"
+    std::string count{};      // how far he has come: "5/5", "105K"
+    std::string line{};       // below them, with markup
+    bool hasGoldBonus{true};  // more gold for a film
+};
+
 // What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,
 // takes the recommended card, and gives up when the wall falls. The clock stands while a window asks.
 struct SelectableSkill;

@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/draw/letters.h"
 #include "engine/draw/paint.h"
+#include "engine/draw/plants.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -161,7 +162,7 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
         if (row->glyph == "~") return spot(64, true);
         if (row->glyph == "o") return spot(512, false);
         if (row->glyph == "*") return shape([colour = row->box] { return sunburst(colour); });
-        art->box = row->box, art->bottom = row->bottom;
+        art->box = row->box, art->bottom = row->bottom, art->rim = row->rim;
         if (row->glyph == "=")
             art->corners = 0;
         else if (row->glyph != "-")
@@ -194,7 +195,7 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured)
     constexpr std::uint32_t darkBrown = 0x3F2212;
     constexpr float softFrom = 200;
     const auto make = [this, text, isContoured] {
-        const Pixels whole = letters_.emoji(text);
+        const Pixels drawn = plant(ins<Painter>(), text), whole = drawn.size.x ? drawn : letters_.emoji(text);
         const Area ink = inked(whole);
         if (!ink.width) log(Level::Error, "pictures.txt: the font has no picture for " + text);
         if (!ink.width || !isContoured) return whole.framed(ink);
@@ -229,10 +230,11 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
     return best;
 }
 
-// One line each: name, glyph, colour of the box and, if it shall fade to a second one, that. Instead of a glyph
-// "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is round, for hills,
-// "~" a soft round spot, and "*" a sunburst. A "+" before the colour, or in its place, draws a dark contour around the
-// glyph: for all that acts, so that it stands out from the ground. A "*" there gives it a face besides: see Faces.
+// One line each: name, glyph, colour of the box and, if it shall fade to a second one, that; a third one is its rim.
+// Instead of a glyph "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o" is
+// round, for hills, "~" a soft round spot, and "*" a sunburst. A "+" before the colour, or in its place, draws a dark
+// contour around the glyph: for all that acts, so that it stands out from the ground. A "*" there gives it a face
+// besides: see Faces. The word "leek" is a plant of our own: see plants.h.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
@@ -250,6 +252,7 @@ void Gallery::readTable() {
         const Colour dark{0, 0, 0, row.box.a}, light{1, 1, 1, row.box.a};
         row.bottom = words >> bottom ? Colour::of(bottom) : row.glyph == "~" ? row.box : mixed(row.box, dark, .22f);
         if (bottom.empty() && row.glyph != "~") row.box = mixed(row.box, light, .12f);
+        if (std::string rim; words >> rim) row.rim = Colour::of(rim);
         rows_.push_back(std::move(row));
     }
 }

@@ -53,6 +53,7 @@ struct Art {
     bool drawn{};      // the image keeps its shape
     float share{.8f};  // of its box that a drawn image fills
     Colour box{0, 0, 0, 0}, bottom{};
+    Colour rim{0, 0, 0, 0};
     float corners{.2f};  // of the box, as a share of its shorter side
 };
 
@@ -66,7 +67,7 @@ public:
 private:
     struct Row {
         std::string name, glyph;
-        Colour box, bottom;
+        Colour box, bottom, rim{0, 0, 0, 0};
         bool isContoured{}, hasFace{};
     };
     void readTable();

@@ -125,8 +125,13 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
             c = {c.r * tint.colour.r, c.g * tint.colour.g, c.b * tint.colour.b, c.a * tint.colour.a};
             return mixed(c, {1, 1, 1, c.a}, tint.flash);
         };
-        const float radius = std::min(std::abs(place.width), std::abs(place.height)) * art.corners;
-        box(place, {.fill = tinted(art.box), .bottom = tinted(art.bottom), .radius = radius});
+        constexpr float rim = .032f;  // its width, as a share of the box
+        const float side = std::min(std::abs(place.width), std::abs(place.height));
+        box(place, {.fill = tinted(art.box),
+                    .bottom = tinted(art.bottom),
+                    .radius = side * art.corners,
+                    .line = tinted(art.rim),
+                    .lineWidth = side * rim});
     }
     if (!art.image && !art.label.empty()) {
         TextStyle style{.size = std::min(place.width, place.height) * .5f, .colour = tint.colour};

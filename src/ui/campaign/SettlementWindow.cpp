@@ -1,7 +1,6 @@
 #include "ui/campaign/SettlementWindow.h"
 
 #include "data/sdk/TASDK.h"
-#include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/guide/GuideManager.h"
@@ -13,12 +12,11 @@
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
-#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using DAded::BaseBattle, DAded::BattleManager, DAded::CombatType, DAded::EBattleState, Tessel::SDK::Analytics::TASDK;
+using DAded::BaseBattle, DAded::BattleManager, Tessel::SDK::Analytics::TASDK;
 
 WINDOW(Settlement, "X_SettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
 
@@ -26,21 +24,6 @@ namespace {
 
 constexpr int bonusPercent = 200;
 constexpr int betweenRewards = 80;  // ms
-
-std::string LevelTitle(const BaseBattle& battle) {
-    const auto* level = battle.BattleData.BattleType == CombatType::Main
-                            ? Tessel::TableManager::Ins().Find<XLevelCfg>(battle.BattleData.BattleId)
-                            : nullptr;
-    return level ? Text(level->Title) : "";
-}
-
-// The share of players who came less far. Nobody is told that he is the last.
-std::string BeyondText(const BaseBattle& battle) {
-    constexpr float spread = .02f, least = .01f;
-    const float reached =
-        float(battle.waves.CurrentWaveIndex) / float(std::max<std::size_t>(battle.waves.All.size(), 1));
-    return fmt::format("{:.2f}", std::max((reached - eng::ins<eng::LookRandom>().real(0, spread)) * 100, least));
-}
 
 }
 
@@ -57,17 +40,14 @@ void SettlementPresenter::OnOpened() {
 
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
-    const bool isWon = battle->BattleState == EBattleState::Win;
-    view->content->set("state", isWon);
-    view->content->set(
-        {{"stage/plate/text_level", LevelTitle(*battle)},
-         {"stage/plate/text_layer", fmt::format("{}/{}", battle->result.WinWaveCount, battle->waves.All.size())}});
-    if (battle->BattleData.BattleType == CombatType::Main)
-        view->content->set("stage/title_layer_num",
-                           eng::fill(Text("X_FINISHWIN_09"), "[color=#FFFF66]" + BeyondText(*battle) + "%[/color]"));
-    ShowHeroes(*battle, isWon);
-    ShowRewards(*battle);
-    if (!isWon) ShowAdvice();
+    const auto summary = battle->Summary();
+    view->content->set({{"state", summary.isWon},
+                        {"stage/plate/text_level", summary.title},
+                        {"stage/plate/text_layer", summary.count},
+                        {"stage/title_layer_num", summary.line}});
+    ShowHeroes(*battle, summary.isWon);
+    ShowRewards(*battle, summary.hasGoldBonus);
+    if (!summary.isWon) ShowAdvice();
     view->content->transition("open").play();
 }
 
@@ -91,10 +71,10 @@ void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
     }
 }
 
-void SettlementPresenter::ShowRewards(const BaseBattle& battle) {
+void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonus) {
     shown_ = RewardTools::CommonItemDict2RewardShowList(battle.result.rewards);
     RewardTools::RewardShowSortBySortId(shown_);
-    const auto* gold = battle.result.rewards.find(ItemId::Gold);
+    const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->ad->visible = goldBonus_ > 0;
     view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));

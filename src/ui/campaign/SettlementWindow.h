@@ -26,7 +26,7 @@ public:
 
 private:
     void ShowHeroes(const DAded::BaseBattle&, bool isWon);
-    void ShowRewards(const DAded::BaseBattle&);
+    void ShowRewards(const DAded::BaseBattle&, bool hasGoldBonus);
     void ShowAdvice();
     void RefreshReward();
     eng::Task<> OnAdBtnClick();

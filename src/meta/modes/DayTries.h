@@ -1,0 +1,42 @@
+#pragma once
+
+#include "data/DataBlock.h"
+
+namespace ZavUroz {
+
+// How often something can be done each day: some tries for nothing and, where the table sells them, more for diamonds,
+// each purchase dearer than the one before. The counts stand in the save block of that mode, under its own names.
+//
+//   class PvPData : public Tessel::DataBlock {
+//       DayTries Tries{this, {"PvPDayChallengeCount", "PvPDayChallengeDate", "PvPDayDiamondBuyCount"},
+//                      [] { return DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }};
+class DayTries {
+public:
+    struct Names {
+        std::string Used{}, Date{}, Bought{};  // Bought: none where nothing is sold
+    };
+    // A row of a table: free, more by a purchase, purchases a day, price of the first one, what each adds to the price
+    using Rules = std::vector<int> (*)();
+    DayTries(Tessel::DataBlock*, Names, Rules);
+
+    int Left() const;
+    void Use() { used_ += 1; }
+    bool Renew();  // yes: another day has begun, and nothing is used of it yet
+
+    bool IsOnSale() const;              // more can be bought today
+    int Price() const;                  // diamonds
+    bool Buy(std::string_view reason);  // no: too few diamonds, and the player knows where there are more
+
+    int Extra{};  // given by a tester, until the game ends
+
+private:
+    int Rule(std::size_t place) const;
+    int Bought() const { return bought_ ? int(*bought_) : 0; }
+
+    Rules rules_;
+    Tessel::Prop<int> used_;
+    Tessel::Prop<std::string> date_;
+    std::optional<Tessel::Prop<int>> bought_;
+};
+
+}

@@ -1,0 +1,44 @@
+#include "ui/challenges/BuyTriesWindow.h"
+
+#include "framework/WindowExample.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/Define.h"
+#include "ui/common/LiveTexts.h"
+
+namespace ZavUroz {
+
+WINDOW(BuyTries, "BuyTriesWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond,
+                             .Price = 30,
+                             .Buy = [] { return true; },
+                             .Watch = []() -> eng::Task<bool> { co_return true; }})
+
+void BuyTriesPresenter::OnOpened(TriesOffer offer) {
+    ShowPrice(view->buy->get<eng::ui::Component>("price"), offer.Item, offer.Price);
+    OnTap(*view->buy, [this, offer] {
+        if (offer.Buy()) Done(offer);
+    });
+    view->film->visible = bool(offer.Watch);
+    OnTap(*view->film, [this, offer]() -> eng::Task<> {
+        if (co_await offer.Watch()) Done(offer);
+    });
+}
+
+void BuyTriesPresenter::Done(const TriesOffer& offer) {
+    const auto bought = offer.Bought;
+    Close();
+    if (bought) bought();
+}
+
+bool CheckTries(DayTries& tries, std::string_view reason, std::function<void()> bought) {
+    if (tries.Left() > 0) return true;
+    if (!tries.IsOnSale()) return SimTools::Refuse("PVP_03"), false;
+    Tessel::UIManager::Ins().ShowWindow<BuyTriesPresenter>(
+        TriesOffer{.Item = ItemId::Diamond,
+                   .Price = tries.Price(),
+                   .Buy = [&tries, why = std::string(reason)] { return tries.Buy(why); },
+                   .Bought = std::move(bought)});
+    return false;
+}
+
+}
