@@ -72,7 +72,8 @@ TEST_F(Shop, BoxesAreCertainExactlyWhereTheirTableSaysSo) {
     Open({{"ShopBox", std::string(boxColumns) + "1^1^100127;1^1^3;2|5;3^1;10^1;9^100129^4^100\n"},
           {"Drop", std::string(dropColumns) + "1^2^^^100100;1^0^^\n2^2^^^100101;1^0^^\n3^2^^^100102;1^0^^\n"}});
     std::string drawn;
-    for (int i = 0; i < 12; i++) drawn += "abc"[Stall().OpenTreasureBox(box, 1, BoxCost::Money).at(0).Id - 100100];
+    for (int i = 0; i < 12; i++)
+        drawn += "abc"[Stall().OpenTreasureBox(box, 1, BoxCost::Money).Drawn.at(0).Id - 100100];
     // The best one is due with the fifth, and starts the lesser one anew.
     EXPECT_EQ(drawn, "aabacaabacaa");
     EXPECT_EQ(Stall().GetBoxTimes(box), 88);
@@ -107,7 +108,7 @@ TEST_F(Shop, ABoxThatCannotGiveAnythingIsNotSold) {
     Ledger().Spend(100106, 1, "test");
     EXPECT_FALSE(Stall().BuyTreasureBox(box, 1));
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), 1000);
-    EXPECT_TRUE(Stall().OpenTreasureBox(box, 1, BoxCost::Film).empty()) << "and does not draw for ever";
+    EXPECT_TRUE(Stall().OpenTreasureBox(box, 1, BoxCost::Film).Drawn.empty()) << "and does not draw for ever";
 }
 
 TEST_F(Shop, KeepsWhatASaveHasAndAddsWhatItLacks) {
@@ -168,9 +169,8 @@ TEST_F(Shop, ACodeBringsItsGiftOnceAndInTime) {
         const char* typed;
         const char* until;
         bool isGood;
-    } cases[]{{"ROSE", "", true},          {"rose", "", false},          {"ROSE ", "", false},
-              {"", "", false},             {"ROSE", "2025;12;2", true},  {"ROSE", "2025;12;1", true},
-              {"ROSE", "2025;11;30", false}};
+    } cases[]{{"ROSE", "", true},          {"rose", "", false},         {"ROSE ", "", false},         {"", "", false},
+              {"ROSE", "2025;12;2", true}, {"ROSE", "2025;12;1", true}, {"ROSE", "2025;11;30", false}};
     for (const auto& one : cases) {
         SCOPED_TRACE(fmt::format("'{}' until '{}'", one.typed, one.until));
         std::filesystem::remove_all(folder.path + "/data");

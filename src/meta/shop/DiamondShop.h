@@ -6,8 +6,8 @@
 // Packs of diamonds or gold: for money, for an item, or free once a day and then for films.
 namespace MainGame {
 
-enum class PackWay { Money = 1, Item, Free };    // ShopResourceCfg.ResourceType
-enum class PackShelf { Diamonds = 1, Gold };     // ShopResourceCfg.ShopType
+enum class PackWay { Money = 1, Item, Free };      // ShopResourceCfg.ResourceType
+enum class PackShelf { Diamonds = 1, Gold };       // ShopResourceCfg.ShopType
 enum class PackExtra { None, FirstTime, Always };  // ShopResourceCfg.ExtraType
 
 namespace DiamondShop {

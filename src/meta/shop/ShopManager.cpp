@@ -102,11 +102,16 @@ void ShopManager::AddGoods(int shopDayId) {
 std::optional<DailyShopShow> ShopManager::ShowOf(const DailyShopItem& item) {
     const auto* row = TableManager::Ins().Find<ShopDayCfg>(item.ShopDayId);
     if (!row) {
-        eng::log(eng::Level::Error, fmt::format("ShopDayId:商店物品 ID:{} 数据不存在 (goods without a row)", item.ShopDayId));
+        eng::log(eng::Level::Error,
+                 fmt::format("ShopDayId:商店物品 ID:{} 数据不存在 (goods without a row)", item.ShopDayId));
         return std::nullopt;
     }
-    return DailyShopShow{RewardTools::GetRewardShowById(item.TableId, row->GoodsNum), item.Discount, row->CurrencyType,
-                         row->Price, row->ShopTimes - item.Purchased, row->ShopTimes};
+    return DailyShopShow{RewardTools::GetRewardShowById(item.TableId, row->GoodsNum),
+                         item.Discount,
+                         row->CurrencyType,
+                         row->Price,
+                         row->ShopTimes - item.Purchased,
+                         row->ShopTimes};
 }
 
 // The day may have changed while he was thinking.
@@ -147,8 +152,7 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
     if (GetDiamondGift() == Gift::Free) co_return give(Player().FreeDimondTimes);
     if (GetDiamondGift() == Gift::Film)
         co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-            MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"),
-            [give] { give(Player().AdDimondTimes); });
+            MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] { give(Player().AdDimondTimes); });
 }
 
 // A box that a film can open, a key in the pocket, or something free.

@@ -40,9 +40,10 @@ public:
     const std::vector<DailyShopItem>& GetDailyShopGoods() const { return data_.DailyShopGoods; }
     static std::vector<const ShopDayCfg*> GetShopTypes();
     static DailyShopItem CreateDailyShopGoods(const ShopDayCfg&);
-    void AddGoods(int shopDayId);  // unless something stands in that place already
+    void AddGoods(int shopDayId);                                      // unless something stands in that place already
     static std::optional<DailyShopShow> ShowOf(const DailyShopItem&);  // none: its row is gone
-    // The player has agreed to buy what he was `shown`. No: it is another one by now, or he can't; nothing has happened.
+    // The player has agreed to buy what he was `shown`. No: it is another one by now, or he can't; nothing has
+    // happened.
     bool BuyGoods(int index, const DailyShopItem& shown);
 
     // The free good: once a day as it is, then for films
@@ -67,10 +68,9 @@ public:
     // Pays with keys or money and opens them. `left`: the player goes where he gets what is missing.
     bool BuyTreasureBox(TreasureBoxType, int times, std::function<void()> left = {});
     eng::Task<> OpenBoxByAd(TreasureBoxType);
-    std::vector<RewardShow> OpenTreasureBox(TreasureBoxType, int times, BoxCost);  // already paid
+    OpenedBoxes OpenTreasureBox(TreasureBoxType, int times, BoxCost);  // already paid, and not shown yet
 
-    std::function<void(OpenedBoxes)> ShowBoxes;  // the window for it; without one they are rewards like others
-    eng::Signal<> Changed;                       // something that the shop shows
+    eng::Signal<> Changed;  // something that the shop shows
 
     bool IsShowShopRedDot() const;
 
@@ -81,6 +81,7 @@ private:
     int GetPool(const ShopBoxCfg&) const;
     void UpdateLeast(const ShopBoxCfg&, int drawn);
     RewardShow Draw(const ShopBoxCfg&, std::string_view reason);
+    eng::Task<> WatchAndOpen(TreasureBoxType);
 
     ShopData& data_;
 };

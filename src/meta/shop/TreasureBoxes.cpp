@@ -42,6 +42,12 @@ bool CanGive(int drop, int reward) {
     return std::ranges::find(all, reward, &RewardShow::Id) != all.end();
 }
 
+void Tell(OpenedBoxes opened) {
+    Displays::Ins().AfterSave([opened = std::move(opened)] {
+        if (const auto& boxes = Displays::Ins().Boxes) boxes(opened);
+    });
+}
+
 }
 
 // What the save lacks: a box that is new in the tables, or one more thing that is certain.
@@ -111,24 +117,29 @@ bool ShopManager::BuyTreasureBox(TreasureBoxType type, int times, std::function<
     const BoxPrice price = GetBoxPrice(type, times);
     if (!box || !price.Item || GetBoxTimes(type) < times || !CanOpen(*box)) return false;
     if (!SimTools::SpendOrExplain(price.Item, price.Count, "ShopBoxConsume", std::move(left))) return false;
-    OpenTreasureBox(type, times, price.IsKey ? BoxCost::Keys : BoxCost::Money);
+    Tell(OpenTreasureBox(type, times, price.IsKey ? BoxCost::Keys : BoxCost::Money));
     return true;
 }
 
-eng::Task<> ShopManager::OpenBoxByAd(TreasureBoxType type) {
+eng::Task<> ShopManager::OpenBoxByAd(TreasureBoxType type) { return Run(WatchAndOpen(type)); }
+
+// It is opened behind the film, and seen after it.
+eng::Task<> ShopManager::WatchAndOpen(TreasureBoxType type) {
     const auto* box = GetCfgByBoxType(type);
     if (!box || GetADBoxSeconds(type) != 0 || !CanOpen(*box)) co_return;
     const bool isNormal = type == TreasureBoxType::Normal;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = isNormal ? "buy_normalbox_button" : "buy_highbox_button"});
+    const auto opened = std::make_shared<OpenedBoxes>();
     co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        LanguageManager::Ins().GetString("AD_WATCH_Chest"), [this, type, isNormal] {
-            OpenTreasureBox(type, 1, BoxCost::Film);
+        LanguageManager::Ins().GetString("AD_WATCH_Chest"), [this, type, isNormal, opened] {
+            *opened = OpenTreasureBox(type, 1, BoxCost::Film);
             constexpr int normalFilm = 4, superiorFilm = 5;  // ad_type_id
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = isNormal ? normalFilm : superiorFilm});
         });
+    if (!opened->Drawn.empty()) Tell(*opened);
 }
 
-std::vector<RewardShow> ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCost cost) {
+OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCost cost) {
     const auto* box = GetCfgByBoxType(type);
     if (!box) return {};
     const std::string reason = fmt::format("ShopBox_{}", eng::nameOf(type));
@@ -154,13 +165,9 @@ std::vector<RewardShow> ShopManager::OpenTreasureBox(TreasureBoxType type, int t
     TASDK::Ins().Track(report);
     MainGame::PlayerManager::Ins().UpdateOpenTreasureBox(int(type), times);
     eng::ins<eng::Events>().send(EventConfig::OnOpenTreasureBox, {int(type), times});
-    Displays::Ins().AfterSave([this, opened] {
-        if (ShowBoxes) return ShowBoxes(opened);
-        if (const auto& rewards = Displays::Ins().Rewards) rewards(opened.Drawn, {}, "");
-    });
     RedDots::Ins().Renew();
     Changed();
-    return opened.Drawn;
+    return opened;
 }
 
 // All that a drop holds is given; the first thing is what the player sees, and what ends the waiting for it.
@@ -208,8 +215,11 @@ std::map<int, BoxPoolShow> ShopManager::GetBoxPools(TreasureBoxType type) {
         auto& pool = pools[isS ? rarest : reward.Quality];
         if (pool.ShowList.empty()) {
             auto& language = LanguageManager::Ins();
-            pool = {reward.Quality, isS, language.GetString(SimTools::GetQualityKey(reward.Quality)),
-                    language.GetString("SHOP_BOX_SIGN_DISC"), {}};
+            pool = {reward.Quality,
+                    isS,
+                    language.GetString(SimTools::GetQualityKey(reward.Quality)),
+                    language.GetString("SHOP_BOX_SIGN_DISC"),
+                    {}};
         }
         pool.ShowList.push_back(hero);
     }

@@ -8,7 +8,6 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/shop/ShopManager.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/CityEntry.h"
@@ -52,7 +51,7 @@ void ConnectWindows() {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;
-    ShopManager::Ins().ShowBoxes = ShowOpenedBoxes;
+    displays.Boxes = ShowOpenedBoxes;
 
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };

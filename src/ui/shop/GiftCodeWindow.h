@@ -6,7 +6,7 @@ namespace ZavUroz {
 
 class GiftCodeView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::TextInput> input{this, "action/text_input"};
+    Tessel::Child<eng::ui::TextInput> input{this, "action/field/text_input"};
     Tessel::Child<eng::ui::Button> submit{this, "action/btn_submit"};
 };
 

@@ -14,7 +14,8 @@ namespace ZavUroz {
 using Tessel::UIManager;
 
 WINDOW(ShopPop, "ShopPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-EXAMPLE(ShopPop, OpenedBoxes{TreasureBoxType::S, std::vector(10, RewardTools::GetRewardShowById(505002, 1)), {100127, 10}},
+EXAMPLE(ShopPop,
+        OpenedBoxes{TreasureBoxType::S, std::vector(10, RewardTools::GetRewardShowById(505002, 1)), {100127, 10}},
         false)
 
 namespace {
@@ -29,8 +30,8 @@ bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality 
 
 }
 
-void ShowOpenedBoxes(OpenedBoxes boxes) {
-    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<ShopPopPresenter>(std::move(boxes), false));
+void ShowOpenedBoxes(const OpenedBoxes& boxes) {
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<ShopPopPresenter>(boxes, false));
 }
 
 void ShopPopPresenter::OnCreated() {
@@ -53,7 +54,10 @@ void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
         auto& card = view->content->get<eng::ui::Component>(fmt::format("card{}", isOne ? 0 : i + 1));
         card.visible = true;
         card.scaleX = card.scaleY = 0;
-        card.set({{"ground/quality", drawn.Quality}, {"rare", IsRare(drawn)}, {"icon", drawn.Icon}, {"plate/title", drawn.Name}});
+        card.set({{"ground/quality", drawn.Quality},
+                  {"rare", IsRare(drawn)},
+                  {"icon", drawn.Icon},
+                  {"plate/title", drawn.Name}});
     }
     view->again->visible = false;
     view->content->get("text_title").visible = !isOne;

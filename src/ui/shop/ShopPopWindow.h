@@ -29,6 +29,6 @@ private:
     bool isFinished_{};
 };
 
-void ShowOpenedBoxes(OpenedBoxes);
+void ShowOpenedBoxes(const OpenedBoxes&);
 
 }

@@ -29,7 +29,7 @@ WINDOW(Shop, "ShopWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
 
 namespace {
 
-constexpr double betweenHops = 3;                  // seconds
+constexpr double betweenHops = 3;                        // seconds
 constexpr int lessonOfTab = 10001, lessonOfBox = 10002;  // GuideConfigCfg
 
 enum DotState { Nothing, Calls, Empty };
@@ -90,9 +90,9 @@ std::string PlateOf(const BoxWords& box) {
     if (!*box.least[0]) lines.push_back(LeftOf(box.type));
     for (std::size_t row = 0; row < std::size(box.least); row++)
         if (*box.least[row])
-            lines.push_back(eng::fill(
-                Text(box.least[row]),
-                fmt::format("[color=#FFD84A]{}[/color] ", ShopManager::Ins().GetBoxLeast(box.type, row))));
+            lines.push_back(
+                eng::fill(Text(box.least[row]),
+                          fmt::format("[color=#FFD84A]{}[/color] ", ShopManager::Ins().GetBoxLeast(box.type, row))));
     if (const auto left = ShopManager::Ins().GetADBoxSeconds(box.type); left > 0) lines.push_back(TimeToFilm(left));
     return fmt::format("{}", fmt::join(lines, "<br>"));
 }
@@ -112,9 +112,8 @@ void ShopPresenter::OnCreated() {
     OnTap(view->navigation->get("btn_return"), [] { GoTo(EMainBtnTag::Combat); });
     view->page->scroll->moved.add([this] { FollowPage(); });
     CountDown(view->page->get("paper/text_dailyShop/text_countdown"),
-              {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); }, .Words = [](std::int64_t s) {
-                   return eng::fill(Text("SHOP_REFRESH_TIME"), s / 3600, s / 60 % 60);
-               }});
+              {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); },
+               .Words = [](std::int64_t s) { return eng::fill(Text("SHOP_REFRESH_TIME"), s / 3600, s / 60 % 60); }});
 
     auto& gifts = view->stage->get<eng::ui::Component>("com_chapter_gift");
     const auto turn = [this](int by) { return [this, by] { view->gifts->show(gift_ + by, true, true); }; };
@@ -259,9 +258,7 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
     auto& info = cell.get<eng::ui::Component>("info");
     info.touchable = type != TreasureBoxType::Fruit;  // only heroes have a list of their own
     info.get("hint").visible = info.touchable;
-    OnTap(info, [type, &words] {
-        Tessel::UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words));
-    });
+    OnTap(info, [type, &words] { Tessel::UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words)); });
 }
 
 void ShopPresenter::ShowPacks() {
@@ -276,7 +273,8 @@ void ShopPresenter::ShowPacks() {
         }
     };
     const auto fill = [this, buy](eng::ui::Component& cell, const ShopResourceCfg* pack) {
-        const bool isFree = pack->ResourceType == int(PackWay::Free), isForItem = pack->ResourceType == int(PackWay::Item);
+        const bool isFree = pack->ResourceType == int(PackWay::Free),
+                   isForItem = pack->ResourceType == int(PackWay::Item);
         const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
         const char* banner =
             pack->ExtraType == int(MainGame::PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
@@ -284,7 +282,9 @@ void ShopPresenter::ShowPacks() {
         cell.set({{"icon", Tessel::PathDF::Common + pack->ResourceIcon},
                   {"text_amount", DiamondShop::GetAmount(*pack)},
                   {"text_name", Text(pack->ResourceName)},
-                  {"price_type", isFree ? 2 : isForItem ? 1 : 0},
+                  {"price_type", isFree      ? 2
+                                 : isForItem ? 1
+                                             : 0},
                   {"show_banner", extra > 0},
                   {"banner/title", fmt::format("{} +{}", Text(banner), extra)}});
         cell.get("loader_reddot").visible = isFreeNow;
@@ -293,7 +293,8 @@ void ShopPresenter::ShowPacks() {
         else if (isFreeNow)
             cell.set("buy/text_price", Text("Common_Free"));
         else if (isFree)
-            cell.set("buy/text_price", fmt::format("🎬 {}/{}", DiamondShop::GetFilmsLeft(), GameConfig::Ads::AdGoldTimes));
+            cell.set("buy/text_price",
+                     fmt::format("🎬 {}/{}", DiamondShop::GetFilmsLeft(), GameConfig::Ads::AdGoldTimes));
         else
             cell.set("buy/text_price", GiftPackTool::MoneyText(pack->Price.empty() ? 0 : pack->Price[0]));
         cell.grey = isFree && !isFreeNow && !DiamondShop::GetFilmsLeft();
@@ -316,7 +317,8 @@ void ShopPresenter::ShowGoods() {
     std::vector<Place> places;
     const auto& goods = ShopManager::Ins().GetDailyShopGoods();
     for (int i = 0; i < std::ssize(goods); i++)
-        if (const auto show = ShopManager::ShowOf(goods[std::size_t(i)])) places.push_back({i, goods[std::size_t(i)], *show});
+        if (const auto show = ShopManager::ShowOf(goods[std::size_t(i)]))
+            places.push_back({i, goods[std::size_t(i)], *show});
 
     const auto fill = [this](eng::ui::Component& cell, const Place& place) {
         enum State { ForMoney, SoldOut, ForFilm, Free };
@@ -326,16 +328,18 @@ void ShopPresenter::ShowGoods() {
         const bool isGift = show.CurrencyType == 0;
         State state = show.ResiduesTimes < 1 ? SoldOut : ForMoney;
         if (isGift && state == ForMoney)
-            state = shop.GetDiamondGift() == Gift::Free ? Free : shop.GetDiamondGift() == Gift::Film ? ForFilm : SoldOut;
+            state = shop.GetDiamondGift() == Gift::Free   ? Free
+                    : shop.GetDiamondGift() == Gift::Film ? ForFilm
+                                                          : SoldOut;
 
         FillGift(cell.get<eng::ui::Component>("reward"), show.RewardShow);
         const int left = isGift ? shop.GetDiamondFilmsLeft() + (state == Free) : show.ResiduesTimes;
         cell.set({{"state", state},
                   {"text_name", show.RewardShow.Name},
                   {"text_left", state == SoldOut ? "" : eng::fill(Text("Left_Today"), left)},
-                  {"buy/text_free", state == SoldOut  ? Text("Common_Sold_Out")
-                                : state == ForFilm ? fmt::format("🎬 {}/{}", left, GameConfig::Ads::AdDiamondTimes)
-                                                   : Text("Common_Free")}});
+                  {"buy/text_free", state == SoldOut   ? Text("Common_Sold_Out")
+                                    : state == ForFilm ? fmt::format("🎬 {}/{}", left, GameConfig::Ads::AdDiamondTimes)
+                                                       : Text("Common_Free")}});
         auto& discount = cell.get<eng::ui::Component>("discount");
         discount.visible = !isGift && show.Discount < 10;
         discount.set("title", fmt::format("{}% {}", 100 - 10 * show.Discount, Text("SHOP_DISCOUNT")));
@@ -359,7 +363,8 @@ void ShopPresenter::SetDot(EShopModule module, int state) {
 }
 
 void ShopPresenter::Go(EShopModule module, bool isSmooth) {
-    if (module == EShopModule::ChapterGift && gifts_.empty()) return SimTools::ShowStringTipHud("Tips_giftpack_error_1");
+    if (module == EShopModule::ChapterGift && gifts_.empty())
+        return SimTools::ShowStringTipHud("Tips_giftpack_error_1");
     view->page->scroll->show(view->page->get(sections[int(module)].place), isSmooth);
     Choose(module);
 }
