@@ -1,5 +1,6 @@
 #include "ui/shop/ShopPopWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
@@ -26,6 +27,11 @@ constexpr std::pair<TreasureBoxType, const char*> names[]{{TreasureBoxType::Norm
                                                           {TreasureBoxType::S, "SHOP_S_BOX"},
                                                           {TreasureBoxType::Fruit, "SHOP_FRUIT_BOX"}};
 
+std::string PictureOf(const RewardShow& show) {
+    const auto* hero = Tessel::TableManager::Ins().Find<HeroCfg>(show.Id);
+    return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
+}
+
 bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality >= int(EQuality::Gold); }
 
 }
@@ -36,7 +42,7 @@ void ShowOpenedBoxes(const OpenedBoxes& boxes) {
 
 void ShopPopPresenter::OnCreated() {
     NamePart("GetPetSuperBoxExitGuide", [this]() -> eng::ui::Node* { return &*view->mask; });
-    Expose("PetSuperBoxExitClickGuide", [this] { Close(); });
+    Expose("PetSuperBoxExitClickGuide", [this] { Leave(); });
 }
 
 void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
@@ -56,7 +62,7 @@ void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
         card.scaleX = card.scaleY = 0;
         card.set({{"ground/quality", drawn.Quality},
                   {"rare", IsRare(drawn)},
-                  {"icon", drawn.Icon},
+                  {"icon", PictureOf(drawn)},
                   {"plate/title", drawn.Name}});
     }
     view->again->visible = false;

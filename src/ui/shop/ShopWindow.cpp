@@ -5,6 +5,7 @@
 #include "framework/PathConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/guide/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -29,8 +30,7 @@ WINDOW(Shop, "ShopWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
 
 namespace {
 
-constexpr double betweenHops = 3;                        // seconds
-constexpr int lessonOfTab = 10001, lessonOfBox = 10002;  // GuideConfigCfg
+constexpr double betweenHops = 3;  // seconds
 
 enum DotState { Nothing, Calls, Empty };
 
@@ -134,7 +134,7 @@ void ShopPresenter::OnOpened() {
     Refresh();
     view->content->settle();
     const auto& player = PlayerManager::Ins();
-    const bool isTaught = player.CheckGuideComplete(lessonOfTab) && !player.CheckGuideComplete(lessonOfBox);
+    const bool isTaught = player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) && !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
     const auto first = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
     if (wanted_ || isTaught)
         Go(wanted_.value_or(EShopModule::Box), false);
