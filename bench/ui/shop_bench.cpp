@@ -58,7 +58,10 @@ static void OpenShop(benchmark::State& state) {
     double longest = 0;
     for (auto _ : state) {
         Customer customer;
-        for (int i = 0; i < 10; i++) customer.Frame();
+        for (const char* other : {"Hero", "Technology"}) {  // the game has been running for a while
+            Tessel::UIManager::Ins().ShowWindowWithName(other);
+            for (int i = 0; i < 30; i++) customer.Frame();
+        }
         const double start = Worked();
         Tessel::UIManager::Ins().ShowWindow<ShopPresenter>();
         const double shown = Worked() - start;

@@ -134,7 +134,8 @@ void ShopPresenter::OnOpened() {
     Refresh();
     view->content->settle();
     const auto& player = PlayerManager::Ins();
-    const bool isTaught = player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) && !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
+    const bool isTaught = player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) &&
+                          !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
     const auto first = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
     if (wanted_ || isTaught)
         Go(wanted_.value_or(EShopModule::Box), false);
