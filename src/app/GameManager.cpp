@@ -19,6 +19,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/shop/ShopManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tasks/TaskManager.h"
 
@@ -29,6 +30,7 @@ GameManager::GameManager() {
     AddManager(DataManager::Ins());
     AddManager(PlayerManager::Ins());
     AddManager(ZavUroz::FuncPushManager::Ins());
+    AddManager(ZavUroz::ShopManager::Ins());
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());

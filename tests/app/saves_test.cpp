@@ -111,7 +111,7 @@ TEST_F(Saves, GoodsBoughtWhereTheSaveNoLongerLivesComeAgainWhereItDoes) {
     for (int start = 0; start < 2; start++)
         Play("old", "ada", [] {
             EXPECT_EQ(Gold(), 1001);
-            EXPECT_EQ(Diamonds(), 160);
+            EXPECT_EQ(Diamonds(), 220);
             EXPECT_EQ(eng::ins<eng::SimSdk>().undelivered(), 0u);
         });
 }

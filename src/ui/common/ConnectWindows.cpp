@@ -28,6 +28,7 @@
 #include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
 #include "ui/offers/GetTicketWindow.h"
+#include "ui/shop/ShopPopWindow.h"
 
 using namespace ZavUroz;
 
@@ -53,6 +54,7 @@ void ConnectWindows() {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;
+    displays.Boxes = ShowOpenedBoxes;
 
     auto& garden = GardenDisplays::Ins();
     garden.Pots = [&windows] { windows.ShowWindow<PlantManagerPresenter>(); };
