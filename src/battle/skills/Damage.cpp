@@ -174,7 +174,7 @@ void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, doub
     if (!credit.hero) return;
     const auto kind = battle.BattleData.BattleType;
     const bool isBoss = target.type == EntityType::Boss;
-    if (damage > 0 && kind == CombatType::PPVE && isBoss) {
+    if (damage > 0 && isBoss && (kind == CombatType::PPVE || kind == CombatType::Arena)) {
         battle.result.points += std::int64_t(damage);
         if (credit.isAssistant) battle.result.ofFriend += damage;
     }

@@ -243,6 +243,8 @@ void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
 void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
     const bool isBoss = who.type == EntityType::Boss;
+    constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
+    if (most >= beyondMeasure) return;
     if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || who.Value(AttrType::Conceal) > 0)
         return;
     const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),

@@ -15,7 +15,9 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/battle/XScene.h"
+#include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/people/PlayerInfoWindow.h"
 
 #include <fmt/format.h>
 
@@ -47,7 +49,7 @@ void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
 }
 
 void CityPresenter::OnCreated() {
-    view->avatar->get("level").visible = false;
+    OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
     columns_ = {{ECityListType::Left, &*view->left, {}},
                 {ECityListType::Right, &*view->right, {}},
                 {ECityListType::RightTop, &*view->rightTop, {}}};
@@ -77,7 +79,6 @@ void CityPresenter::OnOpened() {
 void CityPresenter::RefreshAllBtn() {
     for (auto& column : columns_) RefreshList(column);
     SetPlayerInfo();
-    RefreshCombatRed();
 }
 
 void CityPresenter::RefreshList(Column& column) {
@@ -109,9 +110,8 @@ std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
 
 void CityPresenter::SetPlayerInfo() {
     auto& player = PlayerManager::Ins();
-    if (const auto* avatar = player.GetPlayerAvatar()) view->avatar->set("icon", Tessel::PathDF::Common + avatar->Icon);
-    if (const auto* frame = player.GetPlayerAvatarFrame())
-        view->avatar->set("frame", Tessel::PathDF::Common + frame->Icon);
+    FillPortrait(*view->avatar, player.PlayerData.AvatarID, player.PlayerData.AvatarFrameID);
+    view->content->get("new_avatar").visible = !player.PlayerData.NewUnlockAvatarList->empty();
     view->content->set("text_nickname", player.GetPlayerName());
 }
 
@@ -123,20 +123,6 @@ void CityPresenter::RefreshLevel() {
         return view->content->set({{"Btn_Level/bar", 100}, {"Btn_Level/bar/title", player.GetEXP()}});
     view->content->set({{"Btn_Level/bar", player.GetEXP() * 100 / row->Exp},
                         {"Btn_Level/bar/title", fmt::format("{}/{}", player.GetEXP(), row->Exp)}});
-}
-
-// A chest waits where the campaign shows them.
-void CityPresenter::RefreshCombatRed() {
-    const auto& levels = SimDataManager::Ins().LevelDB;
-    const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(*levels.CurrentLevel);
-    int earned = 0;
-    if (row) {
-        const auto isReached = [&levels](const auto& chest) { return !chest.empty() && chest[0] <= levels.MaxLayer; };
-        const auto& chests = row->PassReward;
-        earned = int(chests.size()) * (levels.CurrentLevel - 1) +
-                 int(std::ranges::find_if_not(chests, isReached) - chests.begin());
-    }
-    view->adventure->set("status", UIManager::IsRegistered(campaign) && int(levels.LevelBox->size()) < earned);
 }
 
 }
