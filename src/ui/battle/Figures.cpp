@@ -16,7 +16,6 @@ constexpr std::size_t kFew = 4;
 constexpr float kBossSize = 1.6f;                    // bosses are larger than life
 constexpr float kCrowdedSize = .82f;                 // of heroes, when more than a few stand together
 constexpr float kFlight = .6f;                       // how high, in units of his own size
-constexpr float kGnawing = 1.7f;                     // who stands so near to the wall bites it
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
@@ -95,7 +94,6 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
-    const Fighter* wall = battle.fighters.Wall();
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -120,8 +118,6 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
-        if (who.IsMonster() && wall && who.at.y > wall->at.y && who.at.y < wall->at.y + kGnawing)
-            figure->root->at.z = wall->at.y - .2f + .01f * (who.at.y - wall->at.y);  // in front of its leaves
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
         figure->sprite->colour = TintOf(who);
         if (figure->sinceDissolve < kDissolve) {
