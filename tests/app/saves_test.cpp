@@ -174,10 +174,10 @@ TEST_F(Saves, AnOldSaveNeverTakesThePlaceOfANewerOne) {
             if (path == "/api/data/loadData" && lost++ == 0) answer.status = 500;
         };
         if (isKilled) Die(old, user, 2);
-        Play(old, user, [] { EXPECT_EQ(Diamonds(), 160); });
+        Play(old, user, [] { EXPECT_EQ(Diamonds(), 220); });
         server.spoil = nullptr;
         EXPECT_GT(lost, 1);
-        Play(fresh + "est", user, [] { EXPECT_EQ(Diamonds(), 160); });
+        Play(fresh + "est", user, [] { EXPECT_EQ(Diamonds(), 220); });
     }
 }
 
