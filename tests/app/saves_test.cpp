@@ -2,6 +2,7 @@
 #include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
+#include "engine/codec.h"
 #include "engine/device/device.h"
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
@@ -14,6 +15,8 @@
 #include "ui/city/SimScene.h"
 
 #include <csignal>
+#include <nlohmann/json.hpp>
+#include <random>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -179,6 +182,42 @@ TEST_F(Saves, AnOldSaveNeverTakesThePlaceOfANewerOne) {
         EXPECT_GT(lost, 1);
         Play(fresh + "est", user, [] { EXPECT_EQ(Diamonds(), 220); });
     }
+}
+
+// Two phones of one player, on a bad network, are killed at any moment. In the end each order that was paid is there.
+TEST_F(Saves, TwoPhonesThatDieAllTheTimeLoseNothingPaid) {
+    const char* wanted = std::getenv("SAVES_SEED");  // to look for more
+    std::mt19937 chance(wanted ? unsigned(std::atoi(wanted)) : 1);
+    const auto below = [&chance](unsigned end) { return chance() % end; };
+    for (int life = 0; life < 40; life++) {
+        server.gone = below(6) == 0;
+        const unsigned lost = below(3);
+        server.spoil = [&, lost](const std::string&, server::Answer& answer) {
+            if (below(6) < lost) answer.status = 500;
+        };
+        eng::App app(Phone(below(2) ? "one" : "two"));
+        GameFacade::Ins().Settings.QA.Host = "http://game";
+        eng::ins<eng::SimSdk>().uid = "ada";
+        eng::ins<eng::SimSdk>().pay = below(3) ? eng::SimSdk::Pay::Succeeds : eng::SimSdk::Pay::Late;
+        eng::make<MainGame::Launcher>();
+        Prompts::Ins().ShowNetworkPrompt = []() -> eng::Task<> { co_await eng::delay(1000, eng::Clock::Real); };
+        if (!app.stepUntil([] { return SceneManager::Ins().CurScene(); }, float(below(20)))) continue;
+        SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+        for (unsigned frames = below(300); frames > 0; frames--) {
+            if (below(60) == 0) Buy();
+            app.step(.05f);
+        }
+    }
+    server.gone = false;
+    server.spoil = nullptr;
+    for (const char* phone : {"one", "two", "one"}) Play(phone, "ada", [] {}, 20);
+    Play("two", "ada", [this] {
+        const auto state = eng::parseJson(eng::readFile(folder.path + "/sdk.json").value_or(""));
+        const int paid = state.value("lastOrder", 0);
+        EXPECT_GT(paid, 5);
+        EXPECT_EQ(Diamonds(), 100 + 60 * (paid + 1)) << "and the bonus of the first";
+        EXPECT_EQ(eng::ins<eng::SimSdk>().undelivered(), 0u);
+    });
 }
 
 TEST_F(Saves, WhatSupportHasChangedArrives) {
