@@ -10,6 +10,7 @@ Json arenaSeason(World&, const Params&);
 Json arenaGroup(World&, const Params&);
 Json arenaUpload(World&, const Params&);
 Json arenaList(World&, const Params&);
+void settleArena(World&, const std::string& uid);  // sends what the player has won, if his week is over
 Json bossGroup(World&, const Params&);
 Json bossUpload(World&, const Params&);
 Json bossList(World&, const Params&);

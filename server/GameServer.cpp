@@ -37,12 +37,17 @@ const std::map<std::string, Endpoint, std::less<>> endpoints{
     {"/Feedback/report", feedback},
 };
 
-constexpr int unknownPlayer = 1001, otherDevice = 1002, sendAgain = 1004, badRequest = 400;
+constexpr int unknownPlayer = 1001, otherDevice = 1002, oldVersion = 1003, sendAgain = 1004, badRequest = 400;
 
 std::string dump(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
 Json saveReply(int code, std::string message = "", std::string data = "") {
     return {{"code", code}, {"message", std::move(message)}, {"data", std::move(data)}};
+}
+
+// Versions of saved data are numbers. An older game would lose what a newer one has saved.
+bool isTooOld(const std::string& version, const Json& save) {
+    return std::atoi(version.c_str()) < std::atoi(save.value("v", "").c_str());
 }
 
 // The newest archive in the folder "hotfix"; its name is its version: 12.zip.
@@ -133,6 +138,7 @@ Json GameServer::saveData(const Question& question) {
     const Json request = body ? Json::parse(*body, nullptr, false) : Json();
     if (!request.is_object() || !request.contains("data")) return saveReply(badRequest, "unreadable");
     Json& save = world.save(request.value("uid", ""));
+    if (isTooOld(request.value("v", ""), save)) return saveReply(oldVersion, "saved by a newer version");
     const std::string device = request.value("dev", "");
     if (save.value("dev", device) != device) return saveReply(otherDevice, "loaded on another device since");
     save["dev"] = device;
@@ -145,6 +151,7 @@ Json GameServer::saveData(const Question& question) {
 // The device that loaded a save last owns it.
 Json GameServer::loadData(const Question& question) {
     Json& save = world.save(text(question.params, "uid"));
+    if (isTooOld(text(question.params, "v"), save)) return saveReply(oldVersion, "saved by a newer version");
     save["dev"] = text(question.params, "dev");
     if (!save.contains("blocks")) return saveReply(unknownPlayer, "a new player");
     return saveReply(0, "", pack(dump({{"currTS", world.nowMs()}, {"data", save["blocks"]}}), keys_.cipher));

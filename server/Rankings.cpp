@@ -71,49 +71,100 @@ std::int64_t arenaStrength(World& world, const Params& params) {
 
 std::int64_t bossStrength(World& world) { return world.content["boss"]["rival_points"]; }
 
+std::int64_t seasonOf(const World& world, std::int64_t week) {
+    return week / world.content["arena"]["season_weeks"].get<std::int64_t>();
+}
+
+const Json& rulesOf(const World& world, int tier) { return world.content["arena"]["tiers"].at(std::size_t(tier - 1)); }
+
+void send(World& world, Json& player, const std::string& id, const Json& text, const Json& items) {
+    constexpr std::int64_t month = 30 * day;  // from now on: he may have been away for long
+    if (items.empty()) return;
+    player["mails"].push_back({{"mail_id", "arena"},
+                               {"unique_id", id},
+                               {"cap", text["cap"]},
+                               {"txt", text["txt"]},
+                               {"items", items},
+                               {"can_del", true},
+                               {"ts", world.now()},
+                               {"valid_ts", world.now() + month},
+                               {"status", 1},
+                               {"forever", false}});
+}
+
+// What a rank earns: the first interval that reaches so far, or what stands behind the last one.
+Json rewardOf(const Json& rules, int rank) {
+    std::size_t place = 0;
+    while (place < rules["settlement_rank"].size() && rules["settlement_rank"][place] < rank) place++;
+    return place < rules["settlement_rewards"].size() ? rules["settlement_rewards"][place] : Json::array();
+}
+
 // At the end of a week the best of a group rise by a tier and the last fall.
-int tierAfter(World& world, const std::string& uid, const Json& arena) {
-    const int tier = arena["tier"];
-    const Params params{{"uid", uid}, {"group", arena["group"]}};
-    const Json last = board(world, params, arenaStrength(world, params));
-    if (!last["on_rank"]) return tier;
-    const Json& rules = world.content["arena"]["tiers"][tier - 1];
-    if (last["rank"] <= rules["up"]) return std::min(tier + 1, tierCount(world));
-    if (last["rank"] > rules["up"].get<int>() + rules["maintain"].get<int>()) return std::max(tier - 1, 1);
+int tierAfter(const World& world, int tier, int rank) {
+    const Json& rules = rulesOf(world, tier);
+    if (rank <= rules["up"]) return std::min(tier + 1, tierCount(world));
+    if (rank > rules["up"].get<int>() + rules["maintain"].get<int>()) return std::max(tier - 1, 1);
     return tier;
 }
 
 }
 
+// The player's last week is over: its rewards are sent, with those of the season if that is over, too, and he stands in
+// his new group. All of it is in one document, so it happens once, whenever he comes back.
+void settleArena(World& world, const std::string& uid) {
+    const std::int64_t week = weekOf(world.now());
+    Json& player = world.player(uid);
+    if (!player.contains("arena") || player["arena"]["week"] == week) return;
+    const Json before = player["arena"];
+    const std::int64_t lastWeek = before["week"], season = seasonOf(world, lastWeek);
+    int tier = before["tier"];
+    const Params params{{"uid", uid}, {"group", before["group"]}};
+    const Json last = board(world, params, arenaStrength(world, params));
+    const Json& texts = world.content["arena"]["mails"];
+    if (last["on_rank"])
+        send(world, player, "week-" + std::to_string(lastWeek), texts["week"],
+             rewardOf(rulesOf(world, tier), last["rank"]));
+    if (season != seasonOf(world, week)) {
+        if (before.value("fought", std::int64_t{-1}) == season)
+            send(world, player, "season-" + std::to_string(season), texts["season"],
+                 rulesOf(world, tier)["season_rewards"]);
+        tier = rulesOf(world, tier)["reset_rank"];
+    } else if (last["on_rank"]) {
+        tier = tierAfter(world, tier, last["rank"]);
+    }
+    player["arena"].update({{"week", week},
+                            {"tier", tier},
+                            {"group", std::to_string(tier) + "-" + std::to_string(week)},
+                            {"old_group", before["group"]}});
+}
+
 Json arenaSeason(World& world, const Params& params) {
+    const std::string uid = text(params, "uid");
+    settleArena(world, uid);
     const Json& arena = world.content["arena"];
     const std::int64_t weeks = arena["season_weeks"];
-    const std::int64_t season = weekOf(world.now()) / weeks;
+    const std::int64_t season = seasonOf(world, weekOf(world.now()));
     const std::int64_t end = startOfWeek((season + 1) * weeks);
-    const Json& own = world.player(text(params, "uid"));
+    const Json own = world.player(uid).value("arena", Json::object());
     return {{"season_id", season},
             {"season_name", arena["season_name"]},
             {"end_time", end - hour},
             {"show_end_time", end},
             {"arena_level", arena["arena_level"]},
             {"rank_group_config", arena["tiers"]},
-            {"on_season", own.contains("arena")},
-            {"rank_group", own.contains("arena") ? own["arena"]["tier"] : Json(1)},
+            {"on_season", own.value("fought", std::int64_t{-1}) == season},
+            {"rank_group", own.value("tier", 1)},
             {"duration", weeks * 7}};
 }
 
 Json arenaGroup(World& world, const Params& params) {
     const std::string uid = text(params, "uid");
+    settleArena(world, uid);
     const std::int64_t number = weekOf(world.now());
-    const Json before = world.player(uid).value("arena", Json::object());
-    if (before.value("week", std::int64_t{-1}) != number) {
-        const int tier = before.empty() ? 1 : tierAfter(world, uid, before);
-        world.player(uid)["arena"] = {{"week", number},
-                                      {"tier", tier},
-                                      {"group", std::to_string(tier) + "-" + std::to_string(number)},
-                                      {"old_group", before.value("group", "")}};
-    }
-    const Json arena = world.player(uid)["arena"];
+    Json& player = world.player(uid);
+    if (!player.contains("arena"))
+        player["arena"] = {{"week", number}, {"tier", 1}, {"group", "1-" + std::to_string(number)}, {"old_group", ""}};
+    const Json arena = player["arena"];
     const Params own{{"uid", uid}, {"group", arena["group"]}};
     const Json standing = board(world, own, arenaStrength(world, own));
     const std::int64_t end = startOfWeek(number + 1);
@@ -129,6 +180,8 @@ Json arenaGroup(World& world, const Params& params) {
 }
 
 Json arenaUpload(World& world, const Params& params) {
+    Json& player = world.player(text(params, "uid"));
+    if (player.contains("arena")) player["arena"]["fought"] = seasonOf(world, player["arena"]["week"]);
     return {{"rank_value", enter(world, params, false)["rank_value"]}};
 }
 

@@ -10,8 +10,22 @@ constexpr std::size_t mostFriends = 50;
 constexpr const char* mailBetweenPlayers = "676a81c3e1cd7e6a300ddf55";
 constexpr int newMail = 1, claimedMail = 2;
 
+// A neighbour has always the version of the game that is asking.
+Json profile(const Json& neighbour, const std::string& version) {
+    Json heroes = Json::array();
+    for (const Json& hero : neighbour["heroes"]) {
+        const int place = int(heroes.size());
+        heroes.push_back({{"Uid", place + 1}, {"Cid", hero[0]}, {"Lv", hero[1]}, {"DressedIndex", place}});
+    }
+    Json player = neighbour;
+    player["v"] = version;
+    player["friend_db"] = Json{{"Data", {{"DressHeros", heroes}}}}.dump();
+    return player;
+}
+
 // A player as others see them: from the public profile that the game keeps in the cloud save.
-Json profile(World& world, const std::string& friendId) {
+Json profile(World& world, const std::string& friendId, const std::string& version) {
+    if (const Json* neighbour = world.neighbour(friendId)) return profile(*neighbour, version);
     const std::string uid = world.uidOf(friendId);
     const std::string block = world.save(uid).value("/blocks/Self_DB"_json_pointer, "");
     const Json stored = Json::parse(block, nullptr, false);
@@ -26,9 +40,9 @@ Json profile(World& world, const std::string& friendId) {
             {"v", word("V")}};
 }
 
-Json profiles(World& world, const Json& friendIds) {
+Json profiles(World& world, const Json& friendIds, const Params& params) {
     Json list = Json::array();
-    for (const std::string id : friendIds) list.push_back(profile(world, id));
+    for (const std::string id : friendIds) list.push_back(profile(world, id, text(params, "v")));
     return list;
 }
 
@@ -80,17 +94,18 @@ template <class Act> Json forEachMail(World& world, const Params& params, Act ac
 
 Json friendList(World& world, const Params& params) {
     const Json& own = world.player(text(params, "uid"));
-    return {{"friend_list", profiles(world, own["friends"])}, {"new_application", !own["applications"].empty()}};
+    return {{"friend_list", profiles(world, own["friends"], params)},
+            {"new_application", !own["applications"].empty()}};
 }
 
 Json friendApplications(World& world, const Params& params) {
-    return {{"application_list", profiles(world, world.player(text(params, "uid"))["applications"])}};
+    return {{"application_list", profiles(world, world.player(text(params, "uid"))["applications"], params)}};
 }
 
 Json friendFind(World& world, const Params& params) {
     const std::string id = text(params, "id");
     other(world, id);
-    return profile(world, id);
+    return profile(world, id, text(params, "v"));
 }
 
 Json friendAdd(World& world, const Params& params) {
@@ -102,6 +117,7 @@ Json friendAdd(World& world, const Params& params) {
     if (has(own["friends"], id)) throw Refusal{40004, "already a friend"};
     if (own["frid"] == id || has(asked["applications"], own["frid"])) throw Refusal{40005, "already asked"};
     asked["applications"].push_back(own["frid"]);
+    if (world.neighbour(id)) answer(world, world.uidOf(id), own["frid"], true);
     return Json::object();
 }
 
@@ -129,16 +145,21 @@ Json friendAnswerAll(World& world, const Params& params) {
         }
     }
     const Json& own = world.player(uid);
-    return {{"friend_list", profiles(world, own["friends"])},
-            {"application_list", profiles(world, own["applications"])}};
+    return {{"friend_list", profiles(world, own["friends"], params)},
+            {"application_list", profiles(world, own["applications"], params)}};
 }
 
 Json mailList(World& world, const Params& params) {
+    settleArena(world, text(params, "uid"));
     Json& mails = world.player(text(params, "uid"))["mails"];
     Json valid = Json::array();
     for (const Json& mail : mails)
         if (mail["forever"] || mail["valid_ts"] > world.now()) valid.push_back(mail);
     mails = valid;
+    for (Json& mail : valid)  // some are written in all languages
+        for (const char* part : {"cap", "txt"})
+            if (mail[part].is_object())
+                mail[part] = Json(mail[part].value(text(params, "language"), mail[part].value("en", "")));
     return {{"mail_list", valid}};
 }
 

@@ -8,6 +8,8 @@
 namespace server {
 namespace {
 
+constexpr std::string_view neighbours = "neighbour-";  // how their user ids begin
+
 std::int64_t machineClock() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
@@ -67,16 +69,44 @@ Json& World::save(const std::string& uid) { return document("saves/" + fileName(
 
 Json& World::player(const std::string& uid) {
     Json& player = document("players/" + fileName(uid));
-    if (!player.contains("frid")) {
-        Json& ids = document("friend_ids");
-        const std::string id = std::to_string(10000001 + ids.size());
-        ids[id] = uid;
-        player = {{"frid", id}, {"friends", Json::array()}, {"applications", Json::array()}, {"mails", Json::array()}};
+    if (player.contains("frid")) return player;
+    player = {{"frid", ""}, {"friends", Json::array()}, {"applications", Json::array()}, {"mails", Json::array()}};
+    if (uid.starts_with(neighbours)) {
+        player["frid"] = uid.substr(neighbours.size());
+        return player;
     }
+    Json& ids = document("friend_ids");
+    const std::string id = std::to_string(10000001 + ids.size());
+    ids[id] = uid;
+    player["frid"] = id;
+    for (const Json& each : content["neighbours"])
+        if (each.value("asks", false)) player["applications"].push_back(each["frid"]);
+    if (const Json& letter = content["welcome"]; letter.is_object())
+        player["mails"].push_back({{"mail_id", "welcome"},
+                                   {"unique_id", "welcome"},
+                                   {"cap", letter["cap"]},
+                                   {"txt", letter["txt"]},
+                                   {"items", Json::array()},
+                                   {"can_del", true},
+                                   {"ts", now()},
+                                   {"valid_ts", 0},
+                                   {"status", 1},
+                                   {"forever", true}});
     return player;
 }
 
-std::string World::uidOf(const std::string& friendId) { return document("friend_ids").value(friendId, ""); }
+std::string World::uidOf(const std::string& friendId) {
+    if (neighbour(friendId)) return std::string(neighbours) + friendId;
+    return document("friend_ids").value(friendId, "");
+}
+
+const Json* World::neighbour(const std::string& friendId) const {
+    const auto all = content.find("neighbours");
+    if (all == content.end()) return nullptr;
+    for (const Json& each : *all)
+        if (each["frid"] == friendId) return &each;
+    return nullptr;
+}
 
 void World::write() {
     for (auto& [name, document] : documents_) {

@@ -30,12 +30,13 @@ public:
     Json& save(const std::string& uid);              // the cloud save: "dev" and "blocks"
     Json& player(const std::string& uid);            // friends, mails and the like; gives everyone a friend id
     std::string uidOf(const std::string& friendId);  // "" when nobody has it
+    const Json* neighbour(const std::string& friendId) const;  // one of those who live in the content; null: a player
     void write();
 
     std::int64_t nowMs() const { return clock() + clockShift * 1000; }
     std::int64_t now() const { return nowMs() / 1000; }
 
-    Json content;                         // seasons, tiers and rivals: what a live server would be fed by its operators
+    Json content;  // seasons, tiers, rivals and neighbours: what a live server would be fed by its operators
     std::function<std::int64_t()> clock;  // Unix milliseconds: this machine's, until a device tells its own
     std::int64_t clockShift{};            // seconds
     std::filesystem::path folder;

@@ -12,6 +12,7 @@
 #include "meta/common/DeveloperCommands.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
+#include "meta/garden/GardenCommands.h"
 #include "meta/guide/GuideCommands.h"
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
@@ -74,6 +75,7 @@ void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
     ZavUroz::RegisterLedgerCommands();
     ZavUroz::RegisterHeroCommands();
+    ZavUroz::RegisterGardenCommands();
     DAded::RegisterBattleCommands();
     MainGame::RegisterGuideCommands();
     auto& play = eng::ins<eng::Play>();

@@ -2,19 +2,24 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "meta/common/TimeManager.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
+#include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/people/FriendManager.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/shop/ShopManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tasks/TaskManager.h"
 
@@ -25,6 +30,7 @@ GameManager::GameManager() {
     AddManager(DataManager::Ins());
     AddManager(PlayerManager::Ins());
     AddManager(ZavUroz::FuncPushManager::Ins());
+    AddManager(ZavUroz::ShopManager::Ins());
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
     AddManager(SoundManager::Ins());
@@ -35,9 +41,13 @@ GameManager::GameManager() {
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
+    AddManager(ZavUroz::ArenaManager::Ins());
+    AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
+    AddManager(ZavUroz::GardenManager::Ins());
     AddManager(DAded::BattleManager::Ins());
     Init();
 }

@@ -39,6 +39,12 @@ namespace {
 constexpr float deviceIdSeconds = 10;
 constexpr const char* lastDeviceId = "LAST_DEVID";
 
+// Preferences can get lost. The cloud still knows this device by the id that lies beside the save.
+void RecallDevice() {
+    const std::string& known = *LocalDataManager::Ins().Flag().DeviceId;
+    if (!known.empty() && eng::ins<eng::Prefs>().text(lastDeviceId).empty()) eng::ins<eng::Device>().rename(known);
+}
+
 // The device SDK may never answer. The device then keeps the id that it had, or its own.
 eng::Task<std::string> DeviceId() {
     auto& prefs = eng::ins<eng::Prefs>();
@@ -92,7 +98,12 @@ eng::Task<> Launcher::Boot() {
     if (!co_await VersionManager::CheckVersion()) co_return SDKHandler::ShowUpdateDialog();
     co_await LogIn();
     co_await ReadStartConfig();
-    while (!co_await LoadSave()) co_await Prompts::Ins().NetworkPrompt();
+    for (Save save; (save = co_await LoadSave()) != Save::Ready;) {
+        if (save == Save::TooOldGame)
+            co_await UIManager::Ins().ShowWindowAsync<ZavUroz::VersionUpdatePresenter>();
+        else
+            co_await Prompts::Ins().NetworkPrompt();
+    }
     co_await StartManagers();
     OpenFirstScene();
 }
@@ -105,6 +116,7 @@ eng::Task<> Launcher::LogIn() {
         game.DevID = prefs.text("GAME_SETTING_DEVID", "abc023");
         co_return;
     }
+    RecallDevice();
     co_await SDKHandler::Ins().InitVXSDK();
     game.UID = SDKHandler::Ins().UID();
     game.DevID = co_await DeviceId();
@@ -121,37 +133,39 @@ eng::Task<> Launcher::ReadStartConfig() {
         co_await UIManager::Ins().ShowWindowAsync<ZavUroz::VersionUpdatePresenter>();
 }
 
-eng::Task<bool> Launcher::LoadSave() {
+// What is stored here and the cloud lacks is sent once, to its owner; then the cloud's copy takes its place. When the
+// server orders a reload, somebody has changed that copy for this player, and nothing is sent over it.
+eng::Task<Launcher::Save> Launcher::LoadSave() {
     UseTestAccount();
     const auto& settings = GameFacade::Ins().Settings;
     auto& cloud = ServerDataManager::Ins();
     cloud.SetServerUrl(settings.Server().Host, settings.Server().CipherKey);
     auto& saves = LocalDataManager::Ins();
 
-    const bool isAsked = eng::ins<eng::Prefs>().text("GAME_SETTING_LOAD_SERVER") == "true" ||
-                         HotFixManager::Ins().GetUserDataStatus() == UserDataStatus::Reload;
+    const bool isOrdered = HotFixManager::Ins().GetUserDataStatus() == UserDataStatus::Reload;
+    const bool isAsked = isOrdered || eng::ins<eng::Prefs>().text("GAME_SETTING_LOAD_SERVER") == "true";
     const std::string& uid = GameFacade::Ins().UID;
     const std::string owner = *saves.Flag().Owner;
     const bool isOthers = !owner.empty() && owner != uid;
     if (isAsked || saves.NeedsCloudCopy() || isOthers) {
-        if (saves.CheckSaving() && !co_await cloud.SendStored(owner.empty() ? uid : owner)) co_return false;
+        const auto failure = [&uid](const ServerDataManager::Loaded& answer) {
+            eng::log(eng::Level::Warning, fmt::format("ErrCode:{} LoadData from server UID:{}", answer.code, uid));
+            return answer.IsTooOld() ? Save::TooOldGame : Save::NoAnswer;
+        };
+        if (saves.CheckSaving() && (isOthers || !isOrdered))
+            if (const auto sent = co_await cloud.SendStored(owner.empty() ? uid : owner); !sent.ok)
+                co_return failure(sent);
+        if (!saves.GiveWay()) co_return Save::NoAnswer;
         if (isOthers) saves.MoveAside();
-        if (!co_await LoadCopy()) co_return false;
+        if (const auto loaded = co_await cloud.LoadData(); !loaded.ok) co_return failure(loaded);
     }
     saves.SetAppVer(settings.AppVer);
-    if (*saves.Flag().Owner != uid) {
-        saves.Flag().Owner = uid;
-        saves.CheckSave();
-    }
-    co_return true;
-}
-
-eng::Task<bool> Launcher::LoadCopy() {
-    const auto loaded = co_await ServerDataManager::Ins().LoadData();
-    if (!loaded.ok)
-        eng::log(eng::Level::Warning,
-                 fmt::format("ErrCode:{} LoadData from server UID:{}", loaded.code, GameFacade::Ins().UID));
-    co_return loaded.ok;
+    auto& flag = saves.Flag();
+    if (flag.IsLoading == 1) flag.IsLoading = 0;
+    if (*flag.Owner != uid) flag.Owner = uid;
+    if (const auto& device = eng::ins<eng::Device>().id; *flag.DeviceId != device) flag.DeviceId = device;
+    saves.CheckSave();
+    co_return Save::Ready;
 }
 
 eng::Task<> Launcher::StartManagers() {

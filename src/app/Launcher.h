@@ -14,8 +14,8 @@ private:
     eng::Task<> Boot();
     eng::Task<> LogIn();
     eng::Task<> ReadStartConfig();
-    eng::Task<bool> LoadSave();  // no: there is none that may be played with yet
-    eng::Task<bool> LoadCopy();
+    enum class Save { Ready, NoAnswer, TooOldGame };
+    eng::Task<Save> LoadSave();
     eng::Task<> StartManagers();
     void OpenFirstScene();
 

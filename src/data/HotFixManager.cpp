@@ -19,6 +19,14 @@ constexpr const char* refusedArchive = "HOTFIX_REFUSED";
 std::string folder() { return eng::dataPath("hotfix"); }
 std::string archive() { return folder() + "/hotfix.zip"; }
 
+// It vanishes at once or not at all: a part of it would pass for the whole.
+void discard(const std::string& place) {
+    const std::string old = eng::dataPath("hotfix.old");
+    fs::remove_all(old);
+    if (fs::exists(place)) fs::rename(place, old);
+    fs::remove_all(old);
+}
+
 bool hasDigest(const std::string& file, std::string md5) {
     std::ranges::transform(md5, md5.begin(), [](unsigned char c) { return std::tolower(c); });
     return eng::md5File(file) == md5;
@@ -29,9 +37,11 @@ bool hasDigest(const std::string& file, std::string md5) {
 int HotFixManager::HotFixVersion() const { return eng::ins<eng::Prefs>().number(versionCode); }
 
 void HotFixManager::ClearHotfixDir() {
-    std::error_code failed;
-    fs::remove_all(folder(), failed);
-    if (failed) eng::log(eng::Level::Error, "The hot-fix folder stays: " + failed.message());
+    try {
+        discard(folder());
+    } catch (const fs::filesystem_error& failure) {
+        eng::log(eng::Level::Error, std::string("The hot-fix folder stays: ") + failure.what());
+    }
     eng::ins<eng::Prefs>().set(versionCode, 0);
 }
 
@@ -66,7 +76,7 @@ eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
             if (!co_await eng::onWorker([=] { return eng::unzip(download, fresh); }))
                 throw std::runtime_error("The hot-fix archive cannot be unpacked");
             fs::rename(download, fresh + "/hotfix.zip");
-            fs::remove_all(folder());
+            discard(folder());
             fs::rename(fresh, folder());
         }
         eng::ins<eng::Prefs>().set(versionCode, hotFix.version);

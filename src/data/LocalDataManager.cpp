@@ -43,7 +43,12 @@ LocalDataManager::~LocalDataManager() {
 
 LocalDataManager::State LocalDataManager::TryOpen() {
     if (isOpen_) return State::Open;
-    if (!eng::Store::hasRoom(eng::dataPath(databaseFolder))) return State::NoRoom;
+    const auto place = eng::dataPath(databaseFolder);
+    if (std::error_code none; std::filesystem::exists(place, none) && !std::filesystem::is_directory(place, none)) {
+        eng::log(eng::Level::Error, "what stands where the save belongs is moved aside: " + place);
+        Rename();
+    }
+    if (!eng::Store::hasRoom(place)) return State::NoRoom;
     if (!LockFolder()) return State::InUse;
     blocks_.clear();
     OpenStore();
@@ -61,6 +66,7 @@ LocalDataManager::State LocalDataManager::TryOpen() {
     if (!hasBlocks) needsCloudCopy_ = true;
     if (store_.greatestKey(Flag().Name) >= 0) savedAppVer_ = GetVersion(*Flag().AppVersion);
     wasSaving_ = Flag().IsSaving == 1;
+    if (Flag().IsLoading == 1) needsCloudCopy_ = true;
     return State::Open;
 }
 
@@ -83,17 +89,22 @@ void LocalDataManager::OpenStore() {
         return;
     }
     eng::log(eng::Level::Error, "the save cannot be opened and is moved aside: " + folder);
-    Rename();
+    BeginAnew();
 }
 
 void LocalDataManager::Rename() {
-    needsCloudCopy_ = true;
     const auto folder = eng::dataPath(databaseFolder);
     std::error_code error;
     std::string aside = fmt::format("{}.damaged{}", databaseFolder, eng::ins<eng::Time>().utc());
     while (std::filesystem::exists(eng::dataPath(aside), error)) aside += '+';
     std::filesystem::rename(folder, eng::dataPath(aside), error);
-    if (error || !store_.open(folder)) eng::log(eng::Level::Error, "nothing can be saved here " + error.message());
+    if (error) eng::log(eng::Level::Error, "it cannot be moved: " + error.message());
+}
+
+void LocalDataManager::BeginAnew() {
+    needsCloudCopy_ = true;
+    Rename();
+    if (!store_.open(eng::dataPath(databaseFolder))) eng::log(eng::Level::Error, "nothing can be saved here");
 }
 
 void LocalDataManager::MoveAside() {
@@ -101,7 +112,7 @@ void LocalDataManager::MoveAside() {
     store_.close();
     blocks_.clear();
     wasSaving_ = false;
-    Rename();
+    BeginAnew();
 }
 
 std::map<std::string, std::string> LocalDataManager::StoredBlocks() const {
@@ -198,6 +209,15 @@ void LocalDataManager::ResaveData(const std::vector<std::string>& names) {
     for (const auto& name : names)
         if (auto* block = GetDataBlockByName(name)) block->MarkChanged();
     CheckSave();
+}
+
+bool LocalDataManager::GiveWay() {
+    wasSaving_ = false;
+    if (store_.tables().empty()) return true;
+    needsCloudCopy_ = true;
+    Flag().IsSaving = 0;
+    Flag().IsLoading = 1;
+    return CheckSave();
 }
 
 bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {

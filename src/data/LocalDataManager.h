@@ -13,10 +13,12 @@ namespace Tessel {
 class SaveToServerFlag : public DataBlock {
 public:
     SaveToServerFlag() : DataBlock("SaveToServerFlag") { isLocal_ = true; }
-    Prop<int> IsSaving{this, "IsSaving"};  // 1: the cloud does not have all of this yet
+    Prop<int> IsSaving{this, "IsSaving"};    // 1: the cloud does not have all of this yet
+    Prop<int> IsLoading{this, "IsLoading"};  // 1: the cloud's copy shall take the place of this save
     Prop<int> LastSaveTime{this, "LastSaveTime"};
     Prop<std::string> Owner{this, "Owner"};                       // whose save it is; "": that of whoever logs in
     Prop<std::string> AppVersion{this, "AppVersion", "1.4.1.1"};  // the newest version that ran with this data
+    Prop<std::string> DeviceId{this, "DeviceId"};                 // also when the preferences are lost
 };
 
 // Keeps the player's progress on this device. It owns all blocks, and one second after the first unsaved change it
@@ -54,6 +56,9 @@ public:
 
     // The cloud's copy takes the place of all that is stored. False once any block is in use.
     bool SyncToDB(const eng::Json& snapshot);
+    // To be called before that copy is asked for: from then on this device owns the cloud's save, and would overwrite
+    // it with the stored one. That is never sent any more, also after a restart. False: it could not be noted.
+    bool GiveWay();
     std::map<std::string, std::string> StoredBlocks() const;  // those that can be read, as they are on the disk
     void MoveAside();  // the save of somebody else; it is kept, and this player begins without one
     bool NeedsCloudCopy() const { return needsCloudCopy_; }  // no whole save here: a new device, or damage
@@ -80,6 +85,7 @@ private:
     bool LockFolder();
     void OpenStore();
     void Rename();
+    void BeginAnew();
     DataBlock& Open(const std::type_info&, std::unique_ptr<DataBlock>);
     struct Row;
     Row ReadNewest(const std::string& table) const;

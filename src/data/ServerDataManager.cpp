@@ -123,12 +123,14 @@ eng::Task<std::optional<TSaveRsp>> ServerDataManager::Ask(std::string owner, con
     co_return std::nullopt;
 }
 
-eng::Task<bool> ServerDataManager::SendStored(std::string owner) {
+bool ServerDataManager::Loaded::IsTooOld() const { return code == OldVersion; }
+
+eng::Task<ServerDataManager::Loaded> ServerDataManager::SendStored(std::string owner) {
     const Batch blocks = LocalDataManager::Ins().StoredBlocks();
-    if (blocks.empty()) co_return true;
+    if (blocks.empty()) co_return Loaded{Success, true};
     const auto answer = co_await Ask(std::move(owner), blocks);
     if (answer && answer->code != Success) Warn(fmt::format("the stored save is not taken: {}", answer->code));
-    co_return answer.has_value();
+    co_return answer ? Loaded{answer->code, answer->code != OldVersion} : Loaded{};
 }
 
 // False: the server does not have it, and it must be sent again.

@@ -23,14 +23,15 @@ public:
     void Stop() { isEnabled_ = false; }  // while a battle loads
 
     struct Loaded {
-        int code{101};  // of the server; 1001: it does not know this player yet
-        bool ok{};      // this device may go on with what it has now
+        int code{101};          // of the server; 1001: it does not know this player yet
+        bool ok{};              // this device may go on with what it has now
+        bool IsTooOld() const;  // a newer version of the game has saved since
     };
     eng::Task<Loaded> LoadData();  // the server's copy takes the place of the stored one
 
-    // Before another save takes its place: what is stored here goes to its owner, once. False: no answer came. A
-    // refusal is one: another phone has played on since.
-    eng::Task<bool> SendStored(std::string owner);
+    // Before another save takes its place: what is stored here goes to its owner, once. Not ok: no answer came, or this
+    // version is too old. Any other refusal is an answer: another phone has played on since.
+    eng::Task<Loaded> SendStored(std::string owner);
 
     struct Clock {
         bool ok{};

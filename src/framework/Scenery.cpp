@@ -23,6 +23,10 @@ void Row::onStart() {
         eng::ins<eng::Scene>().spawn(of, object).at.x = (float(i) - float(count - 1) / 2) * step;
 }
 
+void Distant::onLateUpdate(float) {
+    if (const auto* camera = eng::ins<eng::Scene>().camera()) object->at.x = camera->object->at.x * share;
+}
+
 void Drift::onMotion(float dt) {
     object->at.x += speed * dt;
     if (std::abs(object->at.x) > reach) object->at.x = std::copysign(reach, -speed);

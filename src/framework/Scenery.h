@@ -25,6 +25,13 @@ public:
     void onStart() override;
 };
 
+// Hills and sky: they stay behind while the camera moves along. What goes all the way with it has the share 1.
+class Distant : public eng::Behaviour {
+public:
+    float share{1};
+    void onLateUpdate(float) override;
+};
+
 // Moves along the sky and begins again at the other side.
 class Drift : public eng::Behaviour {
 public:
@@ -77,6 +84,7 @@ BEHAVIOUR(FPSTool, IsShow)
 BEHAVIOUR(Gaze, mood)
 BEHAVIOUR(KeepWidth, width)
 BEHAVIOUR(Row, of, count, step)
+BEHAVIOUR(Distant, share)
 BEHAVIOUR(Drift, speed, reach)
 BEHAVIOUR(Flutter, reach, seconds)
 

@@ -34,22 +34,22 @@ TEST(Road, FromNewPricesToPaidGoods) {
         do city
         wait City
         do buy 1
-        check item 100002 = 160
+        check item 100002 = 220
         do pay late
         do buy 1
-        check item 100002 = 160
+        check item 100002 = 220
         check orders = 1
         kill
 
         wait City
         run 1
-        check item 100002 = 220
+        check item 100002 = 280
         check orders = 0
         kill
 
         wait City
         run 1
-        check item 100002 = 220
+        check item 100002 = 280
     )");
     LocalServer server(folder.path + "/server");
     const eng::Setup setup{.scene = "", .server = [&](const eng::Request& request) { return server(request); }};

@@ -177,3 +177,25 @@ TEST(Waves, AFormationKeepsItsOrder) {
         }
     EXPECT_TRUE(places[0].x == -2.5f || places[0].x == 0 || places[0].x == 2.5f);
 }
+
+// Pests need their time to walk, and a bond gives its skills to the wall anew in each wave.
+TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    Fighter& wall = *battle.fighters.Wall();
+    Skill* skill = AddSkill(battle, wall, 51103);
+    ASSERT_TRUE(skill);
+    skill->isBonding = true;
+    const auto isBound = [&] {
+        return std::ranges::any_of(wall.skills, [](const Skill& each) { return each.isBonding && !each.isRemoved; });
+    };
+    while (battle.waves.CurrentWaveIndex + 1 < std::ssize(battle.waves.All)) {
+        ASSERT_FALSE(battle.IsLeft());
+        ASSERT_GT(battle.TimeLeft(), 0) << "in wave " << battle.waves.CurrentWaveIndex;
+        if (battle.InBattle()) EXPECT_EQ(isBound(), battle.waves.CurrentWaveIndex == 0);
+        game.app.step(game.frame);
+    }
+}

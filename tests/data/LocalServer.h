@@ -63,7 +63,10 @@ struct ServedGame : testing::Test {
     LocalServer server{folder.path + "/server"};
     eng::App app{setup()};
 
-    ServedGame() { play("ada"); }
+    ServedGame() {
+        for (const char* first : {"neighbours", "welcome"}) server.game.world.content.erase(first);  // nobody but us
+        play("ada");
+    }
 
     eng::Setup setup() {
         return {.data = folder.path + "/data",

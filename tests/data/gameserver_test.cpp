@@ -79,20 +79,20 @@ TEST(ServerProgram, ServesAndObeys) {
         app.stepUntil([&] { return seconds != 0; }, 1);
         return seconds;
     };
-    EXPECT_EQ(mails(), 0);
+    EXPECT_EQ(mails(), 1);                          // the welcome
     EXPECT_EQ(now(), eng::ins<eng::Time>().utc());  // it goes by the clock of the device
     order("clock", {{"seconds", "3600"}});
     EXPECT_EQ(now(), eng::ins<eng::Time>().utc() + 3600);
     order("mail", {{"uid", "ada"}, {"cap", "Hello"}, {"txt", "More & more"}, {"items", "[]"}});
-    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 2);
     order("gone");
     EXPECT_EQ(mails(), -1);
     order("back");
-    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 2);
     order("garbage");
     EXPECT_EQ(mails(), -1);
     order("well");
-    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 2);
 }
 
 }

@@ -139,11 +139,15 @@ TEST_F(ServedGame, AMailIsClaimedOnce) {
     EXPECT_FALSE(wait(mails.GetMails("en")));
 }
 
-TEST_F(ServedGame, ArenaKeepsTheBestAndMovesTiersByWeek) {
+TEST_F(ServedGame, ArenaKeepsTheBestAndSettlesEachWeekAndSeasonOnce) {
+    constexpr int week = 7 * 24 * 3600;
+    const auto wait7 = [this](int weeks) { server.game.order("clock", {{"seconds", std::to_string(weeks * week)}}); };
     auto& arena = ArenaService::Ins();
+    wait7(2);  // the second week of a season
     const auto season = wait(arena.InitSeason());
     ASSERT_TRUE(season);
     EXPECT_EQ(season->rank_group_config.size(), season->arena_level.size());
+    EXPECT_FALSE(season->on_season);
     const auto group = wait(arena.GetGroup());
     ASSERT_TRUE(group.Data);
     EXPECT_EQ(group.RankValue, 0);
@@ -156,16 +160,29 @@ TEST_F(ServedGame, ArenaKeepsTheBestAndMovesTiersByWeek) {
     EXPECT_EQ(board->rank, 1);
     EXPECT_EQ(board->rank_list.front().name, "Ada");
     EXPECT_THROW(wait(arena.GetRankList("")), ServerException);
+    EXPECT_TRUE(wait(arena.InitSeason())->on_season);
 
-    server.game.order("clock", {{"seconds", std::to_string(7 * 24 * 3600)}});
+    const auto mails = [this] { return *wait(MailService::Ins().GetMails("en")); };
+    EXPECT_TRUE(mails().empty());
+    wait7(1);
+    ASSERT_EQ(mails().size(), 1u);
+    EXPECT_EQ(mails().front().items.front().item_num, 100);  // for the first of the lowest group
     const auto next = wait(arena.GetGroup());
     EXPECT_EQ(next.Data->old_group, id);
     EXPECT_EQ(next.Data->rank_group, 2);
     EXPECT_FALSE(next.Data->on_rank);
 
+    wait7(9);  // two seasons later: what he has missed is not his, the season in which he fought is
+    EXPECT_EQ(wait(arena.GetGroup()).Data->rank_group, 1);
+    EXPECT_FALSE(wait(arena.InitSeason())->on_season);
+    ASSERT_EQ(mails().size(), 1u);  // the old one is no longer valid
+    EXPECT_EQ(mails().front().items.front().item_num, 200);
+
     server.game.order("refuse", {{"code", "20009"}});
     EXPECT_THROW(wait(arena.InitSeason()), ServerException);
     EXPECT_FALSE(wait(arena.GetGroup()).Data);
+    EXPECT_THROW(wait(arena.UpdGroup(id, "Ada", 1, 2, 9, 12)), ServerException);
+    server.gone = true;
     EXPECT_EQ(wait(arena.UpdGroup(id, "Ada", 1, 2, 9, 12)), 0);
 }
 

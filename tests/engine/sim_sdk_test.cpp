@@ -74,10 +74,14 @@ TEST_F(SimSdkTest, LogsInAfterAsManyFailuresAsWanted) {
     for (int i = 0; i < 3; ++i) ask("vxg.VXGKit", "login", {activity, listener()});
     EXPECT_EQ(answers(), (Lines{"onError 2 the login was refused", "onResponse local token-of-local yes",
                                 "onResponse local token-of-local no"}));
-    const std::string device = sdk.deviceId;
-    EXPECT_FALSE(device.empty());
+    const auto device = [this] {
+        ask("vxdid.VXDidKit", "getDeviceId", {ins<Bridge>().activity(), listener()});
+        return answers();
+    };
+    const Lines known = device();
+    EXPECT_NE(known, Lines{"onResponse "});
     restart();
-    EXPECT_EQ(ins<SimSdk>().deviceId, device);
+    EXPECT_EQ(device(), known);
 }
 
 TEST_F(SimSdkTest, APaidOrderComesUntilItIsShipped) {

@@ -112,6 +112,7 @@ TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {
     eng::writeFile(eng::dataPath("hotfix/MonthlyCard.csv"),
                    "ID^TitleKey^PriceId^Day^BuyReward^AD^DayReward^GainParagram1^GainParagram2^GainParagram3\n-\n"
                    "1^^^7^100002;60^^^^^5\n101^^^7^^^100002;30^^^5\n");
+    TimeManager::Ins().SetSeconds(morning);
     auto& player = PlayerManager::Ins().PlayerData;
     Ledger().Spend(ItemId::Ticket, 30, "");
     const int diamonds = Ledger().GetResItemNum(ItemId::Diamond);

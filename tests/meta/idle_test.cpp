@@ -57,6 +57,16 @@ TEST_F(Idle, ABasketFillsEachHourAndEightAreAll) {
     EXPECT_EQ(GoldInBaskets(), 50);
 }
 
+TEST_F(Idle, ADamagedCountIsNoneOrAll) {
+    TimeManager::Ins().SetSeconds(morning);
+    AFKTool::Begin();
+    app->sleep(3 * hour);
+    Campaign().AFKRewardTimes = -2'000'000'000;
+    EXPECT_EQ(GoldInBaskets(), 3 * 40);
+    Campaign().AFKRewardTimes = 2'000'000'000;
+    EXPECT_EQ(AFKTool::GetSeconds(), 8 * hour);
+}
+
 TEST_F(Idle, AClockThatWasPutBackPaysNoTimeTwiceAndTakesNothing) {
     auto& clock = TimeManager::Ins();
     clock.SetSeconds(morning);

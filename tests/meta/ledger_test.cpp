@@ -152,6 +152,7 @@ TEST_F(LedgerTest, ARewardIsOnDiskBeforeItIsSeen) {
 
 TEST_F(LedgerTest, TheFirstTicketOfAFullStockStartsTheTimer) {
     auto& timing = Ledger().LevelDB.Timing;
+    TimeManager::Ins().SetSeconds(morning);
     EXPECT_TRUE(Ledger().Spend(ItemId::Ticket, 5, "test"));
     EXPECT_EQ(timing, morning);
     app->sleep(60);

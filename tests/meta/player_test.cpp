@@ -156,6 +156,7 @@ TEST_F(Player, TradesVouchersForDaysWithoutVideos) {
     auto& player = PlayerManager::Ins();
     auto& end = player.PlayerData.AdMonthCardDeadline;
     constexpr int voucher = 103301, sevenVouchers = 120'960;  // seconds
+    TimeManager::Ins().SetSeconds(morning);
     for (auto [before, after] :
          {std::pair{std::int64_t{0}, morning + sevenVouchers},
           std::pair{morning + 1000, morning + 1000 + sevenVouchers}, std::pair{MainGame::forEver, MainGame::forEver}}) {

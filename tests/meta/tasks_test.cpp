@@ -171,6 +171,27 @@ TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
     EXPECT_EQ(tasks.GetChapterState(), State::None);
 }
 
+TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
+    const std::string chapters = "ID^SubtaskID^Reward\n\n";
+    folder.Write("data/hotfix/TaskMain.csv", chapters + "1^1;2^1\n2^3^1\n");
+    Play("1^^8^1^1^3\n2^^8^1^1^3\n3^^8^2^1^3\n", "");
+    eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge);
+    EXPECT_TRUE(Tasks().ReceiveTask(List::MainTask, 1));
+    for (const char* slip : {"1^^1\n2^3^1\n", "1^1;x^1\n2^3^1\n", "1^1;77^1\n2^3^1\n", "1^1;2^1\n2^3^1\n"}) {
+        Tessel::LocalDataManager::Ins().CheckSave();
+        folder.Write("data/hotfix/TaskMain.csv", chapters + slip);
+        Start(morning);
+        auto& tasks = Tasks();
+        tasks.Init();
+        EXPECT_FALSE(tasks.ChapterComplete()) << slip;
+        EXPECT_FALSE(tasks.ReceiveTask(List::MainTask, 1)) << slip;
+        ASSERT_TRUE(tasks.Find(List::MainTask, 2)) << slip;
+        EXPECT_EQ(tasks.Find(List::MainTask, 2)->IsCompleted, 1) << slip;
+    }
+    Tasks().Data.MainTasks = {};
+    EXPECT_FALSE(Tasks().ChapterComplete());
+}
+
 TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     Play("1^^8^1^2^3\n2^^8^2^2^3\n3^^8^2^2^3\n", "");
     folder.Write("data/hotfix/TaskComplex.csv",
@@ -179,6 +200,7 @@ TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     auto& tasks = Tasks();
     tasks.Init();
     const auto fight = [] { eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge); };
+    TimeManager::Ins().SetSeconds(morning);
     MainGame::PlayerManager::Ins().SetSevenUnlockTime(true);
     eng::ins<eng::Events>().send(EventConfig::SystemUnlockFirst, {"Task7Day"});
     EXPECT_EQ(tasks.GetTasks(List::SevenDayTask, 2).size(), 2u);

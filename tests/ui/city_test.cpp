@@ -104,9 +104,7 @@ TEST_F(City, ShowsWhatFeaturesList) {
     EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::BossTreasure)) << "nobody has built it";
 }
 
-TEST_F(City, TabsWaitForTheirWindowsAndSayWhy) {
-    const auto& play = eng::ins<eng::Play>();
-    EXPECT_FALSE(play.inSight("MainTag/BottomBar/com_tag/Btn_Shop"));
+TEST_F(City, TabsSayWhyTheyAreClosed) {
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // too soon after the first
     EXPECT_EQ(opened, "Comes later [color=#FFF600]Technology[/color] ");

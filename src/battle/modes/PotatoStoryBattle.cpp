@@ -27,6 +27,7 @@ public:
     using MainBattle::MainBattle;
     eng::Task<> Load() override;
     void OnLifeChanged(Fighter&, double) override;
+    void OnEnd(EBattleState) override;
 
 protected:
     eng::Task<> Play() override;
@@ -47,7 +48,8 @@ private:
     eng::Task<> Jump(Fighter&, Vec2 to);
 
     ZavUroz::HeroUid potato_{};
-    bool isGuest_{};  // nobody like him stands in the formation
+    bool isGuest_{};     // nobody like him stands in the formation
+    bool hasGivenUp_{};  // Grumble, in this battle
 };
 
 eng::Task<> PotatoStoryBattle::Load() {
@@ -177,8 +179,14 @@ void PotatoStoryBattle::CreateHeroPotato() {
 
 // Kept alive until he has said his last words.
 void PotatoStoryBattle::OnLifeChanged(Fighter& fighter, double) {
-    if (fighter.type == EntityType::Boss && fighter.IsDead() && !Campaign().CheckPotatoState(EndStory))
+    if (fighter.type == EntityType::Boss && fighter.IsDead() && !hasGivenUp_ && !Campaign().CheckPotatoState(EndStory))
         Set(*this, fighter, AttrType::HP, 1);
+}
+
+// His last words count with the victory: whoever leaves before that hears them again.
+void PotatoStoryBattle::OnEnd(EBattleState state) {
+    if (state == EBattleState::Win && hasGivenUp_) Campaign().SetPotatoState(EndStory);
+    MainBattle::OnEnd(state);
 }
 
 bool PotatoStoryBattle::IsBossBeaten() const {
@@ -195,7 +203,7 @@ eng::Task<> PotatoStoryBattle::CheckBossHealth() {
     for (Group group : {Group::Monsters, Group::Summons}) fighters.ReleaseAll(group);
     co_await TellStory(StoryId3);
     co_await eng::delay(shortBeat);
-    Campaign().SetPotatoState(EndStory);
+    hasGivenUp_ = true;
     for (Fighter* boss : fighters.All(Group::Bosses)) SetState(*this, *boss, StateType::Death);
     co_await eng::until([this] { return std::ranges::none_of(fighters.All(Group::Bosses), &Fighter::isActive); });
     waves.End();

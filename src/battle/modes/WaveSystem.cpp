@@ -100,7 +100,6 @@ void WaveSystem::Frame(BaseBattle& battle, float dt) {
 void WaveSystem::Tick(BaseBattle& battle) {
     Wave& wave = All[std::size_t(CurrentWaveIndex)];
     wave.time = ++Time;
-    ticks_++;
     for (const auto& entry : wave.creatRate) {
         if (entry.size() < 4 || entry[0] != Time) continue;
         const int monster = entry[1];
@@ -164,9 +163,12 @@ bool WaveSystem::IsBossWave() const {
 }
 
 int WaveSystem::TimeLeft() const {
-    int all = 0;
-    for (const Wave& wave : All) all += wave.Milliseconds();
-    return std::max(all / 1000 - ticks_, 0);
+    int left = 0;
+    for (int i = CurrentWaveIndex; i < std::ssize(All); i++) {
+        const Wave& wave = All[std::size_t(i)];
+        left += std::max(wave.Seconds() - std::max(wave.time, 0), 0);
+    }
+    return left;
 }
 
 }

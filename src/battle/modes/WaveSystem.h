@@ -40,7 +40,6 @@ private:
 
     std::vector<Newcomer> coming_;
     float sinceTick_{};  // seconds
-    int ticks_{};        // of all waves
     bool isEnd_{};
 };
 }

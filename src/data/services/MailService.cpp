@@ -9,17 +9,20 @@ using eng::Task;
 using Tessel::Service::OrNone;
 
 Task<std::optional<std::vector<Mail>>> MailService::GetMails(std::string language) {
-    return OrNone(Read<std::vector<Mail>>(Get("/mail/get", {{"language", language}}), "mail_list"));
+    return OrNone(Read<std::vector<Mail>>(Get("/mail/get", {{"language", language}}), "mail_list"),
+                  eng::Level::Warning);
 }
 
 Task<std::optional<std::vector<MailStatus>>> MailService::AwardMail(std::vector<std::string> uniqueIds) {
     const std::string ids = fmt::format("{}", fmt::join(uniqueIds, ","));
-    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/award", {{"unique_id_list", ids}}), "mail_status"));
+    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/award", {{"unique_id_list", ids}}), "mail_status"),
+                  eng::Level::Warning);
 }
 
 Task<std::optional<std::vector<MailStatus>>> MailService::DelMail(std::vector<std::string> uniqueIds) {
     const std::string ids = fmt::format("{}", fmt::join(uniqueIds, ","));
-    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/del", {{"unique_id_list", ids}}), "mail_status"));
+    return OrNone(Read<std::vector<MailStatus>>(Post("/mail/del", {{"unique_id_list", ids}}), "mail_status"),
+                  eng::Level::Warning);
 }
 
 Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {

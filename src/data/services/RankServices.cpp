@@ -18,13 +18,14 @@ Task<ArenaService::Group> ArenaService::GetGroup() {
 
 Task<std::int64_t> ArenaService::UpdGroup(std::string group, std::string uname, int icon, int frame,
                                           std::int64_t rankValue, std::int64_t checkTime) {
-    return OrDefault(Read<std::int64_t>(Post("/rank/upd", {{"group", group},
-                                                           {"uname", uname},
-                                                           {"icon", icon},
-                                                           {"frame", frame},
-                                                           {"rank_value", rankValue},
-                                                           {"check_time", checkTime}}),
-                                        "rank_value"));
+    const auto best = co_await OrRefused(Read<std::int64_t>(Post("/rank/upd", {{"group", group},
+                                                                               {"uname", uname},
+                                                                               {"icon", icon},
+                                                                               {"frame", frame},
+                                                                               {"rank_value", rankValue},
+                                                                               {"check_time", checkTime}}),
+                                                            "rank_value"));
+    co_return best.value_or(0);
 }
 
 Task<std::optional<RankData>> ArenaService::GetRankList(std::string group) {

@@ -83,7 +83,7 @@ public:
     };
     eng::Task<std::optional<ArenaSeason>> InitSeason();  // throws the server's refusals
     eng::Task<Group> GetGroup();
-    // Returns the player's best damage; 0 when the upload failed.
+    // Returns the player's best damage; 0 when there was no answer. Throws the server's refusals.
     eng::Task<std::int64_t> UpdGroup(std::string group, std::string uname, int icon, int frame, std::int64_t rankValue,
                                      std::int64_t checkTime);
     eng::Task<std::optional<RankData>> GetRankList(std::string group);  // throws the server's refusals

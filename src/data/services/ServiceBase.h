@@ -83,14 +83,14 @@ template <class T> eng::Task<T> OrDefault(eng::Task<T> task, eng::Level level = 
 }
 eng::Task<> OrDefault(eng::Task<>, eng::Level = eng::Level::Error);
 
-// For requests whose caller explains to the player why the server refused.
+// For requests whose caller explains to the player why the server refused. That there is no network is no error.
 template <class T> eng::Task<std::optional<T>> OrRefused(eng::Task<T> task) {
     try {
         co_return co_await std::move(task);
     } catch (const ServerException&) {
         throw;
     } catch (const std::exception& failure) {
-        eng::log(eng::Level::Error, failure.what());
+        eng::log(eng::Level::Warning, failure.what());
     }
     co_return std::nullopt;
 }

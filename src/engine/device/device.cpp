@@ -97,8 +97,12 @@ Device::Device() {
     auto& prefs = ins<Prefs>();
     id = prefs.text(deviceIdKey);
     if (!id.empty()) return;
-    id = newId();
-    prefs.set(deviceIdKey, id);
+    rename(newId());
+}
+
+void Device::rename(std::string other) {
+    id = std::move(other);
+    ins<Prefs>().set(deviceIdKey, id);
 }
 
 void Device::setResolution(Int2 size, bool fullScreen) { ins<Screen>().resize(size, fullScreen); }

@@ -43,6 +43,7 @@ struct Device {
     Rect safeArea;       // pixels from the bottom left; empty = the whole screen
     std::string copied;  // the clipboard
 
+    void rename(std::string id);  // for good
     void setResolution(Int2, bool fullScreen);
     bool openUrl(const std::string&);  // http, https and market links only, without a shell
     void copyText(const std::string&);

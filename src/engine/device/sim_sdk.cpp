@@ -58,7 +58,6 @@ SimSdk::SimSdk() : dialogs(App::current().setup().window) {
         log(Level::Error, "The simulated SDK cannot read its state: " + stateFile());
     if (state_.uid.empty()) state_.uid = "local";
     uid = state_.uid;
-    deviceId = ins<Device>().id;
     save();
 }
 
@@ -73,6 +72,8 @@ void SimSdk::signIn(std::string player) {
     state_.knownPlayer = false;
     save();
 }
+
+std::string SimSdk::device() const { return deviceId.empty() ? ins<Device>().id : deviceId; }
 
 std::size_t SimSdk::undelivered() const { return state_.orders.size(); }
 
@@ -95,7 +96,7 @@ Value SimSdk::answer(const Call& call) {
     if (name == "vxg.VXGKit.setReplenishmentOrderCallback") lateOrders_ = valueOr<ForeignPtr>(arguments, 0);
     if (name == "vxg.VXGKit.replenishmentOrder") offerLateOrders();
     if (name == "vxg.VXGKit.showAccountCenter") tasks_.start(showAccountCentre(call));
-    if (name == "vxdid.VXDidKit.getDeviceId") tell(valueOr<ForeignPtr>(arguments, 1), "onResponse", {deviceId});
+    if (name == "vxdid.VXDidKit.getDeviceId") tell(valueOr<ForeignPtr>(arguments, 1), "onResponse", {device()});
     if (name == "utils.AndroidCommonKit.CopyTextToClipboard")
         ins<Device>().copyText(valueOr<std::string>(arguments, 1));
     if (name == "utils.AndroidCommonKit.GetLocaleLanguage") return ins<Device>().language;
@@ -138,7 +139,7 @@ Task<> SimSdk::takePayment(Call call) {
     if (pay == Pay::Fails) co_return refuse(listener, 3, "the payment was refused");
 
     const int number = ++state_.lastOrder;
-    state_.orders.push_back({.orderId = fmt::format("sdk-{}-{}", deviceId, number),
+    state_.orders.push_back({.orderId = fmt::format("sdk-{}-{}", device(), number),
                              .cpOrderId = valueOr<std::string>(call.arguments, 1),
                              .storeOrderId = fmt::format("store-{}", number),
                              .ext = valueOr<std::string>(call.arguments, 3),

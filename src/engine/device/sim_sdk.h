@@ -41,11 +41,12 @@ public:
     std::string currency{"USD"};
     Ad ad{};
     bool adReady{true};
-    std::string uid, deviceId;  // "local", and the device's own
-    std::string appLink;        // the advertisement that brought the player
-    std::string accountEvent;   // what the player does in the account centre next, "EVENT_SWITCH_GOOGLE"
-    std::vector<Call> calls;    // what the game asked, in order; tests read them, a game that is played keeps none
-    bool dialogs;               // it asks the player, where there is a window; else it answers at once
+    std::string uid;           // "local"
+    std::string deviceId;      // "": the device's own
+    std::string appLink;       // the advertisement that brought the player
+    std::string accountEvent;  // what the player does in the account centre next, "EVENT_SWITCH_GOOGLE"
+    std::vector<Call> calls;   // what the game asked, in order; tests read them, a game that is played keeps none
+    bool dialogs;              // it asks the player, where there is a window; else it answers at once
 
     SimSdk();
     ForeignPtr type(std::string_view className);  // null when it has none of that name
@@ -57,6 +58,7 @@ private:
     struct Type;
 
     Value answer(const Call&);
+    std::string device() const;
     Task<> announceUpdate();
     void initialise(const Call&);
     void login(const Call&);

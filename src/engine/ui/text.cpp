@@ -59,6 +59,14 @@ std::string filled(std::string_view text, const std::vector<std::pair<std::strin
     return result;
 }
 
+// Only texts of our own have variables: a player's name may hold any braces.
+std::string shownLetters(const Text& node, std::string_view text,
+                         const std::vector<std::pair<std::string, std::string>>& vars) {
+    const bool isOurs =
+        !vars.empty() || (text.find('{') != text.npos && ins<Ui>().translated(node.written("text")) == text);
+    return isOurs ? filled(text, vars) : std::string(text);
+}
+
 float pictureExtent(std::string_view written, int pixels, float otherwise) {
     if (written.empty()) return otherwise;
     const float value = readNumber(written, otherwise);
@@ -164,7 +172,7 @@ void Text::var(std::string_view name, std::string value) {
 }
 
 std::string Text::plain() const {
-    auto letters = filled(text, vars_);
+    auto letters = shownLetters(*this, text, vars_);
     if (!markup) return letters;
     std::string seen;
     for (auto& span : readMarkup(letters, {})) seen += span.text;
@@ -201,7 +209,7 @@ const Text::Set& Text::set(std::string_view shown) {
     if (!same) {
         shownText_ = shown;
         set_ = std::make_unique<Set>(
-            Set::Source{filled(shown, vars_), font, {fontSize, colour, bottom, alignX}, room, markup});
+            Set::Source{shownLetters(*this, shown, vars_), font, {fontSize, colour, bottom, alignX}, room, markup});
     }
     return *set_;
 }

@@ -4,6 +4,7 @@
 #include "meta/common/Records.h"
 
 namespace ZavUroz {
+struct OpenedBoxes;
 
 // What the rules ask windows to show. The windows register here; without them the game goes on at once.
 struct Displays {
@@ -13,6 +14,7 @@ struct Displays {
     std::function<void(std::vector<RewardShow>, Then closed, std::string title)> Rewards{};
     std::function<void(AnimStruct)> Fly{};                 // an icon flies to where it belongs, then calls back
     std::function<void(int id, bool always)> Reveal{};     // something rare; without `always` only when it is new
+    std::function<void(const OpenedBoxes&)> Boxes{};       // treasure boxes, and what was in them
     std::function<void(int level, ItemCounts)> LevelUp{};  // of the player, and what he got for it
     std::function<void(Tip)> ShowTip{};                    // a short text
     std::function<void(int item, int missing, Then left)> Lack{};  // where to get it; `left`: the player goes there

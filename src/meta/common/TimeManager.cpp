@@ -41,6 +41,12 @@ void TimeManager::SetSeconds(std::int64_t seconds) {
     if (IsLocalTime()) seconds = time.utc();
     offset_ = seconds - static_cast<std::int64_t>(time.realNow);
     isSet_ = true;
+    for (auto& what : std::exchange(waiting_, {})) eng::guarded(what);
+}
+
+void TimeManager::WhenSet(std::function<void()> what) {
+    if (isSet_) return what();
+    waiting_.push_back(std::move(what));
 }
 
 void TimeManager::GetServerSceonds() {

@@ -56,6 +56,7 @@ public:
     void SetSeconds(std::int64_t);  // the server's time
     void GetServerSceonds();        // asks the server for it; the player decides when to ask again after a failure
     bool IsSet() const { return isSet_; }  // the server has told the time in this run
+    void WhenSet(std::function<void()>);   // now, or as soon as it has: for what writes a time down
     bool IsAppFocus{true};
 
     void Update(float) override;
@@ -67,6 +68,7 @@ private:
     void DailyChange();
 
     std::map<NewDayStep, std::function<void(bool)>> steps_;
+    std::vector<std::function<void()>> waiting_;
     std::int64_t offset_{};  // from the real time since the start to the server's clock
     bool isSet_{};
     bool isAskingAgain_{};  // the first answer failed, and the player is in it

@@ -7,6 +7,7 @@
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/guide/Define.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/hero/TechnologyData.h"
@@ -43,7 +44,8 @@ struct Feature {
     bool (*isReady)(){};
 };
 const Feature features[]{
-    {PlayerSystemUnlock::Garden, GardenGuideId, [] { return CurrentLevel() <= 2; }},
+    {PlayerSystemUnlock::Garden, GardenGuideId,
+     [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
     {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
     {PlayerSystemUnlock::Shop, ShopGuideId},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},

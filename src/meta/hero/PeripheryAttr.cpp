@@ -32,10 +32,10 @@ bool Holds(const Ints& effect, const HeroCfg& hero) {
     return false;
 }
 
-// The cards of the formation: those of the best hero of each kind.
-Ints FormationCards() {
+// The cards of a formation: those of the best hero of each kind.
+Ints FormationCards(std::span<const HeroData* const> formation) {
     std::vector<const HeroCfg*> best;
-    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation()) {
+    for (const auto* hero : formation) {
         if (!hero) continue;
         const auto* row = hero->Config();
         const auto other = std::ranges::find(best, row->HeroType, &HeroCfg::HeroType);
@@ -56,9 +56,7 @@ void AddTechnologies(AttributeSet& attributes, int size) {
             if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), AttrParamFlag::Value, double(row[1])});
 }
 
-}
-
-AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
+AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const HeroData* const> formation) {
     AttributeSet attributes;
     const auto* row = hero.Config();
     if (!row) return attributes;
@@ -69,7 +67,7 @@ AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
 
     // Outside the formation a hero has only those of its own cards that are meant for its kind.
     if (!hero.IsDressed() && isAssistant) return attributes;
-    for (int id : hero.IsDressed() ? FormationCards() : row->SkilledProp) {
+    for (int id : hero.IsDressed() ? FormationCards(formation) : row->SkilledProp) {
         const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
         if (card && std::ranges::any_of(card->SkillEffectType, [&](const Ints& effect) {
                 return Holds(effect, *row) && (hero.IsDressed() || Condition(effect[1]) == Condition::HeroType);
@@ -77,6 +75,19 @@ AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
             attributes.AddValues(card->AttributePara);
     }
     return attributes;
+}
+
+}
+
+AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
+    return Attributes(hero, isAssistant, HeroRoleManager::Ins().GetAllHeroWithLocation());
+}
+
+AttributeSet PeripheryAttr(const HeroData& hero, const std::vector<HeroData>& formation) {
+    std::vector<const HeroData*> heroes;
+    for (const auto& each : formation)
+        if (each.Config()) heroes.push_back(&each);
+    return Attributes(hero, true, heroes);
 }
 
 int GetHeroMaxRateOfFightToGridCount() {

@@ -167,8 +167,10 @@ bool SimDataManager::Spend(const ItemCounts& price, std::string_view reason) {
 
 void SimDataManager::Take(int item, int count, std::string_view reason) {
     // A full stock of tickets does not grow: the time until the next one counts from the first one spent.
-    if (item == ItemId::Ticket && GetResItemNum(item) >= PlayerManager::Ins().GetTickLimit())
-        LevelDB.Timing = static_cast<int>(TimeManager::Ins().GetCurSeconds());
+    if (item == ItemId::Ticket && GetResItemNum(item) >= PlayerManager::Ins().GetTickLimit()) {
+        const auto& time = TimeManager::Ins();
+        LevelDB.Timing = time.IsSet() ? static_cast<int>(time.GetCurSeconds()) : 0;  // 0: from when it is known
+    }
 
     const int left = Change(item, -count, reason);
     PlayerManager::Ins().UpdateCostItmesNum(item, count);

@@ -1,11 +1,14 @@
 #include "meta/items/TicketClock.h"
 
 #include "data/sdk/TAEvents.h"
+#include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/tables/DataManager.h"
 
 namespace ZavUroz {
 namespace {
@@ -18,8 +21,30 @@ int Missing() {
 
 }
 
+void TicketClock::EnterScene(Tessel::BaseScene* scene) {
+    isBack_ = isBack_ || scene->Name == SceneConfig::SimSceneName;
+}
+
+void TicketClock::SendOverflow(std::int64_t now) {
+    constexpr int letter = 3001;  // EmailCfg
+    auto& offline = MainGame::PlayerManager::Ins().PlayerData.OfflineTime;
+    const int missing = Missing(), since = missing > 0 ? SimDataManager::Ins().LevelDB.Timing : offline;
+    offline = int(now);
+    if (since <= 0 || since > now) return;
+    using MainGame::DataManager;
+    const int over = int((now - since) / RefreshTime) - missing;
+    if (over < DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMin).Int() ||
+        SimDataManager::Ins().GetResItemNum(ItemId::Ticket) >=
+            DataManager::GlobalCfgs(GlobalConfig::RetainEnergyMax).Int())
+        return;
+    ItemCounts tickets;
+    tickets[ItemId::Ticket] = std::min(over, DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMax).Int());
+    MailManager::Ins().CreateLocalMailFromID(letter, tickets);
+}
+
 int TicketClock::SecondsToNext() const {
     if (Missing() <= 0) return 0;
+    if (!TimeManager::Ins().IsSet()) return RefreshTime;
     const std::int64_t next = SimDataManager::Ins().LevelDB.Timing + RefreshTime;
     return int(std::clamp<std::int64_t>(next - TimeManager::Ins().GetCurSeconds(), 1, RefreshTime));
 }
@@ -28,6 +53,7 @@ void TicketClock::Update(float) {
     const auto& time = TimeManager::Ins();
     if (!time.IsSet() || !time.IsAppFocus) return;
     const std::int64_t now = time.GetCurSeconds();
+    if (std::exchange(isBack_, false)) SendOverflow(now);
     const int missing = Missing();
     if (missing <= 0) {
         fullAt_ = now;

@@ -5,15 +5,19 @@
 namespace ZavUroz {
 
 // Tickets grow back, one every twenty minutes up to the player's limit, also while the game is not running. What he has
-// beyond that he keeps.
+// beyond that he keeps. Some of what ran over while he was away comes by mail when he is back in the city.
 class TicketClock : public Tessel::BaseManager<TicketClock> {
 public:
     TicketClock() : BaseManager(30) {}
     int SecondsToNext() const;  // 0: he has as many as grow back
 
+    void EnterScene(Tessel::BaseScene*) override;
     void Update(float) override;
 
 private:
+    void SendOverflow(std::int64_t now);
+
+    bool isBack_{true};      // what ran over has not been looked at since
     std::int64_t fullAt_{};  // when he last had all of them, in this run
 };
 

@@ -30,16 +30,19 @@ std::int64_t Now() { return TimeManager::Ins().GetCurSeconds(); }
 
 int IntervalsIn(std::int64_t seconds) { return Interval() > 0 ? int(seconds / Interval()) : 0; }
 
+// Whatever is stored: none, or at most all.
+int Filled() { return std::clamp<int>(Campaign().AFKRewardTimes, 0, IntervalsIn(Limit())); }
+
 // The clock may have been put back: what was earned before that stays, and no time is paid twice.
 void Fill() {
     if (!TimeManager::Ins().IsSet()) return;
     Begin();
     auto& campaign = Campaign();
     const std::int64_t counted = std::min<std::int64_t>(Now() - campaign.AFKTimeStamp, Limit());
-    const int filled = IntervalsIn(counted) - campaign.AFKRewardTimes;
+    const int before = Filled(), filled = IntervalsIn(counted) - before;
     if (filled < 1) return;
     RewardTools::MergeIntDic(campaign.AFKRewards.Edit(), Earn(LastPassed().WaveReward, filled));
-    campaign.AFKRewardTimes += filled;
+    campaign.AFKRewardTimes = before + filled;
 }
 
 void HandOver(const ItemCounts& found, int intervals, For what) {
@@ -67,7 +70,7 @@ void Begin() {
 std::int64_t GetSeconds() {
     const auto& campaign = Campaign();
     if (campaign.AFKTimeStamp == 0 || !TimeManager::Ins().IsSet()) return 0;
-    return std::max<std::int64_t>(Now() - campaign.AFKTimeStamp, std::int64_t{campaign.AFKRewardTimes} * Interval());
+    return std::max<std::int64_t>(Now() - campaign.AFKTimeStamp, std::int64_t{Filled()} * Interval());
 }
 
 std::vector<RewardShow> GetAFkRewards() {
@@ -89,7 +92,7 @@ void CollectAFKRewards(bool isAd) {
     if (!CanCollect()) return;
     Fill();
     const ItemCounts found = campaign.AFKRewards;
-    const int intervals = campaign.AFKRewardTimes;
+    const int intervals = Filled();
     campaign.AFKRewards = {};
     campaign.AFKRewardTimes = 0;
     campaign.AFKTimeStamp = int(Now());

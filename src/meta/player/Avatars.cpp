@@ -67,6 +67,23 @@ const PlayerIconCfg* PlayerManager::Chosen(Tessel::Prop<int>& id, PlayerIconType
     return icon;
 }
 
+void PlayerManager::UseIcon(const PlayerIconCfg& icon) {
+    if (!PlayerData.UnlockAvatarList->has(icon.ID)) return;
+    auto& used = icon.Type == int(PlayerIconType::Avatar) ? PlayerData.AvatarID : PlayerData.AvatarFrameID;
+    used = icon.ID;
+    FaceChanged();
+}
+
+int PlayerManager::RenamePrice() const {
+    return PlayerData.ChangeNameTimes ? GameConfig::PlayerConfig::ChangeNameDiamond : 0;
+}
+
+void PlayerManager::Rename(std::string name) {
+    PlayerData.ChangeNameTimes += 1;
+    PlayerData.NickName = std::move(name);
+    FaceChanged();
+}
+
 const PlayerIconCfg* PlayerManager::GetPlayerAvatar() { return Chosen(PlayerData.AvatarID, PlayerIconType::Avatar); }
 const PlayerIconCfg* PlayerManager::GetPlayerAvatarFrame() {
     return Chosen(PlayerData.AvatarFrameID, PlayerIconType::Frame);

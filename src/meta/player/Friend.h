@@ -19,6 +19,9 @@ struct Friend {
 };
 FIELDS(Friend, Id, Nickname, Avatar, AvatarFrame, Level, DressHeros, V)
 
-Friend Convert2Friend(const Main::Module::Services::FriendMsg&);  // without heroes when his save cannot be read
+// His heroes come from his game: those that this one does not know are left out, and all when they cannot be read.
+Friend Convert2Friend(const Main::Module::Services::FriendMsg&);
+
+std::string ShownName(std::string_view name);  // of somebody else, who may have written anything: one short line
 
 }

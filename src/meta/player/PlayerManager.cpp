@@ -47,8 +47,10 @@ bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= Co
 PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
 void PlayerManager::Init() {
-    if (PlayerData.RegistTime->empty())
-        PlayerData.RegistTime = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
+    TimeManager::Ins().WhenSet([this] {
+        if (PlayerData.RegistTime->empty())
+            PlayerData.RegistTime = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
+    });
     const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) {
@@ -70,7 +72,7 @@ void PlayerManager::Init() {
 
 void PlayerManager::EnterScene(Tessel::BaseScene*) {
     UpdateAvatorUnlockState();
-    UseVouchers();
+    TimeManager::Ins().WhenSet([this] { UseVouchers(); });
 }
 
 // They are taken from somebody with an endless card, too.
@@ -94,20 +96,23 @@ float PlayerManager::GetAFKAdd() const {
     return card ? float(card->GainParagram1) / GameConfig::PERCENT_W : 0;
 }
 
-std::int64_t PlayerManager::GetRegistTimestamp() const { return CommonTools::TimeList2Date(PlayerData.RegistTime); }
+std::int64_t PlayerManager::GetRegistTimestamp() const {
+    return PlayerData.RegistTime->empty() ? CommonTools::GetUtcTimeStamp()
+                                          : CommonTools::TimeList2Date(PlayerData.RegistTime);
+}
 
 bool PlayerManager::CheckGuideComplete(int step) const {
     return std::ranges::count(*PlayerData.ConditionGuideIds, step) > 0;
 }
 
-// The cloud gets what it does not have yet: the next start, on whatever device, goes on from there.
-eng::Task<> PlayerManager::ChangeAccount() {
+// The cloud gets what it does not have yet: the next start, on whatever device, goes on from there. What it could not
+// get stays here, and the next start sends it first.
+eng::Task<> PlayerManager::ChangeAccount(bool isDeleted) {
     constexpr float patience = 6;  // seconds
-    auto& saves = Tessel::LocalDataManager::Ins();
-    saves.CheckSave();
-    Tessel::ServerDataManager::Ins().SaveImmediately();
+    auto& cloud = Tessel::ServerDataManager::Ins();
+    cloud.SaveImmediately();
     co_await eng::withTimeout(AllSent(), patience);
-    saves.CleanLocalData();
+    if (isDeleted || cloud.IsSaved()) Tessel::LocalDataManager::Ins().CleanLocalData();
     Tessel::GameFacade::Ins().ExitApp(1002);
 }
 
@@ -151,11 +156,14 @@ void PlayerManager::CountRecharge(int cents) {
 }
 
 void PlayerManager::SetSevenUnlockTime(bool isNow) {
-    PlayerData.SevenUnlockTime =
-        isNow ? CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp()) : *PlayerData.RegistTime;
+    TimeManager::Ins().WhenSet([this, isNow] {
+        PlayerData.SevenUnlockTime =
+            isNow ? CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp()) : *PlayerData.RegistTime;
+    });
 }
 
 std::int64_t PlayerManager::GetSevenTime() {
+    if (!TimeManager::Ins().IsSet()) return 0;
     if (PlayerData.SevenUnlockTime->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true))
         SetSevenUnlockTime(false);
     if (PlayerData.SevenUnlockTime->empty()) return 0;

@@ -25,12 +25,12 @@ public:
 
     int GetLv() const { return PlayerData.Lv; }
     int GetEXP() const;
-    std::string GetPlayerName();              // makes one up for a new player
-    std::int64_t GetRegistTimestamp() const;  // of the first start
-    int GetTickLimit() const;                 // tickets do not grow back beyond this
-    float GetAFKAdd() const;                  // more idle income: 0.2 is a fifth
-    bool CheckGuideComplete(int step) const;  // of the tutorial
-    eng::Task<> ChangeAccount();              // this device forgets the player, and the game ends
+    std::string GetPlayerName();                // makes one up for a new player
+    std::int64_t GetRegistTimestamp() const;    // of the first start
+    int GetTickLimit() const;                   // tickets do not grow back beyond this
+    float GetAFKAdd() const;                    // more idle income: 0.2 is a fifth
+    bool CheckGuideComplete(int step) const;    // of the tutorial
+    eng::Task<> ChangeAccount(bool isDeleted);  // this device forgets the player, and the game ends
 
     // Whether a part of the game is open. If it is not, `why` learns the condition that fails. One that is announced by
     // a notice counts as open for its buttons (`isPushUnlock`) once the player has seen that.
@@ -49,6 +49,10 @@ public:
     const ZavUroz::PlayerIconCfg* GetPlayerAvatar();
     const ZavUroz::PlayerIconCfg* GetPlayerAvatarFrame();
     static const ZavUroz::PlayerIconCfg* GetIconCfgOrDefault(int id, PlayerIconType);  // of another player
+    void UseIcon(const ZavUroz::PlayerIconCfg&);                                       // if he has won it
+    int RenamePrice() const;        // diamonds; the first time is free
+    void Rename(std::string name);  // paid for already
+    eng::Signal<> FaceChanged;      // his name, avatar or frame
 
     // How often something was done since the first day. For the last three, 0 asks for all kinds together.
     int GetAcquiredItemsNum(int item) { return Times(PlayerData.GetItmesNum, item); }

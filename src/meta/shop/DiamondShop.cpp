@@ -1,42 +1,141 @@
 #include "meta/shop/DiamondShop.h"
 
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/AFKTool.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/shop/GiftPackTool.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
-#include "meta/tables/ShopTables.h"
+#include "meta/shop/ShopData.h"
+#include "meta/tables/DataManager.h"
 
 namespace MainGame {
+using namespace ZavUroz;
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+using Tessel::SDK::Analytics::TASDK, Tessel::TableManager;
 namespace {
 
-enum ExtraType { Always = 2 };  // ShopResourceCfg.ExtraType
+auto& FirstPays() { return Tessel::LocalDataManager::Ins().GetData<FirstPayData>(); }
+auto& Player() { return PlayerManager::Ins().PlayerData; }
+bool IsGold(const ShopResourceCfg& pack) { return pack.ShopType == int(PackShelf::Gold); }
 
-ZavUroz::IntRows ContentOf(const ZavUroz::ShopResourceCfg& pack) {
-    ZavUroz::IntRows content{pack.ResourceNum};
-    if (pack.ExtraType == Always) content.push_back(pack.ExtraReward);
+IntRows ContentOf(const ShopResourceCfg& pack) {
+    if (pack.ResourceNum.size() < 2) return {};
+    IntRows content{{pack.ResourceNum[0], DiamondShop::GetAmount(pack)}};
+    if (DiamondShop::HasExtra(pack)) content.push_back(pack.ExtraReward);
     return content;
 }
 
+ItemCounts Sum(const IntRows& rewards) {
+    ItemCounts sum;
+    for (const Ints& reward : rewards) sum[reward.at(0)] += reward.at(1);
+    return sum;
 }
 
+void ReportGold(const ShopResourceCfg& pack) {
+    if (IsGold(pack)) TASDK::Ins().Track(ta::ShopCoin{pack.ShopLv, DiamondShop::GetAmount(pack)});
+}
+
+void Give(const ShopResourceCfg& pack) {
+    ReportGold(pack);
+    ShowRewardStruct content;
+    content.RewardDic = Sum(ContentOf(pack));
+    content.IsAddRwd = true;
+    SimTools::ShowReward(content, "ShopResource");
+    RedDots::Ins().Renew();
+}
+
+std::optional<PayTool::Show> DeliverPack(int id) {
+    const auto* pack = TableManager::Ins().Row<ShopResourceCfg>(id);
+    if (!pack || !Goods::CanGive(ContentOf(*pack))) return std::nullopt;
+    const ItemCounts content = Sum(ContentOf(*pack));
+    if (pack->ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(id)) FirstPays().PutId(id);
+    ReportGold(*pack);
+    for (const auto& [item, count] : content) SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
+    return [shows = RewardTools::CommonItemDict2RewardShowList(content)] {
+        if (auto& rewards = Displays::Ins().Rewards) rewards(shows, {}, "");
+    };
+}
+
+}
+
+std::vector<const ShopResourceCfg*> DiamondShop::GetPacks(PackShelf shelf) {
+    std::vector<const ShopResourceCfg*> packs;
+    for (const auto& row : TableManager::Ins().Rows<ShopResourceCfg>())
+        if (row.ShopType == int(shelf)) packs.push_back(&row);
+    return packs;
+}
+
+int DiamondShop::GetGoldShopNum(const ShopResourceCfg* pack) {
+    for (const auto* row : GetPacks(PackShelf::Gold))
+        if (!pack && row->ResourceType == int(PackWay::Free)) pack = row;
+    if (!pack) {
+        eng::log(eng::Level::Error, "ShopResourceCfg == null (there is no free gold in the shop)");
+        return 0;
+    }
+    const Ints hours = DataManager::GlobalCfgs(GlobalConfig::ShopCoinTime).Ints();
+    const int least = pack->ResourceNum.size() > 1 ? pack->ResourceNum[1] : 0;
+    if (hours.empty()) return least;
+    const int level = std::clamp(pack->ShopLv, 1, int(hours.size()));
+    return std::max(AFKTool::GetGoldByTimes(hours[std::size_t(level - 1)]), least);
+}
+
+int DiamondShop::GetAmount(const ShopResourceCfg& pack) {
+    if (IsGold(pack)) return GetGoldShopNum(&pack);
+    return pack.ResourceNum.size() > 1 ? pack.ResourceNum[1] : 0;
+}
+
+bool DiamondShop::HasExtra(const ShopResourceCfg& pack) {
+    if (pack.ExtraType == int(PackExtra::Always)) return true;
+    return pack.ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(pack.ID);
+}
+
+eng::Task<bool> DiamondShop::Pay(const ShopResourceCfg& pack) {
+    return PayTool::Ins().Pay(pack.Price.empty() ? 0 : pack.Price[0], std::to_string(pack.ID));
+}
+
+bool DiamondShop::BuyForItem(const ShopResourceCfg& pack) {
+    if (pack.Price.size() < 2 || !Goods::CanGive(ContentOf(pack))) return false;
+    if (!SimTools::SpendOrExplain(pack.Price[0], pack.Price[1], "ShopBuyItemDiamond")) return false;
+    Give(pack);
+    return true;
+}
+
+bool DiamondShop::IsFreeNow() { return Player().FreeGoldTimes < GameConfig::Ads::FreeGoldTimes; }
+int DiamondShop::GetFilmsLeft() { return std::max(GameConfig::Ads::AdGoldTimes - Player().AdGoldTimes, 0); }
+
+eng::Task<> DiamondShop::TakeForFree(const ShopResourceCfg& pack) {
+    if (IsFreeNow()) {
+        Player().FreeGoldTimes += 1;
+        co_return Give(pack);
+    }
+    if (!GetFilmsLeft()) co_return SimTools::Refuse("ad_no_times");
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_gold_receive"});
+    co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(LanguageManager::Ins().GetString("AD_WATCH_Common"),
+                                                            [&pack] {
+                                                                Player().AdGoldTimes += 1;
+                                                                Give(pack);
+                                                            });
+}
+
+// "12" is a pack, "511;603" the chapter gift 603.
 void RegisterDiamondShop() {
-    using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-    PayTool::Ins().OnPaid(ZavUroz::PurchaseType::Shop,
-                          [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-                              const auto* pack =
-                                  Tessel::TableManager::Ins().Row<ZavUroz::ShopResourceCfg>(eng::parseInt(ext.Ext));
-                              if (!pack || !ZavUroz::Goods::CanGive(ContentOf(*pack))) return std::nullopt;
-                              ZavUroz::ItemCounts content;
-                              for (const auto& reward : ContentOf(*pack)) content[reward[0]] += reward[1];
-                              for (const auto& [item, count] : content)
-                                  ZavUroz::SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
-                              return [shows = ZavUroz::RewardTools::CommonItemDict2RewardShowList(content)] {
-                                  if (auto& rewards = ZavUroz::Displays::Ins().Rewards) rewards(shows, {}, "");
-                              };
-                          });
+    PayTool::Ins().OnPaid(
+        PurchaseType::Shop, [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+            const auto comma = ext.Ext.find(';');
+            if (comma == std::string::npos) return DeliverPack(eng::parseInt(ext.Ext));
+            return GiftPackTool::Deliver(eng::parseInt(ext.Ext.substr(comma + 1)), "ShopChapterReward");
+        });
 }
 
 }

@@ -1,9 +1,16 @@
 #include "meta/shop/GiftPackTool.h"
 
 #include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/Goods.h"
+#include "meta/shop/PayTool.h"
 
 namespace ZavUroz::GiftPackTool {
 using MainGame::PlayerManager;
@@ -80,6 +87,40 @@ const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate) {
         return row.Part == int(EGiftType::Carnival) && row.Price == Ints{1, moneyTemplate};
     });
     return pack == Rows().end() ? nullptr : &*pack;
+}
+
+PackPrice PriceOf(const ShopGiftPackCfg& row) {
+    if (IsFree(row) || row.Price.size() < 2) return {};
+    if (row.Price[0] == 1) return {PackPrice::Money, row.Price[1], 1};
+    return {PackPrice::Item, row.Price[0], row.Price[1]};
+}
+
+std::string MoneyText(int moneyTemplate) {
+    const auto* price = Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplate);
+    return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
+}
+
+std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
+    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    if (!row || !Goods::CanGiveDrop(row->Reward)) return std::nullopt;
+    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
+    const auto got = RewardTools::ReceiveDrop(row->Reward, reason);
+    RedDots::Ins().Renew();
+    return [got] {
+        if (const auto& rewards = Displays::Ins().Rewards)
+            rewards(got, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));
+    };
+}
+
+eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
+    const PackPrice price = PriceOf(row);
+    if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
+    if (price.Kind == PackPrice::Money)
+        co_return co_await Main::Utility::Tool::PayTool::Ins().Pay(price.Id, std::move(ext));
+    if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
+        co_return false;
+    if (const auto show = Deliver(row.ID, reasons.Got)) Displays::Ins().AfterSave(*show);
+    co_return true;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/task.h"
 #include "meta/shop/Define.h"
 #include "meta/tables/ShopTables.h"
 
@@ -30,6 +31,28 @@ bool HasFreeGift(int giftType);
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);
 const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate);
+
+// What a pack costs. Not for endless gifts, which write their prices in another way.
+struct PackPrice {
+    enum Kind { Free, Money, Item } Kind{};
+    int Id{};     // MoneyTemplateCfg, or the item
+    int Count{};  // of the item
+};
+PackPrice PriceOf(const ShopGiftPackCfg&);
+std::string MoneyText(int moneyTemplate);  // "$4.99"
+
+// Gives what is in the pack, counts it, and answers how to show it. None: it cannot be given, and nothing has happened.
+// The delivery of a paid pack is this, once its order has told which one it is:
+//
+//   return GiftPackTool::Deliver(eng::parseInt(ext.Ext), "DailyGift");
+std::optional<std::function<void()>> Deliver(int pack, std::string_view reason);
+
+// The player wants it: he pays what it costs, and gets it. An order for money carries `ext` to its delivery. `left`: he
+// goes where he gets what is missing.
+struct PackReasons {
+    std::string_view Spent, Got;
+};
+eng::Task<bool> Buy(const ShopGiftPackCfg&, std::string ext, PackReasons, std::function<void()> left = {});
 
 }
 }

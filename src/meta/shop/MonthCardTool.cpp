@@ -63,7 +63,7 @@ void UpdateMonthCardDeadline(MonthCardType type, std::int64_t duration, bool isF
 
 int CheckMonthCardCanReceive() {
     const auto& player = PlayerManager::Ins().PlayerData;
-    if (player.MonthCardDeadline == 0) return 0;
+    if (player.MonthCardDeadline == 0 || !TimeManager::Ins().IsSet()) return 0;
     const std::int64_t last = DayOf(player.LastMonthCardReceiveTime);
     const std::int64_t days = IsMonthCardValid(MonthCardType::Diamond) ? DayOf(GetUtcTimeStamp()) - last
                                                                        : DayOf(player.MonthCardDeadline) - last - 1;

@@ -57,6 +57,10 @@ Task<bool> PayTool::Pay(int moneyTemplateCfgId, std::string ext) {
 Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
     const auto* row = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplateCfgId);
     if (!row) co_return false;
+    if (!ZavUroz::TimeManager::Ins().IsSet()) {  // what runs for days would begin at a wrong time
+        Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
+        co_return false;
+    }
     const auto cover = Tessel::Prompts::Ins().Cover();
 
     const std::int64_t now = ZavUroz::TimeManager::Ins().GetCurSeconds() * 1000 + ins<eng::Time>().utcMs() % 1000;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "meta/player/Define.h"
+#include "meta/shop/Define.h"
 #include "meta/tables/ActivityTables.h"
 #include "meta/tasks/Define.h"
 
@@ -24,6 +25,7 @@ struct TaskKind {
     bool (*Counts)(const TaskAim&, int what){};  // whether this item, box, quality … is meant; none: all are
     std::optional<PlayerSystemUnlock> System{};  // closed: the task waits for it
     std::optional<PlayerSystemUnlock> Way{};     // where it is done
+    std::optional<EShopModule> Section{};        // of the shop, if that is where
     bool IsFought{};                             // it is done in the battles of the campaign
     TaskWord Words[2]{};                         // the parameters in its title
 };

@@ -46,6 +46,11 @@ std::vector<int> TasksOf(const TaskComplexCfg* group) {  // of all its days
     return all;
 }
 
+// A table with a slip takes no task away: with the next one, what was claimed could be claimed again.
+bool IsWhole(const std::vector<int>& tasks) {
+    return !tasks.empty() && std::ranges::all_of(tasks, [](int id) { return RowOf(id); });
+}
+
 int DayOf(TaskManager::List list, int task) {  // of an event, from 1 on
     const auto* group = GroupOf(list);
     if (!group) return 0;
@@ -297,17 +302,19 @@ void TaskManager::Fill(List list, const std::vector<int>& ids, bool isNew) {
 }
 
 void TaskManager::Fit() {
-    if (const auto* chapter = GetChapter(); chapter && !Data.MainTasks->empty())
-        Fill(List::MainTask, chapter->SubtaskID, false);
-    else if (chapter || !Data.Chapter)
+    if (const auto* chapter = GetChapter(); chapter && !Data.MainTasks->empty()) {
+        if (IsWhole(chapter->SubtaskID)) Fill(List::MainTask, chapter->SubtaskID, false);
+    } else if (chapter || !Data.Chapter)
         BeginChapter(std::max<int>(Data.Chapter, 1));
     for (const auto list : {List::DailyTask, List::WeeklyTask}) {  // what is no longer there may still be claimed
         auto ids = TasksOf(GroupOf(list));
         for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) ids.push_back(id);
         Fill(list, ids, false);
     }
-    for (const auto list : {List::SevenDayTask, List::SevenDayWelfare, List::Carnival})
-        if (!(Data.*ShelfOf(list)->tasks)->empty()) Fill(list, TasksOf(GroupOf(list)), false);
+    for (const auto list : {List::SevenDayTask, List::SevenDayWelfare, List::Carnival}) {
+        const auto ids = TasksOf(GroupOf(list));
+        if (!(Data.*ShelfOf(list)->tasks)->empty() && IsWhole(ids)) Fill(list, ids, false);
+    }
 }
 
 void TaskManager::BeginPeriod(List list) {
@@ -446,6 +453,7 @@ const TaskMainCfg* TaskManager::GetChapter() const { return TableManager::Ins().
 
 TaskManager::ChapterState TaskManager::GetChapterState() const {
     if (!GetChapter()) return ChapterState::None;
+    if (Data.MainTasks->empty()) return ChapterState::Open;  // they come with a better table
     const auto areAll = [this](int NewTaskStruct::*flag) {
         const auto& tasks = *Data.MainTasks;
         return std::all_of(tasks.begin(), tasks.end(), [flag](const auto& task) { return task.value.*flag == 1; });
@@ -458,7 +466,7 @@ TaskManager::ChapterState TaskManager::GetChapterState() const {
 void TaskManager::BeginChapter(int chapter) {
     Data.Chapter = chapter;
     const auto* row = GetChapter();
-    Fill(List::MainTask, row ? row->SubtaskID : std::vector<int>(), true);
+    Fill(List::MainTask, row && IsWhole(row->SubtaskID) ? row->SubtaskID : std::vector<int>(), true);
     if (row)
         Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
                                             {StoryTriggerType::TASKSTEPBEGIN, chapter});

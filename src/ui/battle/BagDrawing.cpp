@@ -211,8 +211,7 @@ void BagField::DrawShelf(Painter& painter) const {
         painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
 
     if (hasBasket_) DrawBasket(painter);
-    const auto& row = battle_->grid.In(Place::Row);
-    for (int i = 0; i < int(row.size()); i++) DrawCard(painter, *row[std::size_t(i)], Card(i));
+    for (const Piece* piece : battle_->grid.In(Place::Row)) DrawCard(painter, *piece, Card(*piece));
 
     if (awning_ < 1)
         for (const Figure& figure : figures_)
@@ -356,7 +355,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         painter.state = before;
         return;
     }
-    const float star = piece.place == Place::Row ? 34 : figure.cell * .27f;
+    const float star = piece.place == Place::Row ? 32 : figure.cell * .27f;
     Vec2 foot{};  // the middle of its lowest row
     int lowest = -100, inRow = 0;
     for (const Int2 cell : piece.Shape()) {
@@ -364,7 +363,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         if (cell.y == lowest) foot = foot + place(cell), inRow++;
     }
     foot = foot * (1 / float(inRow)) + Vec2{.5f, 1} * figure.cell;
-    if (piece.place == Place::Row) foot = figure.at + Vec2{0, 66};
+    if (piece.place == Place::Row) foot = figure.at + Vec2{0, 88};
     if (isPlaced) {
         DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
         DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,

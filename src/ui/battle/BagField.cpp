@@ -33,6 +33,7 @@ Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to -
 void BagField::Open(BaseBattle& battle) {
     battle_ = &battle;
     figures_.clear();
+    shelf_.clear();
     rises_.clear();
     isPlaced_ = isLaying_ = false;
     pressed_ = held_ = nullptr;
@@ -59,6 +60,7 @@ void BagField::Close() {
 
 void BagField::Renew() {
     std::erase_if(figures_, [](const Figure& figure) { return figure.piece->place == Place::Row || figure.fades > 0; });
+    shelf_.clear();
     awning_ = 0;
 }
 
@@ -68,6 +70,7 @@ void BagField::Move(float dt) {
     time_ += dt;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     Arrange(dt);
+    KeepPlaces();
     for (const Place place : {Place::Grid, Place::Laid, Place::Row, Place::Storage})
         for (const Piece* piece : battle_->grid.In(place))
             if (!Find(*piece)) figures_.push_back({.piece = piece});
@@ -110,8 +113,22 @@ Vec2 BagField::BasketPlace() const { return {Basket().x + Basket().width / 2, Ba
 
 Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; }
 
-Rect BagField::Card(int index) const {
-    const float count = float(std::max<std::size_t>(battle_->grid.In(Place::Row).size(), 3)), left = width / 2 - 496,
+void BagField::KeepPlaces() {
+    const auto& row = battle_->grid.In(Place::Row);
+    const auto has = [](const auto& all, const Piece* piece) { return std::ranges::find(all, piece) != all.end(); };
+    for (const Piece*& place : shelf_)
+        if (!has(row, place)) place = nullptr;
+    for (const Piece* piece : row) {
+        if (has(shelf_, piece)) continue;
+        const auto gap = std::ranges::find(shelf_, nullptr);
+        gap == shelf_.end() ? shelf_.push_back(piece) : void(*gap = piece);
+    }
+    while (!shelf_.empty() && !shelf_.back()) shelf_.pop_back();
+}
+
+Rect BagField::Card(const Piece& piece) const {
+    const auto index = std::ranges::find(shelf_, &piece) - shelf_.begin();
+    const float count = float(std::max<std::size_t>(shelf_.size(), 3)), left = width / 2 - 496,
                 right = hasBasket_ ? Basket().x - 14 : width / 2 + 496, step = (right - left) / count,
                 wide = std::min(cardWidth, step - 12), gap = hasBasket_ ? 0 : (step - wide) / 2;
     return {left + step * float(index) + gap, Shelf() + 92, wide, cardHeight};
@@ -155,16 +172,15 @@ void BagField::Guide(Figure& figure, float dt) {
     figure.age += dt;
     Vec2 at = figure.at;
     float cell = cell_, turn = 0, grown = 1, start = figure.card;
-    const auto& row = battle_->grid.In(Place::Row);
     switch (piece.place) {
     case Place::Grid: at = MiddleOf(piece, Corner(piece.at) + carried_, cell_); break;
     case Place::Laid: at = MiddleOf(piece, Corner(piece.at), cell_); break;
     case Place::Row: {
-        const Rect card = Card(int(std::ranges::find(row, &piece) - row.begin()));
+        const Rect card = Card(piece);
         const auto reach = piece.Reaches();
         start = card.x;
-        at = {card.x + card.width / 2, card.y + 70};
-        constexpr float art = 122;
+        at = {card.x + card.width / 2, card.y + 62};
+        constexpr float art = 160;
         cell = piece.IsCell() ? std::min({92.f, 112 / float(reach.size.y), (card.width - 50) / float(reach.size.x)})
                               : art / ArtShare(piece);
         break;
@@ -229,8 +245,8 @@ void BagField::Guide(Figure& figure, float dt) {
 BagField::Piece* BagField::PieceAt(Vec2 at) const {
     const BagGrid& grid = battle_->grid;
     const auto& row = grid.In(Place::Row);
-    for (int i = 0; i < int(row.size()); i++)
-        if (row[std::size_t(i)] != held_ && Card(i).has(at)) return row[std::size_t(i)];
+    for (Piece* piece : row)
+        if (piece != held_ && Card(*piece).has(at)) return piece;
     const auto& stored = grid.In(Place::Storage);
     if (!stored.empty() && stored[0] != held_ && Basket().has(at)) return stored[0];
     if (at.y > Shelf()) return nullptr;
@@ -288,10 +304,9 @@ void BagField::dragged(Vec2 at) {
     if (movesBeds_) carried_ = finger_ - pressedAt_;
     if (!held_) return;
     if (finger_.y < Shelf()) return AimAtGrid();
-    const int count = int(battle_->grid.In(Place::Row).size());
-    int index = 0;
-    for (int i = 0; i < count; i++)
-        if (battle_->grid.In(Place::Row)[std::size_t(i)] != held_ && Card(i).x + Card(i).width / 2 < finger_.x) index++;
+    const int index = int(std::ranges::count_if(battle_->grid.In(Place::Row), [this](const Piece* piece) {
+        return piece != held_ && Card(*piece).x + Card(*piece).width / 2 < finger_.x;
+    }));
     const bool isStored = hasBasket_ && !held_->IsCell() && Basket().has(finger_);
     Take({isStored ? Place::Storage : Place::Row, {index, 0}, PieceAt(finger_)});
 }

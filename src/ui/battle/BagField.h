@@ -70,7 +70,8 @@ private:
     // Where things are
     void Arrange(float dt);
     float Shelf() const;
-    eng::Rect Card(int index) const;
+    void KeepPlaces();  // who leaves the shelf leaves a gap there
+    eng::Rect Card(const Piece&) const;
     eng::Rect Basket() const;
     eng::Vec2 Corner(eng::Int2 cell) const;
     eng::Vec2 MiddleOf(const Piece&, eng::Vec2 corner, float cell) const;
@@ -102,6 +103,7 @@ private:
 
     BaseBattle* battle_{};
     std::vector<Figure> figures_;
+    std::vector<const Piece*> shelf_;  // by place; null: it was taken
     std::vector<Rise> rises_;
     struct {
         const Piece* of{};

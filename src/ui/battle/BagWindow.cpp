@@ -124,13 +124,16 @@ void BagPresenter::Refresh() {
     }
     view->adRefresh->set("icon", CheckCombatAd() ? "Common/bag_film" : "Common/update");
     view->mix->visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::AutoMixLevel);
+    view->content->set("alone", !view->mix->visible);
     view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
 
     if (const Fighter* wall = battle_->fighters.Wall()) {
-        // It keeps its wounds, and grows with the heroes behind it.
+        // It keeps its wounds, and those that a level begins with, and grows with the heroes behind it.
+        const bool isFirst = !wall->lastWaveMaxHP;
+        const int had = isFirst ? wall->Value(AttrType::HP) : wall->lastWaveHP,
+                  mostThen = isFirst ? wall->Value(AttrType::MaxHP) : wall->lastWaveMaxHP;
         const int most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
-        const int life =
-            wall->lastWaveMaxHP ? std::min(most, wall->lastWaveHP + std::max(0, most - wall->lastWaveMaxHP)) : most;
+        const int life = std::min(most, had + std::max(0, most - mostThen));
         const auto shown = [&](int health) {
             return MainGame::CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));
         };

@@ -3,6 +3,7 @@
 #include "meta/common/Numbers.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/LevelTables.h"
+#include "ui/battle/XCommonTools.h"
 
 #include <cmath>
 
@@ -11,10 +12,11 @@ using eng::Colour;
 
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
-constexpr float kBossSize = 1.6f;                                      // bosses are larger than life
-constexpr float kCrowdedSize = .82f;                                   // of heroes, when they stand close together
 constexpr std::size_t kFew = 4;
-constexpr float kFlight = .6f;  // how high, in units of his own size
+constexpr float kBossSize = 1.6f;                    // bosses are larger than life
+constexpr float kCrowdedSize = .82f;                 // of heroes, when more than a few stand together
+constexpr float kFlight = .6f;                       // how high, in units of his own size
+constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
@@ -46,7 +48,8 @@ Figures::Figures() {
                  .bar = load("dash"),
                  .star = load("star_spark"),
                  .sheep = load("sheep"),
-                 .flag = load("story_flag")};
+                 .flag = load("story_flag"),
+                 .cheese = load("king_cheese")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -90,6 +93,7 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
+    isInDanger_ = XCommonTools::IsInDanger(battle);
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -169,7 +173,14 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
         return;
     }
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
-    if (has(AttrType::Burning) && !who.IsDead()) {
+    if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
+        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},
+                   Vec2{.34f, .34f} * size.x, {}, -8, before);
+    if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen
+        for (int i = -1; i <= 1; i++)
+            sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{float(i) * size.x * .3f, kFlame * .4f - size.y * .5f},
+                       Vec2{1, 1 + .12f * std::sin(beat + float(i) * 2)} * kFlame, {}, 0, before);
+    } else if (has(AttrType::Burning) && !who.IsDead()) {
         const float high = 1 + .12f * std::sin(beat);
         sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{0, size.y * .22f}, {size.x * .95f, size.y * 1.1f * high},
                    {}, 0, behind);
@@ -200,11 +211,11 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    before);
 }
 
-void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) {
+void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
-    const char mood[]{who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0',
-                      '\0'};
+    const char mood[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f',
+                      form > '1' && form <= '3' ? form : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 
@@ -228,13 +239,18 @@ void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
 void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
     const bool isBoss = who.type == EntityType::Boss;
+    constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
+    if (most >= beyondMeasure) return;
     if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || who.Value(AttrType::Conceal) > 0)
         return;
     const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),
                 height = isBoss ? .36f : .13f;
     const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
     Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
-    if (isBoss) at = {std::clamp(at.x, -3.3f, 3.3f), std::min(at.y + .15f, 6.6f)};
+    if (isBoss) {  // above his head, or below his feet while there is no room
+        const bool hasRoom = at.y + .15f < kPlateAtMost;
+        at = {std::clamp(at.x, -3.3f, 3.3f), hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1};
+    }
     const float rim = isBoss ? .05f : .03f;
     const auto bar = [&](float from, float to, float high, Colour colour) {
         sketch.Add(Sketch::Signs, pictures_.bar, at + Vec2{width * ((from + to) / 2 - .5f), 0},

@@ -28,12 +28,12 @@ private:
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10}, sinceDissolve{10};  // seconds
-        bool looksLeft{}, stands{};          // stands: a story is told, and he has stopped walking
+        bool looksLeft{}, stands{};                             // stands: a story is told, and he has stopped walking
     };
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
-    static void Face(const Fighter&, Tessel::Gaze&);
+    void Face(const Fighter&, Tessel::Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
     void DrawStars(const Fighter&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
@@ -46,9 +46,11 @@ private:
     void MoveWall(const Figure&);
     Wall wall_;
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep, flag;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep, flag,
+            cheese;
     } pictures_;
     float time_{};
+    bool isInDanger_{};  // the wall is about to fall
 };
 
 }

@@ -9,6 +9,8 @@ using eng::Colour, eng::Curve;
 namespace {
 constexpr int kMostInFrame = 6;
 constexpr float kLife = .75f;  // seconds
+constexpr std::size_t kMostLines = 4;
+constexpr float kLine = .6f;  // from one number to the next above it
 
 const Colour kWhite{1, .99f, .9f}, kOrange{1, .72f, .3f}, kRed{1, .62f, .6f}, kGreen{.66f, 1, .45f},
     kYellow{1, .92f, .3f}, kBlue{.7f, .9f, 1}, kDeepOrange{1, .5f, .18f};
@@ -82,6 +84,14 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     auto& chance = eng::ins<eng::LookRandom>();
     const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
     next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f)} * spread;
+
+    for (std::size_t i = 0, lines = 0; i < count_;) {  // nobody can read two that lie on each other
+        const float high = numbers_[i].at.y + kRise.at(numbers_[i].age / kLife);
+        const bool isCovered = lines < kMostLines && std::abs(numbers_[i].at.x - next.at.x) < 2 * kLine &&
+                               std::abs(high - next.at.y) < kLine;
+        if (isCovered) next.at.y = high + kLine * 1.01f, lines++;
+        i = isCovered ? 0 : i + 1;
+    }
 
     Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
     if (count_ < numbers_.size()) {

@@ -1,9 +1,12 @@
 #include "ui/battle/Prize.h"
 
 #include "data/TableManager.h"
+#include "framework/UIManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/tables/DataManager.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/garden/GardenGainElementWindow.h"
 
 #include <cmath>
 
@@ -18,19 +21,29 @@ constexpr int calls = 3;        // seconds of the wave in which he calls for hel
 constexpr float width = 1.5f, height = 1.6f;
 const Colour wood{.5f, .32f, .16f}, light{.72f, .5f, .27f};
 
-// Nobody calls for help who already fights for the garden.
-const ZavUroz::HeroCfg* PrizeOf(const BaseBattle& battle) {
-    if (battle.waves.CurrentWaveIndex + 1 != std::ssize(battle.waves.All)) return nullptr;
+struct Prize {
+    const ZavUroz::HeroCfg* hero{};
+    bool hasBee{};
+};
+
+// Nobody calls for help who already fights for the garden. Bees are always welcome.
+Prize PrizeOf(const BaseBattle& battle) {
+    Prize found;
+    if (battle.waves.CurrentWaveIndex + 1 != std::ssize(battle.waves.All)) return found;
+    const int bee = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::GardenItemsBeeID).Int();
     for (const auto& [id, count] : battle.result.firstRewards) {
+        found.hasBee |= id == bee;
         if (ZavUroz::RewardTools::GetRewardTypeById(id) != ZavUroz::RewardType::Hero) continue;
         const auto* prize = Tessel::TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
         const auto isSame = [prize](const ZavUroz::HeroData& own) {
             return own.Config() && own.Config()->HeroType == prize->HeroType;
         };
-        if (prize && std::ranges::none_of(battle.offers.HeroListLocation(), isSame)) return prize;
+        if (prize && !found.hero && std::ranges::none_of(battle.offers.HeroListLocation(), isSame)) found.hero = prize;
     }
-    return nullptr;
+    return found;
 }
+
+Prize FreedIn(const BaseBattle& battle) { return battle.BattleState == EBattleState::Win ? PrizeOf(battle) : Prize{}; }
 
 void DrawCage(float broken, Sketch& sketch) {
     constexpr int bars = 5;
@@ -50,18 +63,24 @@ void DrawCage(float broken, Sketch& sketch) {
 
 void DrawPrize(const BaseBattle& battle, float sinceVictory, Sketch& sketch) {
     const bool isWon = battle.BattleState == EBattleState::Win;
-    const auto* prize = battle.InBattle() || isWon ? PrizeOf(battle) : nullptr;
-    if (!prize) return;
+    const Prize prize = battle.InBattle() || isWon ? PrizeOf(battle) : Prize{};
+    if (!prize.hero && !prize.hasBee) return;
     const float time = float(battle.now) / 1000;
     const float broken = isWon ? std::clamp((sinceVictory - opening) * 2, 0.f, 1.f) : 0;
     const float shake = isWon && broken <= 0 ? std::sin(sinceVictory * 40) * .05f : 0;
     const float jump = broken > 0 ? std::abs(std::sin((sinceVictory - opening) * 7)) * .7f : 0;
-    const auto figure = eng::load<eng::Picture>(XCommonTools::HeroFigure(prize->ID, isWon ? "" : "h"));
     const float breath = 1 + .03f * std::sin(time * 3);
     sketch.Add(Sketch::Bodies, eng::load<eng::Picture>("spot"), place, {width * 1.2f, .5f}, {0, 0, 0, .2f}, 0,
                place.y + .01f);
-    sketch.Add(Sketch::Bodies, figure, place + Vec2{shake, .75f + jump},
-               Vec2{1.25f, 1.25f * breath} * (1 + .3f * broken), {}, 0, place.y);
+    if (prize.hero)
+        sketch.Add(Sketch::Bodies, eng::load<eng::Picture>(XCommonTools::HeroFigure(prize.hero->ID, isWon ? "" : "h")),
+                   place + Vec2{shake, .75f + jump}, Vec2{1.25f, 1.25f * breath} * (1 + .3f * broken), {}, 0, place.y);
+    if (prize.hasBee) {  // it flies about, above whoever sits there too
+        const float size = prize.hero ? .55f : .95f;
+        const Vec2 flight{.3f * std::sin(time * 2.3f) + 1.2f * broken, .12f * std::sin(time * 5) + 1.5f * jump};
+        sketch.Add(Sketch::Bodies, eng::load<eng::Picture>("bee"),
+                   place + Vec2{shake, prize.hero ? 1.35f : .85f} + flight, {size, size}, {}, 0, place.y - .01f);
+    }
     DrawCage(broken, sketch);
     if (!isWon && battle.waves.Time < calls)
         sketch.Keep(MainGame::LanguageManager::Ins().GetString("Battle_Prize"), place + Vec2{0, height + .5f}, .5f,
@@ -69,7 +88,14 @@ void DrawPrize(const BaseBattle& battle, float sinceVictory, Sketch& sketch) {
 }
 
 eng::Task<> FreePrize(const BaseBattle& battle) {
-    if (battle.BattleState == EBattleState::Win && PrizeOf(battle)) co_await eng::delay(freedIn, eng::Clock::Real);
+    const Prize prize = FreedIn(battle);
+    if (prize.hero || prize.hasBee) co_await eng::delay(freedIn, eng::Clock::Real);
+}
+
+eng::Task<> WelcomeBee(const BaseBattle& battle) {
+    if (FreedIn(battle).hasBee)
+        co_await Tessel::UIManager::Ins().ShowWindowAsync<ZavUroz::GardenGainElementPresenter>(
+            ZavUroz::GainElementType::Bee);
 }
 
 }

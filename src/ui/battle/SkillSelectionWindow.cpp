@@ -29,6 +29,7 @@ namespace {
 constexpr double beforeTaps = .5;                     // seconds
 constexpr int beforeCards = 200, betweenCards = 150;  // ms
 constexpr int usualCards = 3;
+constexpr float recommended = 1.12f;  // how much larger that card is
 
 enum class Star { ToCome, Earned, OtherToCome, OtherEarned, New, OtherNew };
 
@@ -117,6 +118,8 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
 
 void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     offer_ = std::move(offer);
+    if (const auto good = std::ranges::find(offer_, true, &SelectableSkill::Good); good != offer_.end())
+        std::iter_swap(good, offer_.begin() + std::ssize(offer_) / 2);
     marked_.clear();
     counted_ = 0;
     shownAt_ = eng::ins<eng::Time>().realNow;
@@ -158,8 +161,10 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
     for (int i = 0; i < list.itemCount(); i++) {
         show(i, true);
         auto& card = *list.item(i);
+        const float size = offer_[std::size_t(i)].Good ? recommended : 1;
         card.scaleX = 0;
-        eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
+        card.scaleY = size;
+        eng::scaleTo(card, {size, size}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
         SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
         co_await eng::delay(betweenCards, eng::Clock::Real);
     }

@@ -75,10 +75,18 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
     });
 }
 
+bool IsInDanger(const BaseBattle& battle) {
+    constexpr int danger = 30;  // per cent
+    const Fighter* wall = battle.fighters.Wall();
+    return wall && wall->Value(AttrType::HP) * 100. < double(wall->Value(AttrType::MaxHP)) * danger;
+}
+
 void ShowDetail() {
     const auto* battle = BattleManager::Ins().Battle();
     const Fighter* hero = battle ? battle->fighters.Hero() : nullptr;
-    if (hero) Tessel::UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes);
+    if (hero)
+        Tessel::UIManager::Ins().ShowWindow<XDetailPresenter>(
+            hero->attributes, hero->role && hero->role->Hero ? hero->role->Hero->HeroName : "");
 }
 
 }

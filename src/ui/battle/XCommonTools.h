@@ -24,6 +24,8 @@ std::string HeroIcon(int hero);
 std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands in battle: "f" fights, "h" is hurt
 void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
 
+bool IsInDanger(const BaseBattle&);  // not much is left of the player's wall
+
 void ShowDetail();  // what the first hero is like just now
 
 }

@@ -30,10 +30,12 @@ std::string ValueText(const AttributeCfg& row, double value) {
 
 }
 
-void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes) {
+void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string nameKey) {
+    if (!nameKey.empty()) view->panel->set("title", MainGame::LanguageManager::Ins().GetString(nameKey));
     std::vector<const AttributeCfg*> shown;
     for (const auto& row : Tessel::TableManager::Ins().Rows<AttributeCfg>())
-        if (row.IfShow) shown.push_back(&row);
+        if (row.IfShow && (attributes.GetValue(AttrType(row.ID)) || attributes.GetBaseValue(AttrType(row.ID))))
+            shown.push_back(&row);
     std::ranges::stable_sort(shown, {}, &AttributeCfg::Sort);
 
     view->list->setItems(shown, [this, attributes](eng::ui::Component& item, const AttributeCfg* row) {

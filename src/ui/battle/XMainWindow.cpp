@@ -123,8 +123,8 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     const bool isOne = battle.BattleData.BattleType == CombatType::PastWars;  // nobody packs between its waves
     const int waves = isOne ? 1 : int(battle.waves.All.size());
     if (Changed(shown_.wave, std::pair(isOne ? 1 : battle.waves.CurrentWaveIndex + 1, waves))) {
-        view->wave->visible = waves > 0;
-        view->wave->text = eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves));
+        view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
+                                 : battle.Summary().title;
     }
     if (Changed(shown_.time, battle.TimeLeft())) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
@@ -163,6 +163,10 @@ void XMainPresenter::ShowPumpkin(bool isOpen) {
 void XMainPresenter::ShowWall(const BaseBattle& battle) {
     const Fighter* wall = battle.fighters.Wall();
     if (!wall) return;
+    if (Changed(shown_.isInDanger, XCommonTools::IsInDanger(battle))) {
+        auto& beat = view->content->transition("danger");
+        shown_.isInDanger ? beat.play(-1) : beat.stop();
+    }
     const auto& root = eng::ins<eng::ui::Ui>().root();
     view->wall->y = root.fromWorld({wall->at.x, wall->at.y, 0}).y + wallBarBelowWall;
     const int most = wall->Value(AttrType::MaxHP);

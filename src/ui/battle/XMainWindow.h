@@ -63,7 +63,7 @@ private:
         std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
         int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
         std::int64_t score{};
-        bool isFight{}, isPumpkinNight{};
+        bool isFight{}, isPumpkinNight{}, isInDanger{};
         std::vector<Bond> bonds{};
         std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;

@@ -69,6 +69,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
         co_await FreePrize(battle);
+        co_await WelcomeBee(battle);
         co_await ZavUroz::SettlementPresenter::Settle(battle);
     };
     prompts.Story = TellStory;

@@ -1,5 +1,6 @@
 #include "ui/city/Arrival.h"
 
+#include "battle/BattleConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
@@ -89,10 +90,12 @@ eng::Task<> CelebrateLevel() {
 }
 const Listed level{PopView{EnterGamePopView::PlayerUpgrade, HasNewLevel, CelebrateLevel}};
 
-// The Pear who has helped in the storm moves in.
+// The Pear who has helped in the storm moves in, once that is over.
 int IsPearComing() {
+    using namespace GameConfig::PotatoStory;
     const auto& campaign = SimDataManager::Ins().LevelDB;
-    return campaign.CheckPotatoState("EndStory") && !campaign.CheckPotatoState("CityStory");
+    return campaign.CurrentLevel > PotatoPlotLevel && campaign.CheckPotatoState(EndStory) &&
+           !campaign.CheckPotatoState(CityStory);
 }
 eng::Task<> WelcomePear() {
     constexpr int story = 60001;  // StoryCfg

@@ -15,7 +15,9 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/battle/XScene.h"
+#include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/people/PlayerInfoWindow.h"
 
 #include <fmt/format.h>
 
@@ -47,7 +49,7 @@ void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
 }
 
 void CityPresenter::OnCreated() {
-    view->avatar->get("level").visible = false;
+    OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
     columns_ = {{ECityListType::Left, &*view->left, {}},
                 {ECityListType::Right, &*view->right, {}},
                 {ECityListType::RightTop, &*view->rightTop, {}}};
@@ -108,9 +110,8 @@ std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
 
 void CityPresenter::SetPlayerInfo() {
     auto& player = PlayerManager::Ins();
-    if (const auto* avatar = player.GetPlayerAvatar()) view->avatar->set("icon", Tessel::PathDF::Common + avatar->Icon);
-    if (const auto* frame = player.GetPlayerAvatarFrame())
-        view->avatar->set("frame", Tessel::PathDF::Common + frame->Icon);
+    FillPortrait(*view->avatar, player.PlayerData.AvatarID, player.PlayerData.AvatarFrameID);
+    view->content->get("new_avatar").visible = !player.PlayerData.NewUnlockAvatarList->empty();
     view->content->set("text_nickname", player.GetPlayerName());
 }
 

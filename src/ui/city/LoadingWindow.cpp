@@ -8,7 +8,7 @@
 #include "meta/city/Define.h"
 #include "meta/common/Looks.h"
 #include "meta/player/PlayerManager.h"
-#include "ui/city/AnnouncementWindow.h"
+#include "ui/people/NewsWindows.h"
 
 #include <fmt/format.h>
 

@@ -16,6 +16,20 @@ std::string PictureOf(const std::string& box, TaskBoxState state) {
     return Tessel::PathDF::Common + box + look;
 }
 
+// How much of the bar a score fills.
+float ShareOf(const BasketBar::Score& score, int at) {
+    if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
+    const float step = 1 / float(std::max<std::size_t>(score.Baskets.size(), 1));
+    float share = 0, before = 0, next = step / 2;
+    for (const auto& basket : score.Baskets) {
+        const float here = float(basket.At);
+        if (float(at) <= here) return share + (next - share) * (float(at) - before) / std::max(here - before, 1.f);
+        before = here;
+        share = std::exchange(next, next + step);
+    }
+    return 1;
+}
+
 }
 
 void BasketBar::Bind(eng::ui::Component& content) {
@@ -27,17 +41,17 @@ void BasketBar::Bind(eng::ui::Component& content) {
 
 void BasketBar::Show(Score score, bool isGrowing) {
     constexpr float growSeconds = 0.5f, knobWidth = 64;
-    const int most = std::max(score.Most, 1);
-    const auto placeOf = [width = bar_->width, most](int at) { return width * float(at) / float(most); };
+    const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
-    const double filled = std::min(score.Now * 100. / most, 100.);
+    const float aside = score.IsEven ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
+    const double filled = std::min(double(ShareOf(score, score.Now)) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);
     bar_->get<eng::ui::List>("knobs").setItems(std::move(score.Knobs),
-                                               [placeOf, now = score.Now](eng::ui::Component& knob, int at) {
+                                               [placeOf, aside, now = score.Now](eng::ui::Component& knob, int at) {
                                                    knob.set({{"title", at}, {"reached", now >= at}});
-                                                   knob.x = placeOf(at) - knobWidth;
+                                                   knob.x = placeOf(at) - knobWidth / 2 - aside;
                                                });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin());
@@ -45,7 +59,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                                                              eng::ui::Component& cell,
                                                                              const Basket& basket, int place) {
         cell.set({{"state", basket.State}, {"next", place == nextPlace}, {"n0/icon", PictureOf(box, basket.State)}});
-        cell.x = placeOf(basket.At) - (knobWidth + cell.width) / 2;
+        cell.x = placeOf(basket.At) - cell.width / 2 - aside;
         if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
         cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
     });

@@ -22,6 +22,7 @@ public:
         int Now{}, Most{1};
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
+        bool IsEven{};  // they stand equally far apart, whatever they ask for
         std::string Box{"box05"};  // what a basket looks like: box05_close, box05_on, box05_open
     };
 

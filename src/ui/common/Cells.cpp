@@ -12,6 +12,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
+#include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/battle/XCommonTools.h"
 
@@ -64,6 +65,25 @@ void ExplainOnTap(eng::ui::Component& cell, int id) {
         touch.stop();
         if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
     });
+}
+
+void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar) {
+    constexpr float heroes = 1.35f;  // their pictures leave room for a hat
+    picture.display(Tessel::PathDF::Common + avatar.Icon);
+    picture.centrePivot();
+    picture.scaleX = picture.scaleY = avatar.Icon.starts_with("head_") ? 1 : heroes;
+}
+
+void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
+    using MainGame::PlayerIconType, MainGame::PlayerManager;
+    if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
+        ShowFace(portrait.get("icon"), *row);
+    if (const auto* row = PlayerManager::GetIconCfgOrDefault(frame, PlayerIconType::Frame))
+        portrait.set("frame", Tessel::PathDF::Common + row->Icon);
+    if (auto* plate = portrait.find<eng::ui::Component>("level")) {
+        plate->visible = level > 0;
+        plate->set("title", level);
+    }
 }
 
 HeroShow HeroShowOf(const HeroCfg& hero, int level) {

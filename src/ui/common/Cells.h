@@ -7,10 +7,16 @@
 namespace ZavUroz {
 struct HeroCfg;
 struct HeroMixTag;
+struct PlayerIconCfg;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
 void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
 void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, hero or fruit is
+
+// A player's picture and its frame, in a Common/Portrait or what has the same parts. Without a level no plate shows
+// one.
+void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level = 0);
+void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar);  // heroes and heads alike fill the round
 
 // A hero as cards show it.
 struct HeroShow {

@@ -3,6 +3,7 @@
 #include "framework/UIManager.h"
 #include "meta/player/PlayerManager.h"
 #include "ui/city/MainTagWindow.h"
+#include "ui/shop/ShopWindow.h"
 
 namespace ZavUroz {
 namespace {
@@ -18,6 +19,12 @@ const CityEntry* Find(PlayerSystemUnlock system) {
 bool GoTo(EMainBtnTag tag) {
     auto* bar = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
     return bar && bar->BottomTagChange(tag);
+}
+
+bool GoTo(EShopModule section) {
+    if (!GoTo(EMainBtnTag::Shop)) return false;
+    if (auto* shop = Tessel::UIManager::Ins().GetWindow<ShopPresenter>()) shop->Lead(section);
+    return true;
 }
 
 bool GoTo(PlayerSystemUnlock system) {

@@ -5,6 +5,7 @@
 #include "meta/player/Define.h"
 
 namespace ZavUroz {
+enum class EShopModule;
 
 enum class ECityListType { None, Left, Right, RightTop };  // the columns of buttons over the garden
 
@@ -30,6 +31,7 @@ struct CityEntry {
 // game is closed he is told when it opens, and the answer is no.
 bool GoTo(PlayerSystemUnlock);
 bool GoTo(EMainBtnTag);
+bool GoTo(EShopModule);            // a section of the shop
 bool CanGoTo(PlayerSystemUnlock);  // it exists, open or not: ways that lead nowhere are not offered
 
 }

@@ -23,9 +23,12 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/TipHudWindow.h"
 #include "ui/common/WaittingWindow.h"
+#include "ui/garden/GardenGainRewardWindow.h"
+#include "ui/garden/PlantManagerWindow.h"
 #include "ui/hero/SeniorRewardWindow.h"
 #include "ui/offers/AdvertisementWindow.h"
 #include "ui/offers/GetTicketWindow.h"
+#include "ui/shop/ShopPopWindow.h"
 
 using namespace ZavUroz;
 
@@ -51,6 +54,14 @@ void ConnectWindows() {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;
+    displays.Boxes = ShowOpenedBoxes;
+
+    auto& garden = GardenDisplays::Ins();
+    garden.Pots = [&windows] { windows.ShowWindow<PlantManagerPresenter>(); };
+    garden.Gathered = [](Harvest harvest) {
+        eng::App::current().tasks.start(
+            Tessel::UIManager::Ins().ShowInTurn<GardenGainRewardPresenter>(std::move(harvest)));
+    };
 
     auto& prompts = Tessel::Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };

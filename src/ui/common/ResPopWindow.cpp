@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
+#include "meta/shop/Define.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
@@ -19,6 +20,11 @@ namespace {
 
 // ItemsGoCfg.GoInterface. The campaign has no lock: it begins in the garden.
 constexpr int campaign = 5;
+constexpr std::pair<int, EShopModule> sections[]{
+    {1, EShopModule::Diamond},
+    {2, EShopModule::Gold},
+    {6, EShopModule::DailyShop},
+};
 constexpr std::pair<int, PlayerSystemUnlock> ways[]{
     {1, PlayerSystemUnlock::Shop},
     {2, PlayerSystemUnlock::Shop},
@@ -40,7 +46,11 @@ bool Exists(int way) {
     return way == campaign || (system && CanGoTo(*system));
 }
 
-bool Follow(int way) { return way == campaign ? GoTo(EMainBtnTag::Combat) : GoTo(*SystemOf(way)); }
+bool Follow(int way) {
+    for (const auto& [number, section] : sections)
+        if (number == way) return GoTo(section);
+    return way == campaign ? GoTo(EMainBtnTag::Combat) : GoTo(*SystemOf(way));
+}
 
 }
 

@@ -8,6 +8,7 @@
 #include "meta/items/TicketClock.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/shop/Define.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/RewardPopWindow.h"
@@ -46,11 +47,11 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
         const bool isTicket = box.item == ItemId::Ticket;
         box.node->touchable = hasShop || isTicket;
         box.node->set("add", box.node->touchable);
-        box.node->click.set([isTicket] {
-            if (isTicket)
+        box.node->click.set([item = box.item] {
+            if (item == ItemId::Ticket)
                 Tessel::UIManager::Ins().ShowWindow<GetTicketPresenter>();
             else
-                GoTo(PlayerSystemUnlock::Shop);
+                GoTo(item == ItemId::Gold ? EShopModule::Gold : EShopModule::Diamond);
         });
     }
     CountDown(

@@ -1,14 +1,18 @@
 #include "ui/common/RewardPopWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
+#include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
 #include "ui/common/RewardAnimWindow.h"
+#include "ui/garden/GardenGainElementWindow.h"
 
 #include <fmt/format.h>
 
@@ -24,8 +28,15 @@ WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime:
 EXAMPLE(RewardPop, std::vector{RewardTools::GetRewardShowById(100001, 500), RewardTools::GetRewardShowById(100002, 20)},
         "")
 
+static bool IsFlowerpot(const RewardShow& show) {
+    const auto* item = Tessel::TableManager::Ins().Find<ItemsCfg>(show.Id);
+    return item && item->Type == int(ResourceType::Pot);
+}
+
 static eng::Task<> ShowThem(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
+    const bool hasPot = std::ranges::any_of(shows, IsFlowerpot);
     co_await Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(title));
+    if (hasPot) co_await WelcomeFlowerpots();
     if (closed) closed();
 }
 

@@ -176,21 +176,20 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     co_await show.finished();
     view->mask->visible = false;
     InitMixState();
-    if (const auto& reveal = Displays::Ins().Reveal) reveal(product->ID, false);
-    UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
+    Displays::Ins().AfterSave([main, product] {
+        if (const auto& reveal = Displays::Ins().Reveal) reveal(product->ID, false);
+        UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
+    });
 }
 
-eng::Task<> HeroComposePresenter::TraverseMix() {
+void HeroComposePresenter::TraverseMix() {
     const auto result = HeroCompose::ComposeAll();
     InitMixState();
     MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
-    if (result.Heroes.empty()) {
-        SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
-        co_return;
-    }
+    if (result.Heroes.empty()) return SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
-    co_await UIManager::Ins().ShowWindowAsync<MixTipPresenter>(result.Heroes);
+    Displays::Ins().AfterSave([heroes = result.Heroes] { UIManager::Ins().ShowWindow<MixTipPresenter>(heroes); });
 }
 
 }

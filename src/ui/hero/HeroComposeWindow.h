@@ -35,7 +35,7 @@ private:
     void ShowGains();
     void OnViewItemClick(const HeroMixInfo&);
     eng::Task<> OnComposeButtonClick();
-    eng::Task<> TraverseMix();
+    void TraverseMix();
 
     SortModeType sort_{};
     HeroMixList list_;

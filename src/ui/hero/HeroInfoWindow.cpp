@@ -91,7 +91,6 @@ void HeroInfoPresenter::OnOpened(HeroUid uid) {
     }
     hero_ = *hero;
     isOwn_ = true;
-    isAssistant_ = false;
     Show();
 }
 
@@ -99,13 +98,13 @@ void HeroInfoPresenter::OnOpened(HeroCid cid, int level) {
     HeroData hero;
     hero.Cid = cid;
     hero.Lv = level;
-    OnOpened(std::move(hero));
+    OnOpened(std::move(hero), {});
 }
 
-void HeroInfoPresenter::OnOpened(HeroData hero) {
+void HeroInfoPresenter::OnOpened(HeroData hero, std::vector<HeroData> formation) {
     hero_ = std::move(hero);
+    formation_ = std::move(formation);
     isOwn_ = false;
-    isAssistant_ = true;
     Show();
 }
 
@@ -114,6 +113,11 @@ void HeroInfoPresenter::OnClosed() {
     auto* hero = isOwn_ ? HeroSystemData::Ins().EditHero(hero_.Uid) : nullptr;
     if (hero) hero->NewSkillIndexs.clear();
     if (auto* roster = UIManager::Ins().GetWindow<HeroPresenter>()) roster->RefreshView();
+}
+
+int HeroInfoPresenter::AttackOf(const HeroData& hero) const {
+    const auto attributes = isOwn_ ? PeripheryAttr(hero) : PeripheryAttr(hero, formation_);
+    return int(attributes.GetValue(AttrType::BasicAtk));
 }
 
 void HeroInfoPresenter::Show() {
@@ -133,10 +137,10 @@ void HeroInfoPresenter::Show() {
     view->stage->get<eng::ui::List>("list_star").setCount(hero->QualityLv);
 
     const bool isGrown = hero_.Lv >= hero->HeroLv;
-    const int attack = int(PeripheryAttr(hero_, isAssistant_).GetValue(AttrType::BasicAtk));
+    const int attack = AttackOf(hero_);
     auto better = hero_;
     better.Lv++;
-    const int more = int(PeripheryAttr(better, isAssistant_).GetValue(AttrType::BasicAtk)) - attack;
+    const int more = AttackOf(better) - attack;
     view->panel->set({{"atk/title_pro", attack},
                       {"atk/text_more", isOwn_ && !isGrown ? fmt::format("+{}", more) : ""},
                       {"cd/title_pro", CooldownOf(*hero)},

@@ -25,10 +25,11 @@ public:
     void OnCreated() override;
     void OnOpened(HeroUid);
     void OnOpened(HeroCid, int level = 1);
-    void OnOpened(HeroData);  // another player's
+    void OnOpened(HeroData, std::vector<HeroData> formation);  // another player's
     void OnClosed() override;
 
 private:
+    int AttackOf(const HeroData&) const;
     void Show();
     void ShowSkills(const HeroCfg&);
     void ShowForms(const HeroCfg&);
@@ -38,7 +39,7 @@ private:
 
     HeroData hero_;
     bool isOwn_{};
-    bool isAssistant_{};  // the player's technologies do nothing for him
+    std::vector<HeroData> formation_;  // of the other player whose hero he is
 };
 
 }

@@ -1,6 +1,7 @@
 #include "ui/settings/SettingsWindow.h"
 
 #include "data/HotFixManager.h"
+#include "data/LocalDataManager.h"
 #include "data/sdk/RUVURA.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
@@ -11,7 +12,9 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/CommunityData.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/tables/DataManager.h"
@@ -41,9 +44,21 @@ constexpr struct {
             {"btn_announcement", "Announcement", true},
             {"btn_version_preview", "VersionPreview", true}};
 
+bool HasNews() { return MainGame::PlayerManager::Ins().CanReceiveAnnouncementReward(); }
+bool HasPreview() { return MainGame::PlayerManager::Ins().CanReceiveVersionPreviewReward(); }
+bool CanWrite() { return MainGame::PlayerManager::Ins().GetLv() >= GameConfig::RewardLv::Email; }
+bool HasNeverWritten() {
+    return CanWrite() && !Tessel::LocalDataManager::Ins().GetData<CommunityData>().HasSubmitFeedback;
+}
+
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting,
                                      .Side = ECityListType::RightTop,
                                      .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
+                                    return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview())
+                                               ? BtnState::ShowRedPonit
+                                               : BtnState::HideRedPoint;
+                                }}};
 
 }
 
@@ -104,11 +119,19 @@ void SettingsPresenter::OnOpened() {
          {"ActMain/text_version", fmt::format("{}{}-{}", LanguageManager::Ins().GetString("setting_version_info"),
                                               game.Settings.AppVer, HotFixManager::Ins().HotFixVersion())}});
     RefreshSwitches();
+    RefreshWays();
     RefreshShareView();
     auto& merges = SettingManager::Ins().Data().BagAutoMixState;
     auto& choice = view->game->pages("action/autoState");
     choice.set(merges);
     choice.changed.set([&merges](int page) { merges = page; });
+}
+
+void SettingsPresenter::RefreshWays() {
+    view->panel->set({{"btn_announcement/status", HasNews()},
+                      {"btn_version_preview/status", HasPreview()},
+                      {"btn_envelope/status", HasNeverWritten()}});
+    view->panel->get("btn_envelope").visible = CanWrite() && !HotFixManager::Ins().IsNeedSnrw();
 }
 
 void SettingsPresenter::RefreshSwitches() {
@@ -171,9 +194,10 @@ void SettingsPresenter::OpenAccountCenter() {
         if (answer.Status == SDKStatusCode::Failure)
             return Tessel::TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
         const std::string& event = answer.EventStr;
-        if (event.starts_with("EVENT_SWITCH_") || event == "EVENT_DELETE_ACCOUNT") {
+        const bool isDeleted = event == "EVENT_DELETE_ACCOUNT";
+        if (isDeleted || event.starts_with("EVENT_SWITCH_")) {
             auto& player = MainGame::PlayerManager::Ins();
-            eng::App::current().tasks.start(player.Run(player.ChangeAccount()));
+            eng::App::current().tasks.start(player.Run(player.ChangeAccount(isDeleted)));
         }
     });
 }

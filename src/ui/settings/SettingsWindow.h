@@ -16,6 +16,7 @@ class SettingsPresenter : public Tessel::BasePersenter<SettingsView> {
 public:
     void OnCreated() override;
     void OnOpened();
+    void RefreshWays();  // to the news and the letter box: each has a red dot until it was rewarded
 
 private:
     struct Community;

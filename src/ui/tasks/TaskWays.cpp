@@ -25,6 +25,7 @@ bool Follow(const TaskKind& kind) {
         return false;
     }
     if (kind.IsFought) return UIManager::Ins().ShowWindowWithName(campaign);
+    if (kind.Section) return GoTo(*kind.Section);
     return kind.Way && GoTo(*kind.Way);
 }
 

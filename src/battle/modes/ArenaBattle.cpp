@@ -1,0 +1,126 @@
+#include "battle/modes/Guests.h"
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/Numbers.h"
+#include "meta/hero/PeripheryAttr.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/modes/ArenaManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ModeTables.h"
+
+namespace DAded {
+using MainGame::CommonTools::FormatNum, MainGame::DataManager, ZavUroz::ArenaLevelCfg, ZavUroz::ArenaManager,
+    ZavUroz::GlobalConfig;
+
+// One packing, and then a guest who cannot be beaten. From part to part he gets crosser and learns something new, and
+// whom he calls grows with him. Who holds the wall until the time is over has had all of it to do damage.
+class ArenaBattle : public BaseBattle {
+public:
+    explicit ArenaBattle(const ArenaLevelCfg& row)
+        : BaseBattle({.BattleType = CombatType::Arena,
+                      .BattleId = ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel - 1,  // as reports name it
+                      .MapId = row.MapID,
+                      .MonsterIds = {row.BossID}},
+                     {.LevelType = "arena",
+                      .StartCoins = GlobalConfig::ArenaLevelStartSilverCoin,
+                      .Grid = GlobalConfig::ArenaGrid,
+                      .Afterwards = ZavUroz::OpenSimState::Arena}),
+          row_(row) {}
+
+    PowerUp GetBattlePowerUp() const override {
+        const auto growth = part_ < row_.PartMonsterGrow.size() ? row_.PartMonsterGrow[part_] : ZavUroz::Floats{1, 1};
+        const float health = DataManager::GlobalCfgs(GlobalConfig::MonsterHpPara).Float() / 10000;
+        return {.factors = {strongest_ * growth.at(1) * health, Strength(GlobalConfig::MonsterAtkPara) * growth.at(0)}};
+    }
+    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
+    const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+
+    void OnLifeChanged(Fighter& fighter, double) override {
+        if (fighter.id == guest_) KeepWell(*this, fighter);
+    }
+
+    void OnEnd(EBattleState state) override {
+        const bool isDecided = state == EBattleState::Win || state == EBattleState::Lose;
+        ArenaManager::Ins().EndBattle(result.points, Seconds(), isDecided);
+    }
+
+    ZavUroz::ItemCounts DrawRewards() override { return ArenaManager::Ins().GetRewards(Seconds()); }
+
+    BattleSummary Summary() const override {
+        auto& texts = MainGame::LanguageManager::Ins();
+        const std::int64_t best = std::max(ArenaManager::Ins().GetDamage(), result.points);
+        return {.isWon = true,
+                .title = texts.GetString(row_.Name),
+                .count = FormatNum(result.points),
+                .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best))};
+    }
+
+protected:
+    eng::Task<> Play() override {
+        co_await Backpack(OpenBagMode::EnterBattle);
+        PlaceHeroes();
+        for (Fighter* hero : fighters.All(Group::Heroes)) Set(*this, *hero, AttrType::SkillRangeAdd, farSight);
+        BeginWave();
+        begunAt_ = now;
+        endsAt = now + row_.FightTime * 1000;
+        if (Fighter* guest = InviteGuest(*this, row_.BossID)) {
+            guest_ = guest->id;
+            guest->attributes.SetValue(AttrType::Speed, 0);
+            tasks_.start(ShowIn(*this, *guest));
+            tasks_.start(GrowCrosser());
+        }
+        co_await Fight();
+        co_await Settle(HasFallen() ? EBattleState::Lose : EBattleState::Win);
+    }
+
+private:
+    static constexpr int farSight = 100'000;  // ten units
+
+    int Seconds() const { return begunAt_ ? int((now - begunAt_) / 1000) : 0; }
+
+    // Both sides of a fight count: how much the wall stands, and how hard the best hero hits.
+    float Strength(GlobalConfig shares) const {
+        const auto share = DataManager::GlobalCfgs(shares).Floats();
+        const Fighter* wall = fighters.Wall();
+        const float health = wall ? float(wall->attributes.GetBaseValueF(AttrType::MaxHP)) : 0;
+        return share.size() < 2 ? 1 : share[0] * health + strongest_ * share[1];
+    }
+
+    eng::Task<> GrowCrosser() {
+        for (std::size_t part = 0; part < row_.PartTime.size(); part++) {
+            co_await eng::until([&] { return now - begunAt_ >= row_.PartTime[part] * 1000; });
+            if (Fighter* guest = fighters.Get(guest_)) BeginPart(*guest, part);
+        }
+    }
+
+    void BeginPart(Fighter& guest, std::size_t part) {
+        const auto skillsOf = [this](std::size_t place) {
+            return place < row_.PartBossSkill.size() ? row_.PartBossSkill[place] : ZavUroz::Ints{};
+        };
+        const auto skills = skillsOf(part);
+        for (int old : part ? skillsOf(part - 1) : ZavUroz::Ints{})
+            if (!std::ranges::count(skills, old)) RemoveSkill(*this, guest, old);
+        for (int skill : skills) AddSkill(*this, guest, skill);  // what he has already stays as it is
+        part_ = part;
+        const float grown = part < row_.PartBossGrow.size() ? row_.PartBossGrow[part] : 1;
+        Set(*this, guest, AttrType::BasicAtk,
+            grown * Strength(GlobalConfig::BossAtkPara) * guest.attributes.GetBaseValueF(AttrType::BasicAtk));
+    }
+
+    const ArenaLevelCfg& row_;
+    const float strongest_{float(ZavUroz::GetHeroMaxRateOfFightToGridCount())};
+    FighterId guest_{};
+    std::int64_t begunAt_{};  // ms
+    std::size_t part_{};
+};
+
+namespace {
+const Listed kind{BattleKind{.type = CombatType::Arena, .make = [](int level) -> std::unique_ptr<BaseBattle> {
+                                 if (!level) level = ArenaManager::Ins().GetCurrentLevel();
+                                 const auto* row = Tessel::TableManager::Ins().Row<ArenaLevelCfg>(level);
+                                 return row ? std::make_unique<ArenaBattle>(*row) : nullptr;
+                             }}};
+}
+}

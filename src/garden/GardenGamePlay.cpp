@@ -1,0 +1,117 @@
+#include "garden/GardenGamePlay.h"
+
+#include "engine/draw/draw.h"
+#include "engine/ui/root.h"
+#include "framework/GameFacade.h"
+#include "framework/PathConfig.h"
+#include "garden/Bee.h"
+#include "garden/Cameras.h"
+#include "garden/Flowerpot.h"
+#include "meta/garden/GardenManager.h"
+#include "meta/guide/GuideManager.h"
+#include "meta/player/PlayerManager.h"
+
+#include <fmt/format.h>
+
+namespace garden {
+using eng::Vec2, ZavUroz::GardenDisplays, ZavUroz::GardenManager;
+
+void GardenGamePlay::onStart() {
+    auto& scene = eng::ins<eng::Scene>();
+    view_ = object->getDown<TouchCameraControl>();
+    camera_ = scene.camera() ? scene.camera()->object->get<FollowCamera>() : nullptr;
+    auto& garden = GardenManager::Ins();
+    for (const auto& [pot, plant] : *garden.Data.Plants) Create(pot, false);
+
+    auto& guide = MainGame::GuideManager::Ins();
+    subs_.push_back(garden.Changed.on([this] {
+        for (auto* pot : pots_) pot->Refresh();
+    }));
+    subs_.push_back(garden.NewPots.on([this] { WelcomeNewPots(); }));
+    subs_.push_back(guide.OnPlace(MainGame::GuidePlace::EmptyFlowerpot, [this] { return ShowEmptyPot(); }));
+    subs_.push_back(Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPlants}, [] {
+        if (const auto& show = GardenDisplays::Ins().Pots) show();
+    }));
+}
+
+// ---- Pots ----
+
+Flowerpot* GardenGamePlay::Find(int pot) const {
+    const auto found = std::ranges::find(pots_, pot, &Flowerpot::ID);
+    return found == pots_.end() ? nullptr : *found;
+}
+
+bool GardenGamePlay::Create(int pot, bool isNew) {
+    auto* place = object->child("Flowerpots/" + std::to_string(pot));
+    if (!place) {
+        eng::log(eng::Level::Error, fmt::format("{}位无花盆点位 (the garden has no place for this pot)", pot));
+        return false;
+    }
+    if (isNew && view_) view_->CameraMoveTo(place->worldAt());
+    auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(Tessel::PathConfig::FlowerpotSpinePath), place);
+    pots_.push_back(made.get<Flowerpot>());
+    pots_.back()->Begin(*this, pot, isNew);
+    return true;
+}
+
+void GardenGamePlay::WelcomeNewPots() {
+    for (const auto& [pot, plant] : *GardenManager::Ins().Data.Plants)
+        if (!Find(pot)) Create(pot, true);
+}
+
+void GardenGamePlay::Click(int pot) {
+    if (view_ && view_->IsGardenDragging()) return;
+    auto& player = MainGame::PlayerManager::Ins();
+    ZavUroz::SystemUnlockStruct why;
+    if (!player.CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::Garden, &why, true))
+        return void(player.SystemUnlockHud(why, true, true));
+    auto& garden = GardenManager::Ins();
+    const auto* plant = garden.GetPlantData(pot);
+    if (plant && plant->Period == int(ZavUroz::EPlantState::Ripe))
+        garden.HarvestPlant(pot);
+    else if (const auto& show = GardenDisplays::Ins().Pots)
+        show();
+}
+
+std::optional<Vec2> GardenGamePlay::ShowEmptyPot() {
+    const auto empty = std::ranges::find_if(pots_, &Flowerpot::IsEmpty);
+    if (empty == pots_.end()) return {};
+    const eng::Vec3 place = (*empty)->object->worldAt();
+    if (view_) view_->CameraMoveTo(place);
+    if (camera_ && !camera_->IsThere()) return {};
+    return eng::ins<eng::ui::Ui>().root().fromWorld(place);
+}
+
+// ---- Bees ----
+
+Bee& GardenGamePlay::NewBee(Vec2 pot) {
+    auto& chance = eng::ins<eng::LookRandom>();
+    Bee* bee{};
+    if (resting_.empty()) {
+        auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(Tessel::PathConfig::BeeSpinePath), object);
+        bee = made.get<Bee>();
+        bee->Garden = this;
+    } else {
+        bee = resting_.back();
+        resting_.pop_back();
+        bee->object->setActive(true);
+    }
+    bee->Pot = pot;
+    bee->Rest();
+    bee->object->setWorldAt({pot.x + chance.real(-.2f, .2f), pot.y + chance.real(-.2f, .2f), 1});
+    return *bee;
+}
+
+void GardenGamePlay::ReleaseBee(Bee& bee) {
+    bee.object->setActive(false);
+    resting_.push_back(&bee);
+}
+
+Vec2 GardenGamePlay::AnyOf(std::string_view points) const {
+    const auto* all = object->child(points);
+    if (!all || all->children().empty()) return {};
+    const int count = int(all->children().size());
+    return all->children()[std::size_t(eng::ins<eng::LookRandom>().number(0, count))]->worldAt().xy();
+}
+
+}

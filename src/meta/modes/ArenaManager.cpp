@@ -1,0 +1,259 @@
+#include "meta/modes/ArenaManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/Prompts.h"
+#include "data/TableManager.h"
+#include "meta/common/GMCommand.h"
+#include "meta/common/Requests.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
+#include "meta/tables/LevelTables.h"
+
+namespace ZavUroz {
+using Main::Module::Services::ArenaService, MainGame::DataManager, TaskDefine::TaskBoxState, Tessel::TableManager;
+
+namespace {
+
+constexpr int noSeason = 20009;  // the server's word
+
+std::int64_t Now() { return MainGame::CommonTools::GetUtcTimeStamp(); }
+bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now() <= to; }
+
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
+                                    return ArenaManager::Ins().Data.Tries.Left() > 0 ? BtnState::ShowRedPonit
+                                                                                     : BtnState::HideRedPoint;
+                                }}};
+const Tessel::Listed more{GMCommand{
+    .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};
+
+}
+
+ArenaData::ArenaData()
+    : DataBlock("ArenaSystem_DB"), Tries(this, {.Used = "ArenaDayChallengeCount", .Date = "ArenaDayChallengeDate"}, [] {
+          return DataManager::GlobalCfgs(GlobalConfig::ArenaChallengeTimesDay).Ints();
+      }) {}
+
+ArenaManager::ArenaManager() : BaseManager(23), Data(Tessel::LocalDataManager::Ins().GetData<ArenaData>()) {}
+
+void ArenaManager::Init() {
+    TimeManager::Ins().OnNewDay(NewDayStep::Arena, [this](bool isNewWeek) {
+        Data.Tries.Renew();
+        if (!isNewWeek) return;
+        Data.MaxDamageWeekly = 0;
+        Data.MaxDamageTimeWeekly = 0;
+    });
+}
+
+void ArenaManager::EnterScene(Tessel::BaseScene*) {
+    isSeasonEnd_ = isSeasonEnd_ && !season_;
+    if (!season_) tasks_.start(AskForSeason());
+}
+
+// Nobody has asked for it, so nobody hears of a failure.
+eng::Task<> ArenaManager::AskForSeason() {
+    try {
+        if (auto season = co_await ArenaService::Ins().InitSeason()) {
+            season_ = std::move(season);
+            isSeasonEnd_ = false;
+        }
+    } catch (const Tessel::Service::ServerException& refused) {
+        if (refused.ErrorCode == noSeason) isSeasonEnd_ = true;
+    }
+}
+
+// ---- What the server has told ----
+
+const ArenaManager::Tier* ArenaManager::GetTier(int rank) const {
+    if (!season_) return nullptr;
+    const auto& tiers = season_->rank_group_config;
+    const auto tier = std::ranges::find(tiers, rank, &Tier::rank_group);
+    return tier == tiers.end() ? nullptr : &*tier;
+}
+
+const ArenaManager::Tier* ArenaManager::GetTier() const {
+    if (!season_ || !group_) return nullptr;
+    return GetTier(IsSeasonSettlement() ? season_->rank_group : group_->rank_group);
+}
+
+int ArenaManager::GetCurrentLevel() const {
+    const Tier* tier = GetTier();
+    const auto place = std::size_t(tier ? tier->rank_group - 1 : -1);
+    return tier && place < season_->arena_level.size() ? season_->arena_level[place] : 0;
+}
+
+bool ArenaManager::IsSeasonSettlement() const { return season_ && IsWithin(season_->end_time, season_->show_end_time); }
+
+EArenaState ArenaManager::CalArenaState() const {
+    if (Data.Tries.Left() < 1) return EArenaState::OutOfTickets;
+    if (group_ && !IsSeasonSettlement()) {
+        if (IsWithin(group_->not_allowed_battle_time, group_->settlement_start_time)) return EArenaState::PreSettlement;
+        if (IsWithin(group_->settlement_start_time, group_->settlement_end_time)) return EArenaState::Settlement;
+    }
+    return isSeasonEnd_ || IsSeasonSettlement() || !GetTier() ? EArenaState::SeasonEnd : EArenaState::Normal;
+}
+
+void ArenaManager::Forget() {
+    season_.reset();
+    group_.reset();
+}
+
+bool ArenaManager::DropIfOver() {
+    const std::int64_t now = Now();
+    const bool isWeekOver = group_ && group_->settlement_end_time && group_->settlement_end_time < now;
+    const bool isSeasonOver = season_ && season_->show_end_time < now;
+    if (isWeekOver) group_.reset();
+    if (isSeasonOver) season_.reset();
+    return isWeekOver || isSeasonOver;
+}
+
+eng::Task<bool> ArenaManager::Prepare() {
+    DropIfOver();
+    // A season that was asked for before its end does not know how it has ended.
+    if (IsSeasonSettlement() && askedAt_ < season_->end_time) season_.reset();
+    if (!season_ || !group_) {
+        const auto cover = Tessel::Prompts::Ins().Cover();
+        askedAt_ = Now();
+        try {
+            auto season = co_await ArenaService::Ins().InitSeason();
+            auto group = co_await ArenaService::Ins().GetGroup();
+            season_ = std::move(season);
+            group_ = std::move(group.Data);
+            damage_ = group.RankValue;
+            isSeasonEnd_ = false;
+        } catch (const Tessel::Service::ServerException& refused) {
+            isSeasonEnd_ = refused.ErrorCode == noSeason;
+            ShowRefusal(refused.ErrorCode, {{noSeason, "ArenaTip_05"}}, "Error");
+            co_return false;
+        }
+    }
+    if (!season_ || !group_) {
+        SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
+        co_return false;
+    }
+    Data.Tries.Renew();
+    BeginSeason();
+    co_return true;
+}
+
+void ArenaManager::BeginSeason() {
+    if (Data.SeasonIDForChallengeCount > 0 && Data.SeasonIDForChallengeCount == season_->season_id) return;
+    Data.SeasonIDForChallengeCount = season_->season_id;
+    Data.ArenaSeasonChallengeCount = 0;
+    Data.ArenaSeasonReceiveBoxs = {};
+}
+
+// ---- The end of a week and of a season ----
+
+eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::GetWeekResult() {
+    if (!group_ || (group_->group.empty() && group_->old_group.empty()) || Data.SettledGroup == group_->group)
+        co_return std::nullopt;
+    WeekResult result{.Tier = group_->rank_group};
+    if (group_->old_group.empty()) co_return result;
+    const auto cover = Tessel::Prompts::Ins().Cover();
+    const auto ranks = co_await Tessel::Service::OrNone(ArenaService::Ins().GetRankList(group_->old_group));
+    if (!ranks || !*ranks) {
+        SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
+        co_return std::nullopt;
+    }
+    result.Rank = (*ranks)->rank;
+    co_return result;
+}
+
+void ArenaManager::SetWeekTold() {
+    if (group_) Data.SettledGroup = group_->group;
+}
+
+bool ArenaManager::IsSeasonResultDue() const {
+    return IsSeasonSettlement() && Data.SeasonIDForSeasonSettlement != season_->season_id;
+}
+
+void ArenaManager::SetSeasonTold() {
+    if (season_) Data.SeasonIDForSeasonSettlement = season_->season_id;
+}
+
+// ---- Fights ----
+
+void ArenaManager::EndBattle(std::int64_t damage, int seconds, bool isDecided) {
+    Data.Tries.Use();
+    if (!isDecided) return;
+    Data.ArenaSeasonChallengeCount += 1;
+    tasks_.start(Report(damage, seconds));
+}
+
+// All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when
+// to try again; a refusal is final.
+eng::Task<> ArenaManager::Report(std::int64_t damage, int seconds) {
+    if (damage < 1 || !group_) co_return;
+    const std::int64_t now = Now();
+    const std::string group = group_->group;
+    auto& player = MainGame::PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    for (std::int64_t best = 0; !best;) {
+        try {
+            const auto cover = Tessel::Prompts::Ins().Cover();
+            best = co_await ArenaService::Ins().UpdGroup(group, player.GetPlayerName(), avatar ? avatar->ID : 0,
+                                                         frame ? frame->ID : 0, damage, now);
+        } catch (const Tessel::Service::ServerException& refused) {
+            ShowRefusal(refused.ErrorCode, {}, "Error");
+            co_return;
+        }
+        if (!best) co_await Tessel::Prompts::Ins().NetworkPrompt();
+        damage_ = best ? best : damage_;
+    }
+    if (group_ && group_->group == group) group_->on_rank = true;
+    if (damage > Data.MaxDamageWeekly) {
+        Data.MaxDamageWeekly = damage;
+        Data.MaxDamageTimeWeekly = std::max(seconds, DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int());
+    }
+    RedDots::Ins().Renew();
+}
+
+ItemCounts ArenaManager::GetRewards(int seconds) const {
+    ItemCounts rewards;
+    const int unit = DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int();
+    const int level = std::max(SimDataManager::Ins().LevelDB.CurrentLevel - 1, 1);
+    const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
+    for (int i = 0; row && unit > 0 && i < seconds / unit; i++)
+        RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(row->WaveReward).items);
+    return rewards;
+}
+
+void ArenaManager::Sweep() {
+    if (CalArenaState() != EArenaState::Normal || Data.MaxDamageWeekly < 1) return;
+    Data.Tries.Use();
+    Data.ArenaSeasonChallengeCount += 1;
+    ShowRewardStruct rewards;
+    rewards.RewardDic = GetRewards(Data.MaxDamageTimeWeekly);
+    rewards.IsMerge = rewards.IsAddRwd = true;
+    if (!rewards.RewardDic.empty()) SimTools::ShowReward(rewards, "Sweep_Arena");
+    tasks_.start(Report(Data.MaxDamageWeekly, Data.MaxDamageTimeWeekly));
+}
+
+// ---- Baskets along the season ----
+
+std::vector<ArenaChallengeRewardCfg> ArenaManager::GetBoxes() const {
+    return TableManager::Ins().Rows<ArenaChallengeRewardCfg>();
+}
+
+TaskBoxState ArenaManager::GetBoxState(const ArenaChallengeRewardCfg& box) const {
+    if (Data.ArenaSeasonChallengeCount < box.ChallengeTimes) return TaskBoxState::Deficiency;
+    return std::ranges::count(*Data.ArenaSeasonReceiveBoxs, box.ID) ? TaskBoxState::Opened : TaskBoxState::Available;
+}
+
+void ArenaManager::ReceiveBox(const ArenaChallengeRewardCfg& box) {
+    if (GetBoxState(box) != TaskBoxState::Available) return;
+    Data.ArenaSeasonReceiveBoxs.Edit().push_back(box.ID);
+    ShowRewardStruct gift;
+    gift.RewardDic = RewardTools::RollDrop(box.Reward).items;
+    gift.IsMerge = gift.IsAddRwd = true;
+    SimTools::ShowReward(gift, "ArenaBoxReceive");
+}
+
+}

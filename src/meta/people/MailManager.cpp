@@ -1,0 +1,236 @@
+#include "meta/people/MailManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TAEvents.h"
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/Times.h"
+#include "meta/player/Friend.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/settings/SettingManager.h"
+#include "meta/shop/Goods.h"
+#include "meta/tables/RankTables.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Module::Services::Item, Main::Module::Services::LocalMail, Main::Module::Services::MailService;
+using MainGame::CommonTools::GetUtcTimeStamp, MainGame::LanguageManager;
+using Tessel::TableManager;
+
+namespace {
+
+constexpr int isNew = 1, isClaimed = 2;  // Mail::status
+constexpr int daySeconds = 86400;
+constexpr const char* betweenPlayers = "676a81c3e1cd7e6a300ddf55";  // Mail::mail_id
+
+const Tessel::Listed letters{RedDot{PlayerSystemUnlock::Mail, [] {
+                                        return MailManager::Ins().CheckRedDot() ? BtnState::ShowRedPonit
+                                                                                : BtnState::HideRedPoint;
+                                    }}};
+
+std::vector<Item> ToItems(const ItemCounts& goods) {
+    std::vector<Item> items;
+    for (const auto& [id, count] : goods) items.push_back({id, count});
+    return items;
+}
+
+std::string NewId() {
+    auto& random = eng::ins<eng::Random>();
+    std::string id;
+    for (int letters : {8, 4, 4, 4, 12}) {
+        if (!id.empty()) id += '-';
+        while (letters--) id += "0123456789abcdef"[random.number(0, 16)];
+    }
+    return id;
+}
+
+std::string Filled(const std::string& textKey, const std::vector<std::string>& words) {
+    const std::vector<eng::Arg> values(words.begin(), words.end());
+    return eng::fillArgs(LanguageManager::Ins().GetString(textKey), values);
+}
+
+// Another player's game has sent text keys, the name of who writes, and a stage: key|name|stage. The name is any text.
+void Translate(MailManager::Mail& mail) {
+    const auto first = mail.txt.find('|'), last = mail.txt.rfind('|');
+    if (mail.mail_id != betweenPlayers || first == mail.txt.npos || first == 0 || first == last) return;
+    mail.cap = LanguageManager::Ins().GetString(mail.cap);
+    const std::string name = ShownName(mail.txt.substr(first + 1, last - first - 1));
+    mail.txt = Filled(mail.txt.substr(0, first), {name, mail.txt.substr(last + 1)});
+}
+
+bool IsValid(const MailManager::Mail& mail) { return mail.forever || mail.valid_ts > GetUtcTimeStamp(); }
+
+}
+
+MailManager::MailManager() : BaseManager(22), data_(Tessel::LocalDataManager::Ins().GetData<MailData>()) {}
+
+void MailManager::EnterScene(Tessel::BaseScene* scene) {
+    if (scene->Name == SceneConfig::SimSceneName) tasks_.start(RefreshMailList());
+}
+
+void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words words) {
+    const auto* row = TableManager::Ins().Row<EmailCfg>(mail);
+    if (!row) return;
+    const int now = int(GetUtcTimeStamp());
+    const std::string id = NewId();
+    data_.Mails.Edit().push_back({.mail_id = std::to_string(mail),
+                                  .unique_id = id,
+                                  .cap = LanguageManager::Ins().GetString(row->Title),
+                                  .txt = Filled(row->Text, words),
+                                  .items = ToItems(goods),
+                                  .can_del = row->CanDelete == 1,
+                                  .ts = now,
+                                  .valid_ts = now + row->ShowTime * daySeconds,
+                                  .status = isNew,
+                                  .forever = row->IsForever == 1});
+    if (!words.empty()) data_.Arguments.Edit()[id] = std::move(words);
+    RedDots::Ins().Renew();
+}
+
+void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const ItemCounts& goods, Words words) {
+    const auto* row = TableManager::Ins().Row<EmailCfg>(mail);
+    if (!row) return;
+    if (words.size() < 2)
+        return eng::log(eng::Level::Error, "CreateOnlineMailFromID 邮件参数不足 (a name and a stage are missing)");
+    const int now = int(GetUtcTimeStamp());
+    tasks_.start(Send(std::move(friendId), {.ts = now,
+                                            .valid_ts = now + row->ShowTime * daySeconds,
+                                            .cap = row->Title,
+                                            .txt = fmt::format("{}|{}|{}", row->Text, words[0], words[1]),
+                                            .items = ToItems(goods),
+                                            .canDel = true}));
+}
+
+eng::Task<> MailManager::Send(std::string friendId, LocalMail mail) {
+    co_await MailService::Ins().SendLocalMail(std::move(friendId), std::move(mail));
+}
+
+std::vector<MailManager::Mail> MailManager::GetUnexpiredMails() const {
+    std::vector<Mail> mails = online_;
+    for (Mail mail : *data_.Mails) {  // the player may have changed his language since
+        if (const auto* row = TableManager::Ins().Find<EmailCfg>(eng::parseInt(mail.mail_id))) {
+            const auto* words = data_.Arguments->find(mail.unique_id);
+            mail.cap = LanguageManager::Ins().GetString(row->Title);
+            mail.txt = Filled(row->Text, words ? *words : Words());
+        }
+        mails.push_back(std::move(mail));
+    }
+    std::erase_if(mails, [](const Mail& mail) { return !IsValid(mail); });
+    std::ranges::stable_sort(mails, {}, &Mail::ts);
+    return mails;
+}
+
+bool MailManager::HasGoods(const Mail& mail) { return mail.status != isClaimed && !mail.items.empty(); }
+
+bool MailManager::CheckRedDot() const {
+    const auto calls = [this](const Mail& mail) {
+        return IsValid(mail) && (!IsMailSeen(mail.unique_id) || HasGoods(mail));
+    };
+    return std::ranges::any_of(online_, calls) || std::ranges::any_of(*data_.Mails, calls);
+}
+
+void MailManager::AddSeenMail(const std::string& id) {
+    if (!IsMailSeen(id)) MainGame::PlayerManager::Ins().PlayerData.MailSeenList.Edit()[id] = 0;
+}
+
+bool MailManager::IsMailSeen(const std::string& id) const {
+    return MainGame::PlayerManager::Ins().PlayerData.MailSeenList->has(id);
+}
+
+const MailManager::Mail* MailManager::Find(const std::string& id) const {
+    for (const auto* mails : {&online_, &*data_.Mails})
+        if (const auto found = std::ranges::find(*mails, id, &Mail::unique_id); found != mails->end()) return &*found;
+    return nullptr;
+}
+
+eng::Task<> MailManager::RefreshMailList() {
+    const int turn = ++refreshes_;
+    auto mails = co_await MailService::Ins().GetMails(MainGame::SettingManager::Ins().GetLanguageEnum());
+    DropExpired();
+    if (mails) {
+        for (auto& mail : *mails) {
+            mail.IsOnline = true;
+            Translate(mail);
+            if (mail.status == isClaimed) Pay(mail.unique_id);
+        }
+        if (turn == refreshes_) online_ = std::move(*mails);
+    }
+    RedDots::Ins().Renew();
+}
+
+void MailManager::DropExpired() {
+    const auto isOver = [](const Mail& mail) { return !mail.forever && mail.valid_ts < GetUtcTimeStamp(); };
+    if (std::ranges::none_of(*data_.Mails, isOver)) return;
+    for (const auto& mail : *data_.Mails)
+        if (isOver(mail)) data_.Arguments.Edit().erase(mail.unique_id);
+    std::erase_if(data_.Mails.Edit(), isOver);
+}
+
+// The goods go from the note to the player in one frame, and so in one save.
+void MailManager::Pay(const std::string& id) {
+    const auto* noted = data_.Claims->find(id);
+    if (!noted) return;
+    ShowRewardStruct gift;
+    for (const auto& [item, count] : *noted)
+        if (count > 0) gift.RewardDic[item] += count;
+    data_.Claims.Edit().erase(id);
+    gift.IsMerge = gift.IsAddRwd = true;
+    if (!gift.RewardDic.empty())
+        SimTools::ShowReward(gift, Tessel::SDK::Analytics::TAEvents::NewResChangeReason::MailReceive);
+}
+
+eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id) {
+    co_await eng::until([this] { return !isClaiming_; });
+    isClaiming_ = true;
+    const eng::Defer done{[this] { isClaiming_ = false; }};
+
+    const auto* mail = Find(id);
+    if (!mail || mail->status == isClaimed) co_return Status{id, false, mail ? Claimed : Gone};
+    IntRows goods;
+    for (const auto& [item, count] : mail->items) goods.push_back({item, count});
+    if (!Goods::CanGive(goods)) co_return Status{id, false, Unknown};  // a newer version of the game may know them
+    data_.Claims.Edit()[id] = mail->items;
+    if (!mail->IsOnline) {
+        std::ranges::find(data_.Mails.Edit(), id, &Mail::unique_id)->status = isClaimed;
+        Pay(id);
+        co_return Status{id, true};
+    }
+
+    Tessel::LocalDataManager::Ins().CheckSave();  // whatever happens from here on, the goods are not lost
+    const auto answer = co_await MailService::Ins().AwardMail({id});
+    std::optional<Status> status;
+    if (answer && !answer->empty()) status = answer->front();
+    if (status && status->status) {
+        if (const auto claimed = std::ranges::find(online_, id, &Mail::unique_id); claimed != online_.end())
+            claimed->status = isClaimed;
+        Pay(id);
+        tasks_.start(RefreshMailList());
+        co_return status;
+    }
+    // The server may have heard us all the same: then its list says so, and the goods are here by now.
+    co_await RefreshMailList();
+    if (!data_.Claims->has(id)) status = Status{id, true};
+    co_return status;
+}
+
+eng::Task<> MailManager::Delete(Words ids) {
+    const auto isMeant = [&ids](const Mail& mail) { return std::ranges::count(ids, mail.unique_id) > 0; };
+    Words online;
+    for (const auto& mail : online_)
+        if (isMeant(mail)) online.push_back(mail.unique_id);
+    if (std::ranges::any_of(*data_.Mails, isMeant)) {
+        for (const auto& id : ids) data_.Arguments.Edit().erase(id);
+        std::erase_if(data_.Mails.Edit(), isMeant);
+    }
+    if (!online.empty()) co_await MailService::Ins().DelMail(std::move(online));
+    co_await RefreshMailList();
+}
+
+}

@@ -1,0 +1,295 @@
+#include "ui/challenges/ArenaWindow.h"
+
+#include "data/Prompts.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "framework/SceneManager.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/Requests.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/LevelTables.h"
+#include "meta/tables/ModeTables.h"
+#include "ui/battle/XScene.h"
+#include "ui/challenges/ChallengeCard.h"
+#include "ui/challenges/RankRewardWindow.h"
+#include "ui/challenges/RankSettlementWindow.h"
+#include "ui/challenges/RankWindow.h"
+#include "ui/challenges/SweepPopWindow.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/CommonRulesWindow.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Module::Services::ArenaService, Main::Module::Services::RankData, MainGame::CommonTools::FormatNum,
+    MainGame::CommonTools::GetRemainFormatTime, Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::TableManager,
+    Tessel::UIManager;
+
+WINDOW(RankArena, "RankArenaWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+
+ArenaManager& Arena() { return ArenaManager::Ins(); }
+
+std::string IconOf(const ArenaManager::Tier& tier) { return Common + tier.rank_group_icon; }
+
+std::vector<RewardShow> GiftsOf(const std::vector<Main::Module::Services::Item>& items) {
+    std::vector<RewardShow> gifts;
+    for (const auto& item : items) gifts.push_back(RewardTools::GetRewardShowById(item.item_id, item.item_num));
+    return gifts;
+}
+
+// ---- The way in ----
+
+eng::Task<> TellWeek() {
+    const auto week = co_await Arena().GetWeekResult();
+    if (!week) co_return;
+    RankSettlement told{
+        .Title = Text("ArenaFunctionName"), .Result = Text("ArenaSettlement_01"), .Label = Text("ArenaSettlement_04")};
+    if (week->Rank) {
+        told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
+        told.Mail = Text("ArenaSettlement_03");
+    }
+    if (const auto* tier = Arena().GetTier(week->Tier)) {
+        told.Icon = IconOf(*tier);
+        told.Name = Text(tier->rank_group_name);
+    }
+    co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
+    Arena().SetWeekTold();
+}
+
+eng::Task<> TellSeason() {
+    if (!Arena().IsSeasonResultDue()) co_return;
+    const auto& season = *Arena().GetSeason();
+    RankSettlement told{.Title = Text("ArenaSettlement_05"), .Result = Text("ArenaSettlement_06")};
+    const auto* tier = season.on_season ? Arena().GetTier(season.rank_group) : nullptr;
+    if (tier)
+        told = {.Title = told.Title,
+                .Label = Text("ArenaSettlement_07"),
+                .Icon = IconOf(*tier),
+                .Name = Text(tier->rank_group_name),
+                .Mail = Text("ArenaSettlement_08")};
+    co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
+    Arena().SetSeasonTold();
+}
+
+eng::Task<> Enter() {
+    if (!co_await Arena().Prepare() || !SimTools::IsInCity()) co_return;
+    UIManager::Ins().ShowWindow<RankArenaPresenter>();
+    co_await TellWeek();
+    co_await TellSeason();
+}
+
+const Tessel::Listed card{ChallengeCard{
+    .View = ChallengeView::Arena,
+    .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
+    .Clock =
+        [] {
+            return Countdown{.Left =
+                                 [] {
+                                     const auto& season = Arena().GetSeason();
+                                     return season ? Until(season->show_end_time)() : 0;
+                                 },
+                             .Words =
+                                 [](std::int64_t left) {
+                                     if (left) return Text("ArenaMain_01") + GetRemainFormatTime(left);
+                                     return Arena().IsSeasonEnd() ? Text("ArenaTip_06") : std::string("--:--:--");
+                                 }};
+        },
+    .Open = [] { eng::App::current().tasks.start(Enter()); }}};
+const Tessel::Listed way{
+    CityEntry{.System = PlayerSystemUnlock::Arena, .Open = [] { EnterChallenge(ChallengeView::Arena); }}};
+
+}
+
+void RankArenaPresenter::OnCreated() {
+    view->challenge->get("lab/icon").visible = false;  // tries cost nothing
+    OnTap(*view->challenge, [this] { Challenge(); });
+    OnTap(*view->ranks, [this] { return ShowRanks(); });
+    OnTap(*view->rewards, [this] { ShowRewards(); });
+    OnTap(*view->rules, [] {
+        if (const auto& season = Arena().GetSeason())
+            UIManager::Ins().ShowWindow<CommonRulesPresenter>(
+                eng::fill(Text("ArenaRule_02"), season->season_id, season->duration));
+    });
+    view->baskets.Take = [this](int place, eng::Vec3) {
+        Arena().ReceiveBox(Arena().GetBoxes().at(std::size_t(place)));
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        ShowBoxes();
+    };
+    focus_ = eng::ins<eng::Events>().on(EventConfig::AppFocusState, [this] {
+        if (IsLoadDone() && Arena().DropIfOver()) Close();
+    });
+}
+
+void RankArenaPresenter::OnOpened() {
+    const auto& season = Arena().GetSeason();
+    const auto& group = Arena().GetGroup();
+    const auto clock = [this](const char* name, const char* key, std::int64_t end) {
+        view->panel->set(name, "");
+        if (!end) return;  // the server has not told
+        CountDown(view->panel->get(name),
+                  {.Left = Until(end),
+                   .Words = [said = Text(key)](std::int64_t left) { return said + GetRemainFormatTime(left); },
+                   .Over = [this] { Over(); }});
+    };
+    clock("text_season_time", "ArenaMain_01", season ? season->show_end_time : 0);
+    clock("text_settlement_time", "ArenaMain_02", group ? group->settlement_end_time : 0);
+    Refresh();
+}
+
+// Days, weeks and the answers of the server change what can be done here.
+void RankArenaPresenter::OnUpdate(float) {
+    if (IsLoadDone() && (state_ != Arena().CalArenaState() || damage_ != Arena().GetDamage())) Refresh();
+}
+
+// A new week or season begins: the server is asked again at the next visit.
+void RankArenaPresenter::Over() {
+    Arena().Forget();
+    Close();
+}
+
+void RankArenaPresenter::Refresh() {
+    state_ = Arena().CalArenaState();
+    damage_ = Arena().GetDamage();
+    ShowGuest();
+    ShowBoxes();
+    ShowChallenge();
+}
+
+void RankArenaPresenter::ShowGuest() {
+    const auto* level = TableManager::Ins().Find<ArenaLevelCfg>(Arena().GetCurrentLevel());
+    const auto* boss = level ? TableManager::Ins().Row<XMonsterCfg>(level->BossID) : nullptr;
+    for (const char* part : {"boss", "plate", "snort"}) view->content->get(part).visible = boss != nullptr;
+    if (boss)
+        view->content->set({{"boss/icon", XCommon + boss->MonsterModel}, {"plate/text_level_name", Text(level->Name)}});
+    const auto* tier = Arena().GetTier();
+    view->panel->set({{"rank_icon", tier ? IconOf(*tier) : ""},
+                      {"text_group", tier ? Text(tier->rank_group_name) : ""},
+                      {"text_damage", FormatNum(damage_)}});
+}
+
+void RankArenaPresenter::ShowBoxes() {
+    const int fights = Arena().Data.ArenaSeasonChallengeCount;
+    BasketBar::Score score{.Now = fights, .IsEven = true};
+    for (const auto& box : Arena().GetBoxes())
+        score.Baskets.push_back({box.ChallengeTimes, Arena().GetBoxState(box), box.Reward});
+    view->panel->set("text_combatTimes", eng::fill(Text("ArenaMain_03"), fights));
+    view->baskets.Show(std::move(score));
+}
+
+void RankArenaPresenter::ShowChallenge() {
+    const bool isOver = state_ == EArenaState::SeasonEnd;
+    view->challenge->set("title", Text(isOver ? "Common_End" : "ArenaMain_05"));
+    view->challenge->grey = state_ != EArenaState::Normal;
+    const auto& group = Arena().GetGroup();
+    Countdown clock{.Left = [] { return std::int64_t{}; }, .Words = [](std::int64_t) { return std::string(); }};
+    if (state_ == EArenaState::Normal)
+        clock.Words = [](std::int64_t) { return TriesLeft(Arena().Data.Tries.Left()); };
+    else if (!isOver) {
+        clock.Words = [](std::int64_t left) { return GetRemainFormatTime(left) + Text("ArenaMain_09"); };
+        clock.Left = Until(group ? group->settlement_end_time : 0);
+        if (state_ == EArenaState::OutOfTickets) clock.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); };
+    }
+    CountDown(*view->hint, std::move(clock));
+}
+
+// ---- What can be done here ----
+
+static const char* WhyNot(EArenaState state) {
+    switch (state) {
+    case EArenaState::OutOfTickets: return "ArenaTip_03";
+    case EArenaState::PreSettlement:
+    case EArenaState::Settlement: return "ArenaTip_01";
+    default: return "ArenaMain_08";
+    }
+}
+
+void RankArenaPresenter::Challenge() {
+    if (!CheckFormation()) return Close();
+    if (state_ != EArenaState::Normal) return SimTools::Refuse(WhyNot(state_));
+    const std::int64_t best = Arena().Data.MaxDamageWeekly;
+    if (best < 1) return Fight();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::StartChallengeChapter{.level_type = "arena",
+                                  .challenge_way = 2,
+                                  .chapter_id = SimDataManager::Ins().LevelDB.CurrentLevel,
+                                  .tickets_remaining = SimDataManager::Ins().GetResItemNum(ItemId::Ticket),
+                                  .hero_combination = HeroRoleManager::Ins().GetHeroCidAndLvList()});
+    const auto sweep = [this] {
+        Arena().Sweep();
+        Refresh();
+    };
+    UIManager::Ins().ShowWindow<SweepPopPresenter>(eng::fill(Text("Skip_Fight_Arena"), FormatNum(best)),
+                                                   std::function<void()>(sweep),
+                                                   std::function<void()>([this] { Fight(); }));
+}
+
+void RankArenaPresenter::Fight() {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Arena);
+}
+
+// The best tier first.
+void RankArenaPresenter::ShowRewards() {
+    RankRewardTable table{.Title = Text("ArenaReward_04"), .Text = Text("ArenaReward_05")};
+    const auto& season = Arena().GetSeason();
+    const auto& group = Arena().GetGroup();
+    for (const auto& tier : season ? season->rank_group_config : std::vector<ArenaManager::Tier>{})
+        table.Rows.insert(table.Rows.begin(), {.Icon = IconOf(tier),
+                                               .Gifts = GiftsOf(tier.season_rewards),
+                                               .IsOwn = group && group->rank_group == tier.rank_group});
+    UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
+}
+
+static void ShowWeekRewards(int ownRank) {
+    const auto* tier = Arena().GetTier();
+    RankRewardTable table{.Title = Text("ArenaReward_01"), .Text = Text("ArenaReward_02")};
+    int first = 1;
+    for (std::size_t i = 0; tier && i < tier->settlement_rewards.size(); i++) {
+        const int last = i < tier->settlement_rank.size() ? tier->settlement_rank[i] : 0;
+        table.Rows.push_back(RewardOfRanks(first, last, ownRank, GiftsOf(tier->settlement_rewards[i])));
+        first = last + 1;
+    }
+    UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
+}
+
+eng::Task<> RankArenaPresenter::ShowRanks() {
+    constexpr int nobodyYet = 20005;
+    const auto& group = Arena().GetGroup();
+    const auto* tier = Arena().GetTier();
+    if (!group || !tier || state_ == EArenaState::Settlement || state_ == EArenaState::SeasonEnd)
+        co_return SimTools::Refuse(WhyNot(state_));
+    std::optional<RankData> ranks;
+    try {
+        const auto cover = Tessel::Prompts::Ins().Cover();
+        ranks = co_await ArenaService::Ins().GetRankList(group->group);
+        if (!ranks) SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
+    } catch (const Tessel::Service::ServerException& refused) {
+        ShowRefusal(refused.ErrorCode, {{nobodyYet, "ArenaTip_04"}}, "Error");
+        if (refused.ErrorCode == nobodyYet) ranks.emplace();
+    }
+    if (!ranks || !group || !(tier = Arena().GetTier())) co_return;
+    const bool isHighest = tier->rank_group == Arena().GetSeason()->rank_group_config.back().rank_group;
+    UIManager::Ins().ShowWindow<RankPresenter>(
+        RankBoard{.Title = Text(tier->rank_group_name),
+                  .Icon = IconOf(*tier),
+                  .End = group->settlement_end_time,
+                  .Ranks = *ranks,
+                  .Hint = isHighest ? eng::fill(Text("ArenaLeaderboard_04"), tier->down)
+                                    : eng::fill(Text("ArenaLeaderboard_03"), tier->up),
+                  .Rules = Text("ArenaRule_04"),
+                  .Rewards = ShowWeekRewards});
+}
+
+}

@@ -1,0 +1,87 @@
+#include "ui/challenges/RankWindow.h"
+
+#include "framework/WindowExample.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/Times.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/tables/ItemTables.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CommonRulesWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Module::Services::RankData, Main::Module::Services::RankItem, MainGame::PlayerManager;
+
+WINDOW(Rank, "RankWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr std::size_t steps = 3;
+
+// The player as his own game knows him: the server may still have an older name.
+RankItem Self(const RankData& ranks) {
+    auto& player = PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    return {.rank_value = ranks.rank_value,
+            .rank = ranks.rank,
+            .name = player.GetPlayerName(),
+            .icon = avatar ? avatar->ID : 0,
+            .frame = frame ? frame->ID : 0,
+            .frid = ""};
+}
+
+void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
+    row.set({{"is_self", isOwn},
+             {"no", who.rank ? std::to_string(who.rank) : Text("ArenaLeaderboard_02")},
+             {"name", who.name},
+             {"score", MainGame::CommonTools::FormatNum(who.rank_value)}});
+    auto& portrait = row.get<eng::ui::Component>("avatar");
+    FillPortrait(portrait, who.icon, who.frame);
+    portrait.touchable = false;
+}
+
+RankBoard Sample() {
+    RankBoard board{.Title = "Rose Bed", .Icon = "Common/arena_tier_2", .Hint = "The first 5 rise", .Rules = "Rules."};
+    board.End = MainGame::CommonTools::GetUtcTimeStamp() + 360'000;
+    for (const char* name :
+         {"Rowan", "Hazel", "Juniper", "Bramley", "Tansy", "Yarrow", "Sorrel", "Thistle", "Clover"}) {
+        const int rank = int(board.Ranks.rank_list.size()) + 1;
+        board.Ranks.rank_list.push_back({.rank_value = 200'000 - rank * 9'000, .rank = rank, .name = name, .frid = ""});
+    }
+    board.Ranks.rank = 6;
+    board.Ranks.rank_value = 146'000;
+    board.Rewards = [](int) {};
+    return board;
+}
+
+}
+
+EXAMPLE(Rank, Sample())
+
+void RankPresenter::OnOpened(RankBoard board) {
+    const auto& ranks = board.Ranks;
+    view->content->set({{"title/title", board.Title}, {"icon_rank_level", board.Icon}, {"info", board.Hint}});
+    CountDown(*view->clock, {.Left = Until(board.End)});
+
+    std::vector<RankItem> list = ranks.rank_list;
+    const auto isOwn = [rank = ranks.rank](const RankItem& who) { return rank && who.rank == rank; };
+    for (auto& who : list)
+        if (isOwn(who)) who = Self(ranks);
+    for (std::size_t place = 0; place < steps; place++) {
+        auto& step = view->content->get<eng::ui::Component>(fmt::format("step{}", place));
+        step.set("taken", place < list.size());
+        if (place < list.size()) Fill(step, list[place], isOwn(list[place]));
+    }
+    list.erase(list.begin(), list.begin() + std::ptrdiff_t(std::min(steps, list.size())));
+    view->rows->setItems(list, [isOwn](eng::ui::Component& row, const RankItem& who) { Fill(row, who, isOwn(who)); });
+    Fill(*view->own, Self(ranks), true);
+
+    OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
+    OnTap(*view->rules, [rules = board.Rules] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    view->content->transition("steps").play();
+}
+
+}

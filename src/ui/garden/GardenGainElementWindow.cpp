@@ -1,0 +1,26 @@
+#include "ui/garden/GardenGainElementWindow.h"
+
+#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
+#include "meta/garden/GardenManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/common/Text.h"
+
+namespace ZavUroz {
+
+WINDOW(GardenGainElement, "GardenGainElementWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once,
+       {.waitsForOpen = true})
+EXAMPLE(GardenGainElement, GainElementType::Bee)
+
+void GardenGainElementPresenter::OnOpened(GainElementType type) {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    view->content->set(
+        {{"type", type}, {"text_title", Text(type == GainElementType::Pot ? "Garden_GetPlanter" : "Garden_GetBee")}});
+}
+
+eng::Task<> WelcomeFlowerpots() {
+    co_await Tessel::UIManager::Ins().ShowInTurn<GardenGainElementPresenter>(GainElementType::Pot);
+    GardenManager::Ins().NewPots();
+}
+
+}

@@ -1,0 +1,44 @@
+#include "ui/garden/GardenGainRewardWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
+#include "meta/garden/GardenManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tables/GrowthTables.h"
+#include "meta/tables/HeroTables.h"
+#include "ui/common/Cells.h"
+#include "ui/common/Moves.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(GardenGainReward, "GardenGainRewardWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max,
+       {.waitsForOpen = true})
+EXAMPLE(GardenGainReward, Harvest{.Hero = Tessel::TableManager::Ins().Rows<GardenHeroCfg>().at(0).HeroID,
+                                  .Quality = 3,
+                                  .Basic = {RewardTools::GetRewardShowById(100001, 150)},
+                                  .Extra = {RewardTools::GetRewardShowById(100002, 15)}})
+
+static void Show(eng::ui::List& list, std::vector<RewardShow> rewards) {
+    constexpr int landed = 800;  // ms, until the card is there
+    RewardTools::RewardShowSortBySortId(rewards);
+    list.setItems(std::move(rewards), FillGift);
+    PopIn(list, {.FirstMs = landed});
+}
+
+void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    const auto* hero = Tessel::TableManager::Ins().Row<HeroCfg>(harvest.Hero);
+    const auto look = LookOfRipe(harvest.Hero, harvest.Quality);
+    view->content->set({{"icon_graph", fmt::format("{}@{}", look.Model, look.Star)},
+                        {"title/text_title", eng::fill(Text("Garden_HarvestPlant"), hero ? Text(hero->HeroName) : "")},
+                        {"state", !harvest.Extra.empty()}});
+    Show(*view->basic, std::move(harvest.Basic));
+    Show(*view->extra, std::move(harvest.Extra));
+}
+
+}

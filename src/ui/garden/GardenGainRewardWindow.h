@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/garden/Define.h"
+
+namespace ZavUroz {
+
+class GardenGainRewardView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> basic{this, "award/list_reward"};
+    Tessel::Child<eng::ui::List> extra{this, "award/list_reward_extra"};
+};
+
+// A plant was ripe: who has grown there, what he brings, and what lay under a leaf. A touch anywhere goes on.
+class GardenGainRewardPresenter : public Tessel::BasePersenter<GardenGainRewardView> {
+public:
+    void OnOpened(Harvest);
+};
+
+}

@@ -1,0 +1,49 @@
+#include "ui/people/ChangeNameWindow.h"
+
+#include "data/sdk/TAEvents.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/Define.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PlayerManager;
+
+WINDOW(ChangeName, "ChangeNameWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+void ChangeNamePresenter::OnOpened() {
+    const int price = PlayerManager::Ins().RenamePrice();
+    view->submit->set("isFree", price == 0);
+    if (price) ShowPrice(view->submit->get<eng::ui::Component>("price"), ItemId::Diamond, price);
+    view->input->changed.set([this] { CountLetters(); });
+    OnTap(*view->submit, [this] { Submit(); });
+    CountLetters();
+}
+
+void ChangeNamePresenter::CountLetters() {
+    int letters = 0;  // in UTF-16 units, as the field counts them
+    for (const unsigned char byte : view->input->text) letters += (byte & 0xC0) != 0x80 ? 1 + (byte >= 0xF0) : 0;
+    view->panel->set("text_tips", fmt::format("[color=#C8402E]{}[/color]/{}{}", letters,
+                                              GameConfig::PlayerConfig::NameMaxLength, Text("ChangeName_02")));
+}
+
+void ChangeNamePresenter::Submit() {
+    const std::string name = view->input->text;
+    if (name.empty()) return SimTools::Refuse("ChangeName_04");
+    auto& player = PlayerManager::Ins();
+    const int price = player.RenamePrice();
+    if (price && !SimTools::SpendOrExplain(ItemId::Diamond, price,
+                                           Tessel::SDK::Analytics::TAEvents::NewResChangeReason::ChangeNameConsume,
+                                           [this] { Close(); }))
+        return;
+    player.Rename(name);
+    SimTools::ShowStringTipHud("ChangeName_05");
+    Close();
+    RedDots::Ins().Renew();
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/input.h"
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class ChangeNameView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "action"};
+    Tessel::Child<eng::ui::TextInput> input{this, "action/field/text_input"};
+    Tessel::Child<eng::ui::Button> submit{this, "action/row/btn_change"};
+};
+
+// Another name for the player. The first one is free.
+class ChangeNamePresenter : public Tessel::BasePersenter<ChangeNameView> {
+public:
+    void OnOpened();
+
+private:
+    void CountLetters();
+    void Submit();
+};
+
+}

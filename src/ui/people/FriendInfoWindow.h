@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/player/Friend.h"
+
+namespace ZavUroz {
+
+enum class EFriendInfoBtnType { None, ShowDel, ShowAdd };
+
+// Opens the profile of the player with this friend id, whoever he is; his number is shown on request. Players of
+// another version have heroes that this game may not know: they cannot be visited.
+void ShowFriendInfo(std::string friendId, bool showId = false, EFriendInfoBtnType = EFriendInfoBtnType::None);
+
+class FriendInfoView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
+    Tessel::Child<eng::ui::List> heroes{this, "ActMain/heroes"};
+    Tessel::Child<eng::ui::Button> leave{this, "ActMain/btn_delete"};
+};
+
+// Who somebody is, and which heroes he takes into battle.
+class FriendInfoPresenter : public Tessel::BasePersenter<FriendInfoView> {
+public:
+    void OnOpened(Friend, EFriendInfoBtnType, bool showId);
+
+private:
+    eng::Task<> PartWays(std::string friendId);
+};
+
+}

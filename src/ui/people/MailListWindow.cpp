@@ -1,0 +1,76 @@
+#include "ui/people/MailListWindow.h"
+
+#include "data/Prompts.h"
+#include "meta/common/Times.h"
+#include "meta/player/RedDot.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+#include "ui/people/MailWindow.h"
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+WINDOW(MailList, "MailListWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+
+namespace {
+
+const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::RightTop, .Open = [] {
+                                         UIManager::Ins().ShowWindow<MailListPresenter>();
+                                     }}};
+
+std::string DateOf(int time) {
+    const auto date = MainGame::CommonTools::Date2TimeList(time);
+    return eng::fill("{0:0000}-{1:00}-{2:00}", date[0], date[1], date[2]);
+}
+
+bool IsDone(const MailManager::Mail& mail) {
+    return MailManager::Ins().IsMailSeen(mail.unique_id) && !MailManager::HasGoods(mail);
+}
+
+}
+
+void MailListPresenter::OnOpened() {
+    view->content->transition("arrive").play();
+    OnTap(*view->tidy, [this] { return DeleteMails(); });
+    RefreshView();
+}
+
+void MailListPresenter::RefreshView() {
+    const auto mails = MailManager::Ins().GetUnexpiredMails();
+    const auto canGo = [](const auto& mail) { return mail.can_del && IsDone(mail); };
+    view->panel->set({{"empty_hint", mails.empty()}, {"show_del", std::ranges::any_of(mails, canGo)}});
+    view->mails->setItems(mails, [this](eng::ui::Component& row, const MailManager::Mail& mail) { Fill(row, mail); });
+}
+
+void MailListPresenter::Fill(eng::ui::Component& row, const MailManager::Mail& mail) {
+    row.set({{"title", mail.cap},
+             {"time", DateOf(mail.ts)},
+             {"goods", MailManager::HasGoods(mail)},
+             {"gray", IsDone(mail)},
+             {"reddot", !IsDone(mail)},
+             {"show_countdown", !mail.forever}});
+    CountDown(row.get("left/countdown"), {.Left = Until(mail.valid_ts), .Words = [](std::int64_t left) {
+                                              return Text("Common_Left_Time") +
+                                                     MainGame::CommonTools::GetRemainFormatTime(left);
+                                          }});
+    row.click.set([this, mail] {
+        MailManager::Ins().AddSeenMail(mail.unique_id);
+        UIManager::Ins().ShowWindow<MailPresenter>(mail);
+        RefreshView();
+        RedDots::Ins().Renew();
+    });
+}
+
+eng::Task<> MailListPresenter::DeleteMails() {
+    if (!(co_await ShowConfirmDialog(Text("Email_03"), Text("Email_04"), false)).Confirmed) co_return;
+    std::vector<std::string> ids;
+    for (const auto& mail : MailManager::Ins().GetUnexpiredMails())
+        if (mail.can_del && IsDone(mail)) ids.push_back(mail.unique_id);
+    const auto cover = Tessel::Prompts::Ins().Cover();
+    co_await MailManager::Ins().DelMail(std::move(ids));
+    RefreshView();
+}
+
+}

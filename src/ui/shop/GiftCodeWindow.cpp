@@ -1,0 +1,16 @@
+#include "ui/shop/GiftCodeWindow.h"
+
+#include "meta/shop/GiftCodes.h"
+
+namespace ZavUroz {
+
+WINDOW(GiftCode, "GiftCodeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+void GiftCodePresenter::OnOpened() {
+    view->input->text.clear();
+    OnTap(*view->submit, [this] {
+        if (GiftCodes::Redeem(view->input->text)) Close();
+    });
+}
+
+}

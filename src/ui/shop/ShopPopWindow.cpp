@@ -1,0 +1,120 @@
+#include "ui/shop/ShopPopWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/WindowExample.h"
+#include "meta/common/Displays.h"
+#include "meta/items/RewardTools.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+WINDOW(ShopPop, "ShopPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+EXAMPLE(ShopPop,
+        OpenedBoxes{TreasureBoxType::S, std::vector(10, RewardTools::GetRewardShowById(505002, 1)), {100127, 10}},
+        false)
+
+namespace {
+
+constexpr int mostCards = 10;
+constexpr std::pair<TreasureBoxType, const char*> names[]{{TreasureBoxType::Normal, "SHOP_NORMAL_BOX"},
+                                                          {TreasureBoxType::Superior, "SHOP_HIGH_BOX"},
+                                                          {TreasureBoxType::S, "SHOP_S_BOX"},
+                                                          {TreasureBoxType::Fruit, "SHOP_FRUIT_BOX"}};
+
+std::string PictureOf(const RewardShow& show) {
+    const auto* hero = Tessel::TableManager::Ins().Find<HeroCfg>(show.Id);
+    return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
+}
+
+bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality >= int(EQuality::Gold); }
+
+}
+
+void ShowOpenedBoxes(const OpenedBoxes& boxes) {
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<ShopPopPresenter>(boxes, false));
+}
+
+void ShopPopPresenter::OnCreated() {
+    NamePart("GetPetSuperBoxExitGuide", [this]() -> eng::ui::Node* { return &*view->mask; });
+    Expose("PetSuperBoxExitClickGuide", [this] { Leave(); });
+}
+
+void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
+    boxes_ = std::move(boxes);
+    isFinished_ = false;
+    const auto* name = std::ranges::find(names, boxes_.Type, &std::pair<TreasureBoxType, const char*>::first);
+    if (name == std::end(names)) name = names;
+    const bool isOne = boxes_.Drawn.size() == 1;
+    view->box->set("type", int(name - names));
+    view->content->set({{"text_title", isOne ? boxes_.Drawn[0].Name : Text(name->second)},
+                        {"text_bonus", isOne ? "" : eng::fill(Text("SHOP_BOX_BUY_SUCCESS"), boxes_.Bonus.count)}});
+    for (int i = 0; i <= mostCards; i++) view->content->get(fmt::format("card{}", i)).visible = false;
+    for (int i = 0; i < std::min(int(boxes_.Drawn.size()), mostCards); i++) {
+        const RewardShow& drawn = boxes_.Drawn[std::size_t(i)];
+        auto& card = view->content->get<eng::ui::Component>(fmt::format("card{}", isOne ? 0 : i + 1));
+        card.visible = true;
+        card.scaleX = card.scaleY = 0;
+        card.set({{"ground/quality", drawn.Quality},
+                  {"rare", IsRare(drawn)},
+                  {"icon", PictureOf(drawn)},
+                  {"plate/title", drawn.Name}});
+    }
+    view->again->visible = false;
+    view->content->get("text_title").visible = !isOne;
+    view->content->get("text_exit").visible = false;
+    view->content->get("light").alpha = 0;
+    OnTap(*view->mask, [this] { Leave(); });
+    view->tasks.start(Play(isAgain));
+}
+
+eng::ui::Transition& ShopPopPresenter::Opening() {
+    return view->content->transition(boxes_.Drawn.size() == 1 ? "open_once" : "open");
+}
+
+eng::Task<> ShopPopPresenter::Play(bool isAgain) {
+    if (!isAgain) {
+        auto& down = view->content->transition("down");
+        down.play();
+        co_await down.finished();
+    }
+    Opening().play();
+    co_await Opening().finished();
+    Finish();
+}
+
+void ShopPopPresenter::Finish() {
+    isFinished_ = true;
+    view->content->get("text_title").visible = true;
+    for (const auto& drawn : boxes_.Drawn)
+        if (const auto& reveal = Displays::Ins().Reveal) reveal(drawn.Id, false);
+    const int keys = ShopManager::GetBoxKeys(boxes_.Type);
+    const bool isAgain = boxes_.Drawn.size() == 1 && keys > 0 && ShopManager::Ins().GetBoxTimes(boxes_.Type) > 0;
+    view->again->visible = isAgain;
+    view->content->get("text_exit").visible = !isAgain;
+    if (!isAgain) return;
+    ShowPrice(view->again->get<eng::ui::Component>("price"), ShopManager::GetCfgByBoxType(boxes_.Type)->OpenProp, 1,
+              PriceStyle::HeldOfPrice);
+    OnTap(*view->again, [this] {
+        if (ShopManager::Ins().BuyTreasureBox(boxes_.Type, 1)) Close();
+    });
+}
+
+void ShopPopPresenter::Leave() {
+    if (isFinished_) {
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+        return Close();
+    }
+    auto& down = view->content->transition("down");
+    if (down.playing()) down.finish();
+    if (Opening().playing()) Opening().finish();
+}
+
+void ShopPopPresenter::OnClosed() { boxes_ = {}; }
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/shop/ShopManager.h"
+
+namespace ZavUroz {
+
+class ShopPopView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Button> mask{this, "mask"};
+    Tessel::Child<eng::ui::Button> again{this, "btn_again"};
+    Tessel::Child<eng::ui::Component> box{this, "box"};
+};
+
+// A treasure box drops in, rattles, and gives what it has. The first touch skips that, the next one leaves.
+class ShopPopPresenter : public Tessel::BasePersenter<ShopPopView> {
+public:
+    void OnCreated() override;
+    void OnOpened(OpenedBoxes, bool isAgain);
+    void OnClosed() override;
+
+private:
+    eng::Task<> Play(bool isAgain);
+    void Leave();
+    void Finish();
+    eng::ui::Transition& Opening();
+
+    OpenedBoxes boxes_;
+    bool isFinished_{};
+};
+
+void ShowOpenedBoxes(const OpenedBoxes&);
+
+}

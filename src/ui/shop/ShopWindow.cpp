@@ -1,0 +1,397 @@
+#include "ui/shop/ShopWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/guide/Define.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/shop/DiamondShop.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/tables/ItemTables.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+#include "ui/shop/PurchaseConfirmWindow.h"
+#include "ui/shop/ShopBoxDetailWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PackShelf, MainGame::PackWay, MainGame::PlayerManager;
+namespace DiamondShop = MainGame::DiamondShop;
+
+WINDOW(Shop, "ShopWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr double betweenHops = 3;  // seconds
+
+enum DotState { Nothing, Calls, Empty };
+
+constexpr struct {
+    EShopModule module;
+    const char *button, *place;  // in the strip, and on the page
+} sections[] = {{EShopModule::ChapterGift, "btn_chapter", "stage"},
+                {EShopModule::Box, "btn_box", "paper/text_boxShop"},
+                {EShopModule::Diamond, "btn_diamond", "paper/text_diamond"},
+                {EShopModule::Gold, "btn_gold", "paper/text_gold"},
+                {EShopModule::DailyShop, "btn_daily", "paper/text_dailyShop"}};
+
+// What a box is called, what is in it, and when something good is certain.
+constexpr struct BoxWords {
+    TreasureBoxType type;
+    int chest;  // its looks
+    const char *name, *text, *odds, *least[2];
+} boxWords[] = {
+    {TreasureBoxType::Normal, 0, "SHOP_NORMAL_BOX", "SHOP_NORMAL_BOX_TEXT", "", {"", ""}},
+    {TreasureBoxType::Superior, 1, "SHOP_HIGH_BOX", "SHOP_HIGH_BOX_TEXT", "", {"SHOP_HIGH_BOX_LEAST", ""}},
+    {TreasureBoxType::S,
+     2,
+     "SHOP_S_BOX",
+     "SHOP_S_BOX_TEXT1",
+     "SHOP_S_BOX_TEXT2",
+     {"SHOP_S_BOX_BAODI1", "SHOP_S_BOX_BAODI2"}},
+    {TreasureBoxType::Fruit,
+     3,
+     "SHOP_FRUIT_BOX",
+     "SHOP_FRUIT_BOX_TEXT1",
+     "SHOP_FRUIT_BOX_TEXT2",
+     {"SHOP_FRUIT_BOX_BAODI1", "SHOP_FRUIT_BOX_BAODI2"}},
+};
+
+const BoxWords& WordsOf(TreasureBoxType type) { return *std::ranges::find(boxWords, type, &BoxWords::type); }
+
+std::string OddsOf(const BoxWords& box) {
+    return *box.odds ? fmt::format("{} {}", Text(box.text), Text(box.odds)) : Text(box.text);
+}
+
+std::string TimeToFilm(std::int64_t s) {
+    constexpr std::int64_t minute = 60, hour = 3600, day = 86400;
+    const std::string begin = Text("SHOP__BOX_FREETIME1");
+    if (s >= day) return begin + eng::fill(Text("SHOP__BOX_FREETIME2"), s / day, s % day / hour);
+    if (s >= hour) return begin + eng::fill(Text("SHOP__BOX_FREETIME3"), s / hour, s % hour / minute);
+    return begin + eng::fill(Text("SHOP__BOX_FREETIME4"), s / minute, s % minute);
+}
+
+std::string LeftOf(TreasureBoxType type) {
+    const auto* row = ShopManager::GetCfgByBoxType(type);
+    return eng::fill(Text("SHOP_BOX_BUYTIME"), ShopManager::Ins().GetBoxTimes(type), row ? row->BuyTimes : 0);
+}
+
+// The lines on the dark plate: what is certain, and when the next film can be watched.
+std::string PlateOf(const BoxWords& box) {
+    std::vector<std::string> lines;
+    if (!*box.least[0]) lines.push_back(LeftOf(box.type));
+    for (std::size_t row = 0; row < std::size(box.least); row++)
+        if (*box.least[row])
+            lines.push_back(
+                eng::fill(Text(box.least[row]),
+                          fmt::format("[color=#FFD84A]{}[/color] ", ShopManager::Ins().GetBoxLeast(box.type, row))));
+    if (const auto left = ShopManager::Ins().GetADBoxSeconds(box.type); left > 0) lines.push_back(TimeToFilm(left));
+    return fmt::format("{}", fmt::join(lines, "<br>"));
+}
+
+void ShowBoxPrice(eng::ui::Component& button, TreasureBoxType type, int times) {
+    const auto price = ShopManager::GetBoxPrice(type, times);
+    button.set("key", price.IsKey);
+    ShowPrice(button.get<eng::ui::Component>("price"), price.Item, price.Count);
+    button.grey = ShopManager::Ins().GetBoxTimes(type) < times;
+}
+
+}
+
+void ShopPresenter::OnCreated() {
+    for (const auto& section : sections)
+        OnTap(view->navigation->get(section.button), [this, module = section.module] { Go(module, true); });
+    OnTap(view->navigation->get("btn_return"), [] { GoTo(EMainBtnTag::Combat); });
+    view->page->scroll->moved.add([this] { FollowPage(); });
+    CountDown(view->page->get("paper/text_dailyShop/text_countdown"),
+              {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); },
+               .Words = [](std::int64_t s) { return eng::fill(Text("SHOP_REFRESH_TIME"), s / 3600, s / 60 % 60); }});
+
+    auto& gifts = view->stage->get<eng::ui::Component>("com_chapter_gift");
+    const auto turn = [this](int by) { return [this, by] { view->gifts->show(gift_ + by, true, true); }; };
+    OnTap(gifts.get("btn_left"), turn(-1));
+    OnTap(gifts.get("btn_right"), turn(1));
+
+    NamePart("GetSuperBoxGuide", [this]() -> eng::ui::Node* {
+        auto* box = view->boxes->item(0);
+        return box ? box->find("btn_open") : nullptr;
+    });
+    Expose("SuperBoxClickGuide", [] { ShopManager::Ins().BuyTreasureBox(TreasureBoxType::Normal, 1); });
+}
+
+void ShopPresenter::OnOpened() {
+    const auto stale = [this] { isStale_ = true; };
+    subs_ = {ShopManager::Ins().Changed.on(stale), RedDots::Ins().Changed.on(stale),
+             eng::ins<eng::Events>().on(EventConfig::DailyChange, stale)};
+    Refresh();
+    view->content->settle();
+    const auto& player = PlayerManager::Ins();
+    const bool isTaught = player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) &&
+                          !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
+    const auto first = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
+    if (wanted_ || isTaught)
+        Go(wanted_.value_or(EShopModule::Box), false);
+    else
+        view->page->scroll->moveTo({}), Choose(first);
+    wanted_.reset();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "shop"});
+}
+
+void ShopPresenter::OnClosed() { subs_ = {}; }
+
+void ShopPresenter::Lead(EShopModule section) {
+    if (IsLoadDone())
+        Go(section, true);
+    else
+        wanted_ = section;
+}
+
+void ShopPresenter::OnUpdate(float) {
+    if (std::exchange(isStale_, false)) Refresh();
+    if (!gifts_.empty()) FollowGift();
+    // What can be opened with a key asks for it.
+    const double now = eng::ins<eng::Time>().realNow;
+    if (now < hopAt_) return;
+    hopAt_ = now + betweenHops;
+    for (int i = 0; i < view->boxes->itemCount(); i++)
+        if (auto* box = view->boxes->item(i); box && box->pages("btn_open/key").page()) box->transition("hop").play();
+}
+
+void ShopPresenter::Refresh() {
+    ShowGifts();
+    ShowBoxes();
+    ShowPacks();
+    ShowGoods();
+}
+
+void ShopPresenter::ShowGifts() {
+    auto gifts = GiftPackTool::GetEnableGiftsByType(int(EGiftType::ChapterGift));
+    const bool isSame = std::ranges::equal(gifts, gifts_, {}, &GiftStruct::Id, &GiftStruct::Id);
+    SetDot(EShopModule::ChapterGift, gifts.empty() ? Empty : Nothing);
+    if (isSame && gift_ >= 0) return;
+    gifts_ = std::move(gifts);
+    gift_ = -1;
+    view->stage->set("gifts", !gifts_.empty());
+    view->gifts->setItems(gifts_, [](eng::ui::Component& page, const GiftStruct& gift) {
+        page.set("title", Text(gift.Config->Name));
+        std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(gift.RwdDic);
+        page.get<eng::ui::List>("list_item").setItems(rewards, [](eng::ui::Component& cell, const RewardShow& reward) {
+            FillGift(cell.get<eng::ui::Component>("cell"), reward);
+        });
+    });
+}
+
+// The price below belongs to the gift that is seen.
+void ShopPresenter::FollowGift() {
+    const int page = std::clamp(view->gifts->scroll->page(), 0, int(gifts_.size()) - 1);
+    if (page == gift_) return;
+    if (gift_ >= 0) view->stage->transition("duck").play();
+    gift_ = page;
+    const ShopGiftPackCfg& pack = *gifts_[std::size_t(page)].Config;
+    auto& shelf = view->stage->get<eng::ui::Component>("com_chapter_gift");
+    shelf.get("btn_left").visible = page > 0;
+    shelf.get("btn_right").visible = page + 1 < std::ssize(gifts_);
+    shelf.set("text_title_discount/title", fmt::format("{} {}", Text(pack.Discount), Text("chapter_gift_value")));
+
+    auto& buy = shelf.get<eng::ui::Component>("btn_buy");
+    const auto price = GiftPackTool::PriceOf(pack);
+    const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
+    const Ints& old = pack.OldPrice;
+    shelf.get("old").visible = old.size() > 1;
+    if (old.size() > 1) shelf.set("old/title", isMoney ? fmt::format("${}", old[0]) : eng::number(old[1]));
+    buy.set("state", price.Kind == GiftPackTool::PackPrice::Item ? 1 : price.Kind ? 2 : 0);
+    if (price.Kind == GiftPackTool::PackPrice::Item)
+        ShowPrice(buy.get<eng::ui::Component>("price"), price.Id, price.Count);
+    else
+        buy.set("text_num", price.Kind ? GiftPackTool::MoneyText(price.Id) : Text("Common_Free"));
+    OnTap(buy, [this, &pack]() -> eng::Task<> {
+        const int money = GiftPackTool::PriceOf(pack).Id;
+        const GiftPackTool::PackReasons reasons{"ChapterGift", "ShopChapterReward"};
+        if (co_await GiftPackTool::Buy(pack, fmt::format("{};{}", money, pack.ID), reasons, ToTheEnd())) Refresh();
+    });
+}
+
+void ShopPresenter::ShowBoxes() {
+    std::vector<TreasureBoxType> boxes{TreasureBoxType::Normal, TreasureBoxType::Superior, TreasureBoxType::S};
+    if (PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree)) boxes.push_back(TreasureBoxType::Fruit);
+    view->boxes->setItems(boxes, [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
+    const bool isCalling = std::ranges::any_of(boxes, [](TreasureBoxType type) {
+        return ShopManager::Ins().GetADBoxSeconds(type) == 0 || ShopManager::GetBoxKeys(type) > 0;
+    });
+    SetDot(EShopModule::Box, isCalling ? Calls : Nothing);
+}
+
+void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
+    const BoxWords& words = WordsOf(type);
+    const bool hasTen = type == TreasureBoxType::S || type == TreasureBoxType::Fruit;
+    cell.set({{"type", words.chest},
+              {"info/chest/type", words.chest},
+              {"ten", hasTen},
+              {"title", Text(words.name)},
+              {"text_des", OddsOf(words)},
+              {"text_residues", type == TreasureBoxType::Normal ? "" : LeftOf(type)}});
+    // The other two open as many as there are keys for.
+    const int once = !hasTen && ShopManager::GetBoxKeys(type) >= 10 ? 10 : 1;
+    auto& open = cell.get<eng::ui::Component>("btn_open");
+    ShowBoxPrice(open, type, once);
+    OnTap(open, [this, type, once] { ShopManager::Ins().BuyTreasureBox(type, once, ToTheEnd()); });
+    if (hasTen) {
+        auto& ten = cell.get<eng::ui::Component>("btn_open10");
+        ShowBoxPrice(ten, type, 10);
+        OnTap(ten, [this, type] { ShopManager::Ins().BuyTreasureBox(type, 10, ToTheEnd()); });
+    }
+    OnTap(cell.get("btn_ad"), [type] { return ShopManager::Ins().OpenBoxByAd(type); });
+
+    auto& plate = cell.get<eng::ui::Component>("plate");
+    plate.whileSeen([&cell, &plate, &words] {
+        cell.set("film", ShopManager::Ins().GetADBoxSeconds(words.type) == 0);
+        plate.set("title", PlateOf(words));
+    });
+
+    auto& info = cell.get<eng::ui::Component>("info");
+    info.touchable = type != TreasureBoxType::Fruit;  // only heroes have a list of their own
+    info.get("hint").visible = info.touchable;
+    OnTap(info, [type, &words] { Tessel::UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words)); });
+}
+
+void ShopPresenter::ShowPacks() {
+    const auto buy = [](const ShopResourceCfg* pack) -> eng::Task<> {
+        if (pack->ResourceType == int(PackWay::Money)) {
+            co_await DiamondShop::Pay(*pack);
+        } else if (pack->ResourceType == int(PackWay::Free)) {
+            co_await DiamondShop::TakeForFree(*pack);
+        } else if (!SimTools::ExplainLack(pack->Price.at(0), pack->Price.at(1))) {
+            const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.at(0), DiamondShop::GetAmount(*pack));
+            if (co_await ConfirmPurchase(goods, {pack->Price[0], pack->Price[1]})) DiamondShop::BuyForItem(*pack);
+        }
+    };
+    const auto fill = [this, buy](eng::ui::Component& cell, const ShopResourceCfg* pack) {
+        const bool isFree = pack->ResourceType == int(PackWay::Free),
+                   isForItem = pack->ResourceType == int(PackWay::Item);
+        const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
+        const char* banner =
+            pack->ExtraType == int(MainGame::PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
+        const int extra = DiamondShop::HasExtra(*pack) && pack->ExtraReward.size() > 1 ? pack->ExtraReward[1] : 0;
+        cell.set({{"icon", Tessel::PathDF::Common + pack->ResourceIcon},
+                  {"text_amount", DiamondShop::GetAmount(*pack)},
+                  {"text_name", Text(pack->ResourceName)},
+                  {"price_type", isFree      ? 2
+                                 : isForItem ? 1
+                                             : 0},
+                  {"show_banner", extra > 0},
+                  {"banner/title", fmt::format("{} +{}", Text(banner), extra)}});
+        cell.get("loader_reddot").visible = isFreeNow;
+        if (isForItem)
+            ShowPrice(cell.get<eng::ui::Component>("buy/price"), pack->Price.at(0), pack->Price.at(1));
+        else if (isFreeNow)
+            cell.set("buy/text_price", Text("Common_Free"));
+        else if (isFree)
+            cell.set("buy/text_price",
+                     fmt::format("🎬 {}/{}", DiamondShop::GetFilmsLeft(), GameConfig::Ads::AdGoldTimes));
+        else
+            cell.set("buy/text_price", GiftPackTool::MoneyText(pack->Price.empty() ? 0 : pack->Price[0]));
+        cell.grey = isFree && !isFreeNow && !DiamondShop::GetFilmsLeft();
+        OnTap(cell, [this, buy, pack]() -> eng::Task<> {
+            co_await buy(pack);
+            isStale_ = true;
+        });
+    };
+    view->diamonds->setItems(DiamondShop::GetPacks(PackShelf::Diamonds), fill);
+    view->gold->setItems(DiamondShop::GetPacks(PackShelf::Gold), fill);
+    SetDot(EShopModule::Gold, DiamondShop::IsFreeNow() ? Calls : Nothing);
+}
+
+void ShopPresenter::ShowGoods() {
+    struct Place {
+        int index;
+        DailyShopItem item;
+        DailyShopShow show;
+    };
+    std::vector<Place> places;
+    const auto& goods = ShopManager::Ins().GetDailyShopGoods();
+    for (int i = 0; i < std::ssize(goods); i++)
+        if (const auto show = ShopManager::ShowOf(goods[std::size_t(i)]))
+            places.push_back({i, goods[std::size_t(i)], *show});
+
+    const auto fill = [this](eng::ui::Component& cell, const Place& place) {
+        enum State { ForMoney, SoldOut, ForFilm, Free };
+        using Gift = ShopManager::Gift;
+        auto& shop = ShopManager::Ins();
+        const DailyShopShow& show = place.show;
+        const bool isGift = show.CurrencyType == 0;
+        State state = show.ResiduesTimes < 1 ? SoldOut : ForMoney;
+        if (isGift && state == ForMoney)
+            state = shop.GetDiamondGift() == Gift::Free   ? Free
+                    : shop.GetDiamondGift() == Gift::Film ? ForFilm
+                                                          : SoldOut;
+
+        FillGift(cell.get<eng::ui::Component>("reward"), show.RewardShow);
+        const int left = isGift ? shop.GetDiamondFilmsLeft() + (state == Free) : show.ResiduesTimes;
+        cell.set({{"state", state},
+                  {"text_name", show.RewardShow.Name},
+                  {"text_left", state == SoldOut ? "" : eng::fill(Text("Left_Today"), left)},
+                  {"buy/text_free", state == SoldOut   ? Text("Common_Sold_Out")
+                                    : state == ForFilm ? fmt::format("🎬 {}/{}", left, GameConfig::Ads::AdDiamondTimes)
+                                                       : Text("Common_Free")}});
+        auto& discount = cell.get<eng::ui::Component>("discount");
+        discount.visible = !isGift && show.Discount < 10;
+        discount.set("title", fmt::format("{}% {}", 100 - 10 * show.Discount, Text("SHOP_DISCOUNT")));
+        const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
+                              Discounted(show.Price, show.Discount)};
+        ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
+        if (isGift) return OnTap(cell, [show] { return ShopManager::Ins().TakeDiamonds(show); });
+        OnTap(cell, [this, place, price, state]() -> eng::Task<> {
+            if (state == SoldOut || SimTools::ExplainLack(price.Item, price.Count, ToTheEnd())) co_return;
+            if (co_await ConfirmPurchase(place.show.RewardShow, price))
+                ShopManager::Ins().BuyGoods(place.index, place.item);
+            isStale_ = true;
+        });
+    };
+    view->goods->setItems(places, fill);
+    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone ? Calls : Nothing);
+}
+
+void ShopPresenter::SetDot(EShopModule module, int state) {
+    view->navigation->set(fmt::format("{}/status", sections[int(module)].button), state);
+}
+
+void ShopPresenter::Go(EShopModule module, bool isSmooth) {
+    if (module == EShopModule::ChapterGift && gifts_.empty())
+        return SimTools::ShowStringTipHud("Tips_giftpack_error_1");
+    view->page->scroll->show(view->page->get(sections[int(module)].place), isSmooth);
+    Choose(module);
+}
+
+void ShopPresenter::Choose(EShopModule module) {
+    chosen_ = module;
+    for (const auto& section : sections)
+        view->navigation->set(fmt::format("{}/style", section.button), section.module == module);
+}
+
+// The last section that has begun above the middle of what is seen; at the end of the page the last one.
+void ShopPresenter::FollowPage() {
+    const auto& scroll = *view->page->scroll;
+    const float line = scroll.at().y + scroll.view().y / 3;
+    EShopModule now = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
+    for (const auto& section : sections)
+        if (const auto& place = view->page->get(section.place); place.toNode({}, *view->page).y + scroll.at().y <= line)
+            if (section.module != EShopModule::ChapterGift) now = section.module;
+    if (scroll.atEnd()) now = EShopModule::DailyShop;
+    if (now != chosen_) Choose(now);
+}
+
+std::function<void()> ShopPresenter::ToTheEnd() {
+    return [shop = eng::Ref<ShopPresenter>(this)] {
+        if (shop) shop->Go(EShopModule::DailyShop, true);
+    };
+}
+
+}

@@ -1,0 +1,214 @@
+#include "app/Launcher.h"
+#include "data/LocalDataManager.h"
+#include "data/LocalServer.h"
+#include "engine/device/sim_sdk.h"
+#include "framework/SceneManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/people/FriendManager.h"
+#include "meta/people/MailManager.h"
+#include "meta/settings/SettingManager.h"
+#include "ui/city/SimScene.h"
+
+#include <nlohmann/json.hpp>
+
+using namespace ZavUroz;
+
+namespace {
+
+int Count(int item) { return SimDataManager::Ins().GetResItemNum(item); }
+
+// Players with a phone each, and the server between them. Each game goes to the city and ends where `play` does.
+struct People : testing::Test {
+    TestFolder folder;
+    LocalServer server{folder.path + "/server"};
+    eng::App* app{};
+    std::int64_t now{1'800'000'000};
+
+    void Play(const std::string& user, const std::function<void()>& play) {
+        eng::App game({.data = folder.path + '/' + user,
+                       .prefs = folder.path + '/' + user + ".json",
+                       .scene = "",
+                       .utc = now,
+                       .server = std::ref(server)});
+        app = &game;
+        Tessel::GameFacade::Ins().Settings.QA.Host = "http://game";
+        eng::ins<eng::SimSdk>().uid = user;
+        eng::make<MainGame::Launcher>();
+        ASSERT_TRUE(game.stepUntil([] { return Tessel::SceneManager::Ins().CurScene(); }));
+        Tessel::SceneManager::Ins().LoadScene<SimScene>();
+        Pass(3);
+        play();
+    }
+    void Pass(float seconds) {
+        for (; seconds > 0; seconds -= .05f) app->step(.05f);
+    }
+    template <class T> T Wait(eng::Task<T> task) {
+        std::optional<T> result;
+        const auto keep = [](eng::Task<T> task, auto& result) -> eng::Task<> { result = co_await std::move(task); };
+        app->tasks.start(keep(std::move(task), result));
+        EXPECT_TRUE(app->stepUntil([&] { return result.has_value(); }));
+        return result.value_or(T{});
+    }
+    void Send(const std::string& user, const std::string& items) {
+        server.game.order("mail", {{"uid", user}, {"cap", "Hello"}, {"txt", ""}, {"items", items}});
+        app->tasks.start(MailManager::Ins().RefreshMailList());
+        Pass(1);
+    }
+    std::string IdOf(const std::string& title) {
+        for (const auto& mail : MailManager::Ins().GetUnexpiredMails())
+            if (mail.cap == title) return mail.unique_id;
+        return "";
+    }
+};
+
+constexpr const char* gold = R"([{"item_id":100001,"item_num":300},{"item_id":100001,"item_num":200}])";
+
+}
+
+TEST_F(People, AClaimPaysOnceHoweverItGoes) {
+    Play("ada", [&] {  // the answer is lost, and the game ends
+        Send("ada", gold);
+        server.spoil = [&](const std::string& path, server::Answer& answer) {
+            if (path != "/api/mail/award") return;
+            answer.status = 500;
+            server.gone = true;
+        };
+        const std::string id = IdOf("Hello");
+        eng::Scope asking;
+        bool isAnswered = false;
+        asking.start([](std::string id, bool& isAnswered) -> eng::Task<> {
+            isAnswered = !(co_await MailManager::Ins().AwardMail(id)).has_value();
+        }(id, isAnswered));
+        EXPECT_TRUE(app->stepUntil([&] { return isAnswered; }));
+        EXPECT_EQ(Count(ItemId::Gold), 1000);
+    });
+    server.gone = false;
+    server.spoil = {};
+    Play("ada", [&] {
+        EXPECT_EQ(Count(ItemId::Gold), 1500) << "the list tells that the mail is claimed";
+        const auto again = Wait(MailManager::Ins().AwardMail(IdOf("Hello")));
+        EXPECT_EQ(again->fail_reason, MailManager::Claimed);
+        Pass(2);
+    });
+    Play("ada", [] { EXPECT_EQ(Count(ItemId::Gold), 1500); });
+}
+
+TEST_F(People, TwoQuickClaimsPayOnce) {
+    Play("ada", [&] {
+        Send("ada", gold);
+        auto& mails = MailManager::Ins();
+        ItemCounts goods;
+        goods[ItemId::Diamond] = 7;
+        mails.CreateLocalMailFromID(3101, goods, {"4"});
+        for (const auto& mail : mails.GetUnexpiredMails()) {
+            eng::Scope first;
+            first.start(
+                [](std::string id) -> eng::Task<> { co_await MailManager::Ins().AwardMail(id); }(mail.unique_id));
+            Wait(mails.AwardMail(mail.unique_id));
+        }
+        Pass(2);
+        EXPECT_EQ(Count(ItemId::Gold), 1500);
+        EXPECT_EQ(Count(ItemId::Diamond), 107);
+    });
+}
+
+TEST_F(People, MailsSpeakThePlayersLanguage) {
+    Play("ben", [] {});
+    Play("ada", [&] {
+        const std::string ben = server.game.world.player("ben")["frid"];
+        MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"a|b [color=#FF0000]{0}", "14"});
+        Pass(1);
+    });
+    Play("ben", [&] {
+        MailManager::Ins().CreateLocalMailFromID(3101, {}, {"4"});
+        const auto texts = [] {
+            std::string all;
+            for (const auto& mail : MailManager::Ins().GetUnexpiredMails()) all += mail.cap + ": " + mail.txt + "\n";
+            return all;
+        };
+        EXPECT_NE(texts().find("a|b [color=#FF0000]{0} and your heroes kept Big Bernard busy up to stage 14."),
+                  std::string::npos)
+            << texts();
+        EXPECT_NE(texts().find("You are number 4 of"), std::string::npos) << texts();
+        MainGame::SettingManager::Ins().SetLanguageType(Tessel::LanguageEnum::Vietnamese);
+        Tessel::SceneManager::Ins().ReloadScene();
+        Pass(3);
+        EXPECT_NE(texts().find("Chào mừng đến khu vườn"), std::string::npos) << texts();
+    });
+}
+
+TEST_F(People, BecomeFriendsAndSeeEachOthersHeroes) {
+    std::string ada, ben;
+    const auto save = [&] { Pass(20); };
+    Play("ada", [&] {
+        ada = FriendManager::Ins().Self().Id;
+        save();
+    });
+    Play("ben", [&] {
+        auto& friends = FriendManager::Ins();
+        ben = friends.Self().Id;
+        const auto found = Wait(friends.FindFriend(ada));
+        ASSERT_TRUE(found);
+        EXPECT_EQ(found->DressHeros.size(), 4u);
+        EXPECT_EQ(Wait(friends.AddFriend(ada)), Reply::Yes);
+        save();
+    });
+    Play("ada", [&] {
+        auto& friends = FriendManager::Ins();
+        ASSERT_EQ(friends.GetPetitions().size(), 2u) << "a neighbour asks, too";
+        EXPECT_EQ(Wait(friends.HandlePetition(friends.GetPetitions().back(), true)), Reply::Yes);
+        ASSERT_TRUE(friends.GetFriendWithId(ben));
+        EXPECT_EQ(friends.GetFriendWithId(ben)->DressHeros.size(), 4u);
+        EXPECT_EQ(Wait(friends.AddFriend("48215")), Reply::Yes);
+        EXPECT_TRUE(Wait(friends.RefreshFriends()));
+        EXPECT_TRUE(friends.GetFriendWithId("48215")) << "neighbours say yes at once";
+    });
+}
+
+// Somebody else's game may have sent anything.
+TEST_F(People, StrangersAreReadWithCare) {
+    Play("ada", [&] {
+        const auto read = [](const std::string& name, const std::string& heroes) {
+            return Convert2Friend({.name = name,
+                                   .icon = -5,
+                                   .frame = 0,
+                                   .lv = 0,
+                                   .frid = "1",
+                                   .friend_db = R"({"Data":{"DressHeros":)" + heroes + "}}",
+                                   .v = "x.y"});
+        };
+        const auto friendly = read("Rose", R"([{"Cid":999999,"Lv":3},{"Cid":501001,"Lv":9}])");
+        EXPECT_EQ(GetHeroCidAndLvList(friendly), (std::vector{501001, 9}));
+        EXPECT_EQ(read(std::string(200, 'w') + "\n", "[]").Nickname.size(), 24 + std::string("…").size());
+        EXPECT_EQ(ShownName("a\nb\xFF"), "a b\xEF\xBF\xBD");
+
+        auto& friends = FriendManager::Ins();
+        const std::string own = friends.Self().V, major = own.substr(0, own.find('.', own.find('.') + 1));
+        std::vector<Friend> all;
+        for (const auto& version : {major + ".1", std::string("99.0.1"), std::string("x"), major + ".3"})
+            all.push_back({.Id = version, .Nickname = "", .DressHeros = {}, .V = version});
+        std::string order;
+        for (const auto& each : friends.SortByVersion(all)) order += each.V + " ";
+        EXPECT_EQ(order, major + ".3 " + major + ".1 99.0.1 x ");
+    });
+}
+
+TEST_F(People, TicketsThatRanOverComeByMail) {
+    Play("ada", [&] {
+        SimDataManager::Ins().Spend(ItemId::Ticket, 10, "test");
+        Pass(3);
+        EXPECT_EQ(IdOf("It rained tickets"), "");
+        Tessel::LocalDataManager::Ins().CheckSave();
+    });
+    now += 31 * 600;
+    Play("ada", [&] {
+        EXPECT_EQ(Count(ItemId::Ticket), 30);
+        Wait(MailManager::Ins().AwardMail(IdOf("It rained tickets")));
+        Pass(1);
+        EXPECT_EQ(Count(ItemId::Ticket), 35);
+        Tessel::LocalDataManager::Ins().CheckSave();
+    });
+    now += 31 * 600;
+    Play("ada", [&] { EXPECT_EQ(MailManager::Ins().GetUnexpiredMails().size(), 2u) << "he still has plenty"; });
+}
