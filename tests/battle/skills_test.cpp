@@ -4,12 +4,14 @@
 #include "engine/play/test.h"
 #include "TestFolder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace DAded;
 
 namespace {
-constexpr int spit = 50601, fire = 203, nibbler = 10001, shellback = 10004, pincher = 10007;
+constexpr int spit = 50601, puddle = 50301, fire = 203, nibbler = 10001, slimer = 10002, shellback = 10004,
+              pincher = 10007;
 
 // A wall, pests before it, and a hero who strikes for 100. Nobody walks.
 struct Duel : testing::Test {
@@ -306,6 +308,65 @@ TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {
 }
 
 // What the tables promise about fights.
+// From the last row of beds, across the whole field, at the highest place where he aims at somebody
+TEST_F(Duel, EveryHeroReachesWhomHeAimsAt) {
+    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::HeroCfg>()) {
+        if (row.ID % 1000 != 1 || row.SkilledID.empty()) continue;
+        const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = row.ID, .Star = 1});
+        const Vec2 bed = battle.map.GenFloors(12).back();
+        for (const float side : {-4.f, 4.f}) {
+            SCOPED_TRACE(fmt::format("{} from {} to {}", row.ID, bed.x, side));
+            battle.fighters.ReleaseAll(Group::Heroes);
+            Fighter& shooter = *CreateHero(battle, role, bed);
+            Fighter& pest = Pest(slimer, {side, TargetFactory::sight});
+            const auto own = std::ranges::find_if(shooter.skills, [](auto& skill) { return skill.row->AttRange > 0; });
+            if (own == shooter.skills.end()) continue;  // he calls others
+            const Chosen chosen(battle.targets);
+            while (pest.at.y > wall->at.y && (*chosen).empty()) {
+                pest.at.y -= .05f;
+                battle.fighters.PlaceBodies();
+                battle.targets.GetAttackTargets(battle, {{shooter.id, own->row, 1}}, *chosen);
+            }
+            ASSERT_FALSE((*chosen).empty());
+            for (const AttrType life : {AttrType::MaxHP, AttrType::HP}) Set(battle, pest, life, 100000);
+            Run(10);
+            EXPECT_LT(pest.Value(AttrType::HP), 100000) << "at " << pest.at.y;
+            for (const Group group : {Group::Monsters, Group::Summons}) battle.fighters.ReleaseAll(group);
+        }
+    }
+}
+
+TEST_F(Duel, NobodyAimsAtWhomHeCannotHitOrSee) {
+    const auto aimedAt = [&](int skill) {
+        const Chosen chosen(battle.targets);
+        battle.targets.GetAttackTargets(battle, {With(skill)}, *chosen);
+        return (*chosen).empty() ? FighterId{} : (*chosen).front();
+    };
+    Fighter& far = Pest(nibbler, {0, TargetFactory::sight + .1f});
+    battle.targets.ManualOperationTarget = far.id;
+    EXPECT_EQ(aimedAt(spit), FighterId{});
+    far.at.y = 2;
+    EXPECT_EQ(aimedAt(spit), far.id);
+
+    Fighter& flyer = Pest(nibbler, {0, 0});
+    Set(battle, flyer, AttrType::MovementPattern, 1);
+    battle.targets.ManualOperationTarget = flyer.id;
+    EXPECT_EQ(aimedAt(spit), flyer.id);
+    EXPECT_EQ(aimedAt(puddle), far.id);
+}
+
+// Her ladybirds lose life by themselves.
+TEST_F(Duel, ATulipWithoutPestsHasDoneNothing) {
+    const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = 504001, .Star = 2});
+    CreateHero(battle, role, {0, -5});
+    Pest(nibbler);
+    Run(4);
+    battle.fighters.ReleaseAll(Group::Monsters);
+    battle.result.heroes = {{.id = 504001}};
+    Run(20);
+    EXPECT_EQ(battle.result.heroes.front().damage, 0);
+}
+
 TEST_F(Duel, EverySkillConditionAndBuffIsKnown) {
     auto& tables = Tessel::TableManager::Ins();
     const auto condition = [&](int id) { return tables.Find<ZavUroz::SkillConditionCfg>(id); };

@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "engine/play/test.h"
 #include "engine/ui/ui.h"
+#include "meta/settings/Languages.h"
 #include "meta/settings/SettingManager.h"
 #include "TestFolder.h"
 
@@ -26,7 +27,7 @@ struct SettingsTest : testing::Test {
 
 }
 
-TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDevice) {
+TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDeviceOnceItIsComplete) {
     struct Case {
         const char* device;
         LanguageEnum language;
@@ -41,7 +42,9 @@ TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDevice) {
         std::filesystem::remove_all(folder.path + "/data");
         Start(device);
         auto& settings = SettingManager::Ins();
-        EXPECT_EQ(settings.GetLanguageType(), language);
+        const auto first = InfoOf(language).IsComplete ? language : LanguageEnum::English;
+        EXPECT_EQ(settings.GetLanguageType(), first);
+        EXPECT_EQ(settings.SetLanguageType(language), first != language);
         EXPECT_EQ(settings.Data().LangueType, int(language));
         EXPECT_EQ(ins<Fonts>().standard, font);
         EXPECT_STREQ(settings.GetLanguageEnum(), code);

@@ -1,6 +1,6 @@
-#include "engine/device/device.h"
 #include "engine/play/test.h"
 #include "meta/common/Chance.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
 #include "meta/settings/LanguageManager.h"
@@ -125,13 +125,12 @@ TEST_F(TextsTest, GlobalSettings) {
     EXPECT_EQ(logged(Level::Error).size(), 3u);
 }
 
-// Texts follow the device until the player has chosen, and a choice shows from the next scene on.
 TEST_F(TextsTest, Languages) {
     folder.Write("Table/Language.csv", "ID^Key^English^Chinese^Thai\n^^^^\n1^Hello^Old^旧\n2^Hello^Hello^你好\n"
                                        "3^Bye^Good bye^\n");
     folder.Write("Table/TaskLanguage.csv", "ID^Key^English^Chinese\n^^^\n1^Task^Task^任务\n");
     Start();
-    ins<Device>().language = "zh-Hans";
+    ins<ZavUroz::CommonConfig>().InitLanguage = int(LanguageEnum::Chinese);
     auto& language = LanguageManager::Ins();
     EXPECT_EQ(language.GetString("Hello"), "你好");
     EXPECT_EQ(language.GetString("Hello", LanguageEnum::English), "Hello");

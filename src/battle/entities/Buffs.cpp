@@ -163,7 +163,8 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
             buff.changes.push_back({change.key, changed});
     }
     if (isLife && changed > 0) type = EHurtType::Hemophagia;
-    if (isLife) Count(battle, buff.credit, on, std::max(0., -changed), std::max(0., changed));
+    const bool isOwnWound = buff.from.by == on.id;  // what somebody loses by himself is no damage that he deals
+    if (isLife) Count(battle, buff.credit, on, isOwnWound ? 0 : std::max(0., -changed), std::max(0., changed));
     if (isShield && changed > 0) Count(battle, buff.credit, on, 0, changed);
     if (isLife && changed != 0) {
         if (caster) TellWound(battle, *caster, on, most, life);

@@ -76,7 +76,8 @@ void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Figh
     if (effect[0] == AddsSkill) {
         if (card.AttributePara.empty()) return;
         for (int id : card.AttributePara[0])
-            if (Skill* skill = AddSkill(battle, fighter, id)) skill->isBonding = isBonding;
+            if (Skill* skill = AddSkill(battle, fighter, id, ESkillSourceType::Initiative, isBonding))
+                skill->isBonding = isBonding;
     } else if (effect[0] == ChangeAttr || !effect[0]) {
         for (const auto& row : card.AttributePara)
             if (row.size() >= 3)

@@ -9,6 +9,8 @@ namespace {
 constexpr float tellEach = .5f;      // units of way after which a monster's skills hear how far it is to the wall
 constexpr float randomWalkTime = 3;  // seconds until somebody who strolls has another idea
 constexpr float whole = 10000;       // shares are of this
+// Above these heights pests run: behind the bars at the top nothing happens. A boss runs until his face is seen.
+constexpr float runsAbove = 6, bossRunsAbove = 4.6f, haste = 3;
 
 void Stop(BaseBattle& battle, Fighter& monster) {
     monster.march.isOn = false;
@@ -31,7 +33,8 @@ void TellWallDistance(BaseBattle& battle, Fighter& monster, float way) {
 
 // Monsters only ever walk down. A step never leads past the line where they stop.
 bool Walk(BaseBattle& battle, Fighter& monster, float line, float dt) {
-    const float step = std::min(SpeedOf(monster) * dt, monster.at.y - line);
+    const bool isFar = monster.at.y > (monster.type == EntityType::Boss ? bossRunsAbove : runsAbove);
+    const float step = std::min(SpeedOf(monster) * (isFar ? haste : 1) * dt, monster.at.y - line);
     if (step <= 0 && monster.at.y <= line) {
         Stop(battle, monster);
         return false;

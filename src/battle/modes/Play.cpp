@@ -145,7 +145,9 @@ void BaseBattle::ClearField() {
     shots.Clear();
     for (Group group : {Group::Heroes, Group::OpponentHeroes, Group::Monsters, Group::Bosses, Group::Summons})
         fighters.ReleaseAll(group);
-    counts.killsOfWave = player.coinsOfKills = 0;
+    counts.killsOfWave = 0;
+    if (Fighter* wall = fighters.Wall())  // the next wave forms its bonds anew
+        RemoveSkills(*this, *wall, [](const Skill& skill) { return skill.isBonding; });
 }
 
 // Once a battle: what is final stays.

@@ -147,7 +147,7 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
     const double raw = factor * base * rate / (whole * whole);
     if (target.Value(AttrType::Unbeatable) >= 1)
         damage.type = EHurtType::Unbeatable;
-    else if (raw != 0)
+    else if (base != 0)
         damage.hurt = std::max(1, eng::clampInt(std::floor(raw)));
     if (damage.hurt) Count(battle, attacker.credit, target, damage.hurt, 0);
     damage.heal = Lifesteal(battle, attacker, target, damage.hurt);

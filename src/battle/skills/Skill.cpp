@@ -200,9 +200,9 @@ void RemoveSkill(BaseBattle& battle, Fighter& fighter, int id) {
             if (skill.source == source && !skill.isRemoved && skill.row->ID == id) return Remove(battle, skill);
 }
 
-void RemoveSkills(BaseBattle& battle, Fighter& fighter, bool passivesToo) {
+void RemoveSkills(BaseBattle& battle, Fighter& fighter, const std::function<bool(const Skill&)>& which) {
     for (Skill& skill : fighter.skills)
-        if (passivesToo || skill.source == ESkillSourceType::Initiative) Remove(battle, skill);
+        if (!skill.isRemoved && which(skill)) Remove(battle, skill);
 }
 
 Skill* FindSkill(Fighter& fighter, int instance) {

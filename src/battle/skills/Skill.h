@@ -89,7 +89,7 @@ struct SkillKind {                                           // Listed
 Skill* AddSkill(BaseBattle&, Fighter&, int id, ESkillSourceType = ESkillSourceType::Initiative,
                 bool triggersNow = false);
 void RemoveSkill(BaseBattle&, Fighter&, int id);             // its traps end, too
-void RemoveSkills(BaseBattle&, Fighter&, bool passivesToo);  // of who is somebody else from now on
+void RemoveSkills(BaseBattle&, Fighter&, const std::function<bool(const Skill&)>& which);
 Skill* FindSkill(Fighter&, int instance);
 float GetAttRange(const Fighter&, const SkillRow&);
 float GetMaxAttackRange(const Fighter&);

@@ -54,11 +54,17 @@ void TargetFactory::UpdateTargetSource(BaseBattle& battle) {
     std::ranges::stable_sort(byHP_, {}, &Place::order);
 }
 
+// Nobody wastes a shot on whom it cannot hit, or on whom the player does not see yet.
+static bool IsWorthAiming(const SkillRow& skill, const Fighter& monster) {
+    return monster.at.y < TargetFactory::sight && !IsOutOfReach(skill, monster);
+}
+
 // The tapped monster, if the skill reaches it.
-static FighterId Tapped(BaseBattle& battle, FighterId& tapped, Vec2 at, float range) {
+static FighterId Tapped(BaseBattle& battle, FighterId& tapped, const SkillRow& skill, Vec2 at, float range) {
     if (!tapped) return {};
     const Fighter* monster = battle.fighters.Get(tapped);
     if (!monster || !monster->isActive || monster->IsDead()) return tapped = {};
+    if (!IsWorthAiming(skill, *monster)) return {};
     const auto* collider = monster->body ? monster->body->collider.get() : nullptr;
     const Vec2 nearest = collider ? collider->closest(at) : monster->HitPoint();
     return (nearest - at).length() <= range ? tapped : FighterId{};
@@ -82,7 +88,8 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
     }
 
     const float range = GetAttRange(*owner, *blow.skill);
-    const FighterId tapped = from.tappedFirst ? Tapped(battle, ManualOperationTarget, from.at, range) : FighterId{};
+    const FighterId tapped =
+        from.tappedFirst ? Tapped(battle, ManualOperationTarget, *blow.skill, from.at, range) : FighterId{};
     if (tapped && count <= 1) {
         out.push_back(tapped);
         return;
@@ -93,6 +100,7 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
     const auto isFit = [&](FighterId id) {
         const Fighter* monster = battle.fighters.Get(id);
         if (!monster || !monster->isActive || monster->IsDead() || Has(from.except, id)) return false;
+        if (!IsWorthAiming(*blow.skill, *monster)) return false;
         if (rule == MinHP) return true;  // with most life, wherever he is
         const auto& excluded = blow.skill->ExcludeType;
         return std::ranges::find(excluded, monster->monster->SpecialType) == excluded.end() &&

@@ -14,7 +14,8 @@ public:
         bool isFromWall{true}, tappedFirst{true};  // isFromWall: only the height counts
         std::span<const FighterId> except{};
     };
-    FighterId ManualOperationTarget;  // the monster that the player has tapped
+    static constexpr float sight = 6.4f;  // who stands higher is still behind the bars at the top: nobody aims at him
+    FighterId ManualOperationTarget;      // the monster that the player has tapped
     bool IsDuel{};
     void UpdateTargetSource(BaseBattle&);  // once a second, and when a list is found empty
     void GetAttackTargets(BaseBattle&, const Cast&, FighterIds& out,

@@ -2,10 +2,11 @@
 
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/draw/mosaic.h"
 #include "engine/draw/paint.h"
-#include "engine/draw/raster.h"
 #include "engine/draw/roundcut.h"
 
+#include <filesystem>
 #include <SDL.h>
 
 namespace eng {
@@ -14,12 +15,21 @@ namespace {
 constexpr float wheelNotch = .1f;
 constexpr std::size_t mostVertices = 1 << 15;
 
-std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, SDL_TextureAccess access, Int2 size, SDL_BlendMode blend) {
-    SDL_Texture* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, access, size.x, size.y);
+std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, Int2 size, SDL_BlendMode blend) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, size.x, size.y);
     if (!texture) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     SDL_SetTextureBlendMode(texture, blend);
     return {texture, [](void* t) { SDL_DestroyTexture(static_cast<SDL_Texture*>(t)); }};
+}
+
+// Where there is none, the system would imitate one: that is slower than our own drawing, and takes 100 MB.
+bool hasGraphicsProcessor() {
+    std::error_code none;
+    for (const auto& device : std::filesystem::directory_iterator("/dev/dri", none))
+        if (device.path().filename().string().starts_with("render")) return true;
+    return std::filesystem::exists("/dev/nvidiactl", none) || std::filesystem::exists("/dev/dxg", none);
 }
 
 // Hands quads to the graphics processor, as many at once as share a sheet and a clip.
@@ -73,7 +83,7 @@ struct Batches : Target {
             const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
                 SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                 SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-            sheet->texture = makeTexture(renderer, SDL_TEXTUREACCESS_STATIC, sheet->size, blend);
+            sheet->texture = makeTexture(renderer, sheet->size, blend);
             sheet->changed = {0, 0, sheet->size.x, sheet->size.y};
         }
         auto* texture = static_cast<SDL_Texture*>(sheet->texture.get());
@@ -102,7 +112,6 @@ struct Batches : Target {
 Screen::Screen() = default;
 
 Screen::~Screen() {
-    copy_.reset();
     if (renderer_) SDL_DestroyRenderer(renderer_);
     if (window_) SDL_DestroyWindow(window_);
     if (App::current().setup().window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -129,9 +138,8 @@ bool Screen::open() {
     window_ = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_) return false;
-    renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
-    if (!renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
-    if (!renderer_) return false;
+    if (hasGraphicsProcessor()) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
+    if (!renderer_) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_StopTextInput();
     measure();
     return true;
@@ -139,12 +147,13 @@ bool Screen::open() {
 
 void Screen::measure() {
     Int2 size;
-    if (SDL_GetRendererOutputSize(renderer_, &size.x, &size.y) != 0) return;
+    if (renderer_)
+        SDL_GetRendererOutputSize(renderer_, &size.x, &size.y);
+    else if (const SDL_Surface* surface = SDL_GetWindowSurface(window_))
+        size = {surface->w, surface->h};
+    if (!size.x || !size.y) return;
     tell(size);
-    copy_.reset();
-    SDL_RendererInfo info{};
-    SDL_GetRendererInfo(renderer_, &info);
-    if (info.flags & SDL_RENDERER_SOFTWARE) raster_ = std::make_unique<Raster>(size);
+    if (!renderer_) mosaic_ = std::make_unique<Mosaic>(size);
 }
 
 void Screen::tell(Int2 size) {
@@ -205,6 +214,7 @@ void Screen::hear(const SDL_Event& event) {
     case SDL_QUIT: App::current().quit(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED && mosaic_) show({{0, 0, mosaic_->size.x, mosaic_->size.y}});
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
             setHidden(true);
         if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
@@ -251,26 +261,38 @@ void Screen::hear(const SDL_Event& event) {
 // ---- What the player sees ----
 
 void Screen::present() {
-    if (!renderer_ || hidden_) return;
+    if (!window_ || hidden_) return;
     Painter& painter = ins<Painter>();
     const auto everything = [&] { App::current().paint(painter); };
-    const Int2 size = ins<Device>().screen;
-    if (raster_) {
-        std::ranges::fill(raster_->pixels.argb, 0xFF000000);
-        painter.drawTo(*raster_, everything);
-        if (!copy_) copy_ = makeTexture(renderer_, SDL_TEXTUREACCESS_STREAMING, size, SDL_BLENDMODE_NONE);
-        auto* texture = static_cast<SDL_Texture*>(copy_.get());
-        SDL_UpdateTexture(texture, nullptr, raster_->pixels.argb.data(), size.x * 4);
-        SDL_RenderCopy(renderer_, texture, nullptr, nullptr);
-    } else {
-        SDL_RenderSetClipRect(renderer_, nullptr);
-        SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
-        SDL_RenderClear(renderer_);
-        Batches batches(size, renderer_);
-        painter.drawTo(batches, everything);
-        batches.flush();
+    if (mosaic_) {
+        painter.drawTo(*mosaic_, everything);
+        return show(mosaic_->finish());
     }
+    SDL_RenderSetClipRect(renderer_, nullptr);
+    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
+    SDL_RenderClear(renderer_);
+    Batches batches(ins<Device>().screen, renderer_);
+    painter.drawTo(batches, everything);
+    batches.flush();
     SDL_RenderPresent(renderer_);
+}
+
+void Screen::show(const std::vector<Area>& changed) {
+    SDL_Surface* to = SDL_GetWindowSurface(window_);
+    if (!to || changed.empty()) return;
+    const Pixels& pixels = mosaic_->pixels();
+    auto* first = const_cast<std::uint32_t*>(pixels.argb.data());
+    SDL_Surface* from = SDL_CreateRGBSurfaceWithFormatFrom(first, pixels.size.x, pixels.size.y, 32, pixels.size.x * 4,
+                                                           SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
+    std::vector<SDL_Rect> places;
+    for (const Area& area : changed) {
+        SDL_Rect place{area.x, area.y, area.width, area.height};
+        places.push_back(place);
+        SDL_BlitSurface(from, &place, to, &place);
+    }
+    SDL_FreeSurface(from);
+    SDL_UpdateWindowSurfaceRects(window_, places.data(), static_cast<int>(places.size()));
 }
 
 }

@@ -7,7 +7,8 @@ struct SDL_Window;
 union SDL_Event;
 
 namespace eng {
-struct Raster;
+struct Area;
+class Mosaic;
 
 // The game's window, when it has one: shows each frame, and tells Input what the player does. Where the machine has no
 // graphics processor that draws for us, we draw into memory ourselves and show that.
@@ -28,13 +29,13 @@ private:
     static void tell(Int2 size);  // the device, whose safe area grows along
     void hear(const SDL_Event&);
     void setHidden(bool);
+    void show(const std::vector<Area>& changed);
     Vec2 toPixels(float x, float y) const;  // from the window's points, y down
     int finger(long long id, bool down);
 
     SDL_Window* window_{};
     SDL_Renderer* renderer_{};
-    std::unique_ptr<Raster> raster_;  // none: the graphics processor draws
-    std::shared_ptr<void> copy_;      // the texture that shows the raster
+    std::unique_ptr<Mosaic> mosaic_;  // none: the graphics processor draws
     std::vector<long long> fingers_;  // by our small numbers
     bool hidden_{};
 };

@@ -8,6 +8,7 @@ const Mask& Masks::of(MaskShape s) {
     Mask& mask = made_[s];
     if (atlas_.has(mask.patch)) return mask;
 
+    mask.isPlain = !s.radius && !s.line && !s.blur;
     mask.out = s.blur;
     mask.in = std::max({s.radius, s.line, 1}) + s.blur;
     const int side = 2 * (mask.out + mask.in) + 1;

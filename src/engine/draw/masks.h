@@ -17,6 +17,7 @@ struct MaskShape {
 // pixel stands between the corners.
 struct Mask {
     PatchPtr patch;  // with a clear pixel all around
+    bool isPlain{};  // a single pixel, drawn large
     int out{}, in{};
 };
 

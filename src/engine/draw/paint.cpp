@@ -175,6 +175,12 @@ void Painter::shape(Rect place, const Shape& s, Colour top, Colour bottom, bool 
     const float border = upright ? 0 : 1;  // a turned side needs a clear pixel beside it to be smooth
     const float out = float(mask.out) + border, in = float(mask.in), side = float(mask.out + mask.in);
     const Vec2 x = right * (1 / width), y = down * (1 / height);
+    if (upright && mask.isPlain) {  // no corners, no sides: a single quad
+        Patch middle = *mask.patch;
+        middle.area = {middle.area.x + 1 + side + .5f, middle.area.y + 1 + side + .5f, 0, 0};
+        return parts_->quad(state, middle, at, right, down,
+                            {ink(top, state.alpha), ink(bottom, state.alpha), sideways});
+    }
     const float inX = std::min(in * stretch, width / 2), inY = std::min(in * stretch, height / 2);
     const float beyond = out * stretch;
     const std::array<float, 4> across{-beyond, inX, width - inX, width + beyond},

@@ -155,8 +155,11 @@ void Raster::add(const Quad& q, const Opening& clip) {
     const bool sameSize = upright && q.right.x == q.from.width && q.down.y == q.from.height &&
                           q.at.x == std::floor(q.at.x) && q.at.y == std::floor(q.at.y);
 
-    // The middle of a box is one pixel of the sheet drawn large.
+    // The middle of a box is one pixel of the sheet drawn large. On its upper and lower side each row has one colour,
+    // and on the other sides all rows are the same.
     const bool plain = q.from.width == 0 && q.from.height == 0;
+    const bool evenRows = upright && q.from.width == 0;
+    const bool sameRows = upright && q.from.height == 0 && q.right.x == q.from.width && q.at.x == std::floor(q.at.x);
     const Pair pixel = both(q.sheet->row(int(q.from.y))[int(q.from.x)]);
 
     // Where the colour changes along a row, every stretch of a few pixels has its own.
@@ -169,18 +172,19 @@ void Raster::add(const Quad& q, const Opening& clip) {
         const float u = q.from.x + s * q.from.width - .5f, v = q.from.y + t * q.from.height - .5f;
         const Way way{std::int32_t(u * 65536), std::int32_t(v * 65536), std::int32_t(sx * q.from.width * 65536),
                       std::int32_t(tx * q.from.height * 65536)};
-        for (int done = 0; done < count; done += stretchOfOneColour) {
-            const int n = std::min(stretchOfOneColour, count - done);
+        for (int done = 0, n = 0; done < count; done += n) {
+            const int into = change == 0 ? 0 : (x + done) % stretchOfOneColour;  // wherever the row begins
+            n = std::min(stretchOfOneColour - into, count - done);
             std::uint32_t c =
-                q.top == q.bottom ? q.top : mixed(q.top, q.bottom, (q.sideways ? s : t) + change * float(done));
+                q.top == q.bottom ? q.top : mixed(q.top, q.bottom, (q.sideways ? s : t) + change * float(done - into));
             if (cover < 1) c = mixed(0, c, cover);
             std::uint32_t* out = pixels.row(y) + x + done;
-            if (sameSize) {
+            if (sameSize || (sameRows && !plain)) {
                 const int left = int(q.from.x) + x + done - int(q.at.x);
-                copy(out, n, q.sheet->row(int(q.from.y) + y - int(q.at.y)) + left, {c, q.light});
-            } else if (plain) {
+                copy(out, n, q.sheet->row(int(q.from.y) + (sameSize ? y - int(q.at.y) : 0)) + left, {c, q.light});
+            } else if (plain || evenRows) {
                 std::uint32_t two[2];
-                store(two, Ink(c, q.light)(pixel));
+                store(two, Ink(c, q.light)(plain ? pixel : rows(*q.sheet, int(q.from.x) << 16, way.v)));
                 fill(out, n, two[0]);
             } else {
                 stretch(out, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv}, {c, q.light});

@@ -7,7 +7,7 @@ namespace MainGame {
 using Tessel::LanguageEnum;
 
 static constexpr LanguageInfo languages[] = {
-    {"en", "en", "Font_English", "LANGUAGEWIN_ENGLISH"},
+    {"en", "en", "Font_English", "LANGUAGEWIN_ENGLISH", true},
     {"zh", "zh-Hant", "Font_Chinese", "LANGUAGEWIN_SIMPLIFIED_CHINESE"},
     {"ms", "ms", "Font_Malay", "LANGUAGEWIN_MALAY"},
     {"vi", "vi", "Font_Vietnamese", "LANGUAGEWIN_Vietnamese"},
@@ -20,7 +20,7 @@ const LanguageInfo& InfoOf(LanguageEnum language) { return languages[int(languag
 LanguageEnum GetSystemLanguage() {
     std::string_view device = eng::ins<eng::Device>().language;
     for (const auto& row : languages)
-        if (device.starts_with(row.Device)) return LanguageEnum(&row - languages);
+        if (row.IsComplete && device.starts_with(row.Device)) return LanguageEnum(&row - languages);
     return LanguageEnum::English;
 }
 

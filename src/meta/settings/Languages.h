@@ -10,10 +10,11 @@ struct LanguageInfo {
     const char* Code;     // for servers and the device SDK
     const char* Font;     // of project.xml
     const char* NameKey;  // text key
+    bool IsComplete{};    // all texts are translated: a new player may begin in it
 };
 const LanguageInfo& InfoOf(Tessel::LanguageEnum);
 
-Tessel::LanguageEnum GetSystemLanguage();    // the one that suits the device, else English
+Tessel::LanguageEnum GetSystemLanguage();    // a complete one that suits the device, else English
 void SetLanguageFont(Tessel::LanguageEnum);  // for all texts without a font of their own
 
 }

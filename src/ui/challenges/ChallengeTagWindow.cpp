@@ -19,7 +19,7 @@
 namespace ZavUroz {
 using MainGame::PlayerManager;
 
-WINDOW(ChallengeTag, "ChallengeTagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(ChallengeTag, "ChallengeTagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
@@ -86,6 +86,11 @@ void ChallengeTagPresenter::Refresh() {
         const auto* known = CardOf(place.view);
         const BtnState state = known ? Badge(place.system) : BtnState::Lock;
         card.set("state", state);
+        auto& hop = card.transition("hop");  // whoever has something for the player wants to be seen
+        if (state != BtnState::ShowRedPonit)
+            hop.stop();
+        else if (!hop.playing())
+            hop.play(-1);
         const bool hasClock = state != BtnState::Lock && known->Clock;
         card.get("clock").visible = hasClock;
         if (hasClock) CountDown(card.get("clock/text_time"), known->Clock());

@@ -80,6 +80,7 @@ void PastWarsPresenter::FillLevel(eng::ui::Component& button, const FightPastCha
                 {"icon_tag", Common + war.LevelIcon.at(place)},
                 {"title", Text(war.LevelName.at(place))}});
     if (boss) button.set("icon_boss", XCommon + boss->HeadIcon);
+    button.touchable = PastWarsManager::Ins().GetLevelState(war, level) != PastWarDefine::Received;
     OnTap(button, [this, &war, level] { TapLevel(war, level); });
 }
 

@@ -77,7 +77,6 @@ void CityPresenter::OnOpened() {
 void CityPresenter::RefreshAllBtn() {
     for (auto& column : columns_) RefreshList(column);
     SetPlayerInfo();
-    RefreshCombatRed();
 }
 
 void CityPresenter::RefreshList(Column& column) {
@@ -123,20 +122,6 @@ void CityPresenter::RefreshLevel() {
         return view->content->set({{"Btn_Level/bar", 100}, {"Btn_Level/bar/title", player.GetEXP()}});
     view->content->set({{"Btn_Level/bar", player.GetEXP() * 100 / row->Exp},
                         {"Btn_Level/bar/title", fmt::format("{}/{}", player.GetEXP(), row->Exp)}});
-}
-
-// A chest waits where the campaign shows them.
-void CityPresenter::RefreshCombatRed() {
-    const auto& levels = SimDataManager::Ins().LevelDB;
-    const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(*levels.CurrentLevel);
-    int earned = 0;
-    if (row) {
-        const auto isReached = [&levels](const auto& chest) { return !chest.empty() && chest[0] <= levels.MaxLayer; };
-        const auto& chests = row->PassReward;
-        earned = int(chests.size()) * (levels.CurrentLevel - 1) +
-                 int(std::ranges::find_if_not(chests, isReached) - chests.begin());
-    }
-    view->adventure->set("status", UIManager::IsRegistered(campaign) && int(levels.LevelBox->size()) < earned);
 }
 
 }

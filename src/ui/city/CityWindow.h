@@ -38,7 +38,6 @@ private:
     void RefreshList(Column&);
     void SetPlayerInfo();
     void RefreshLevel();
-    void RefreshCombatRed();
 
     std::vector<Column> columns_;
     std::vector<eng::Sub> subs_;

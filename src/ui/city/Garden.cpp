@@ -2,8 +2,10 @@
 
 #include "engine/scene/physics.h"
 #include "engine/tween.h"
+#include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroTool.h"
+#include "meta/player/PlayerManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -25,6 +27,28 @@ private:
     eng::Tween jump_;
 };
 
+// An empty bed: the seedling shakes its head, and says what is missing.
+class Seedling : public eng::Behaviour {
+public:
+    int location{};
+
+    void onTap() override {
+        if (!shake_.running())
+            shake_ = eng::tween(*object, .4f, [this](float part) {
+                         object->turn = 12 * std::sin(part * 6 * std::numbers::pi_v<float>) * (1 - part);
+                     }).ease(eng::Ease::Linear);
+        auto& player = MainGame::PlayerManager::Ins();
+        SystemUnlockStruct why;
+        if (player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true))
+            SimTools::ShowStringTipHud("Hero_EmptyBed");
+        else
+            player.SystemUnlockHud(why, true, true);
+    }
+
+private:
+    eng::Tween shake_;
+};
+
 }
 
 void Garden::onStart() {
@@ -38,7 +62,11 @@ void Garden::Plant() {
     for (std::size_t i = 0; i < std::min(formation.size(), places.size()); i++) {
         if (auto* former = places[i]->find("Hero")) former->destroy();
         const std::string model = formation[i] ? HeroTool::GetModelPath(*formation[i]) : "";
-        if (auto* empty = places[i]->child("Empty")) empty->setActive(model.empty());
+        if (auto* empty = places[i]->child("Empty")) {
+            empty->setActive(model.empty());
+            empty->getOrAdd<eng::Collider>().size = {1.8f, 1.8f};
+            empty->getOrAdd<Seedling>().location = int(i);
+        }
         if (model.empty()) continue;
         auto& hero = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(model), places[i]);
         hero.name = "Hero";

@@ -1,7 +1,6 @@
 #include "ui/city/VersionUpdateWindow.h"
 
 #include "engine/device/device.h"
-#include "engine/text.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/settings/LanguageManager.h"
@@ -12,8 +11,7 @@ WINDOW(VersionUpdate, "VersionUpdateWin", Tessel::UILayer::GMWin, Tessel::CacheT
 
 void VersionUpdatePresenter::OnOpened() {
     const bool isDeveloper = eng::ins<CommonConfig>().GMOrderEnable;
-    const std::string text = MainGame::LanguageManager::Ins().GetString("VersionUpdate_02");
-    view->panel->set({{"com_text", eng::fill(text, "Google Store")}});
+    view->panel->set("com_text", MainGame::LanguageManager::Ins().GetString("VersionUpdate_02"));
     view->panel->get("btn_close").visible = isDeveloper;
     view->panel->get("text_closeTag").visible = isDeveloper;
     OnTap(*view->sure, [] {

@@ -21,7 +21,7 @@ private:
 class ExceptionCatcherView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Component> box{this, "box"};
-    Tessel::Child<eng::ui::Graph> handle{this, "box/handle"};
+    Tessel::Child<eng::ui::Component> handle{this, "box/handle"};
     Tessel::Child<eng::ui::Text> message{this, "box/pane/message"};
     Tessel::Child<eng::ui::Button> confirm{this, "box/btn_confirm"};
 };

@@ -153,7 +153,8 @@ void HeroInfoPresenter::Show() {
 void HeroInfoPresenter::ShowForms(const HeroCfg& hero) {
     view->forms->setItems(FormsOf(hero), [&hero](eng::ui::Component& form, const HeroCfg* each, int place) {
         const auto show = HeroShowOf(*each, 1);
-        form.set({{"ground/quality", show.Quality},
+        form.set({{"place", place},
+                  {"ground/quality", show.Quality},
                   {"icon", show.Icon},
                   {"isSelected", each->ID == hero.ID},
                   {"locked", each->ID > hero.ID},

@@ -106,7 +106,9 @@ void HeroPresenter::RefreshView() {
     static constexpr const char* titles[]{"Hero_04", "Hero_06", "Hero_05"};
     view->sort->set("title", Text(titles[int(sort_)]));
     view->compose->visible = UIManager::IsRegistered(composing);
-    view->compose->get("reddot").visible = HeroCompose::HasComposeableHero();
+    const bool canCompose = HeroCompose::HasComposeableHero();
+    view->compose->get("reddot").visible = canCompose;
+    view->compose->grey = !canCompose;
     ShowBeds();
     ShowShelves();
 }
@@ -135,6 +137,7 @@ void HeroPresenter::ShowShelves() {
     std::vector<Cell> cells;
     for (auto uid : HeroSystemData::Ins().SortHero(sort_, true)) cells.push_back({Cell::Type::Hero, uid});
     view->content->set("text_count", eng::fill(Text("Hero_Count"), int(cells.size())));
+    view->content->get("nobody").visible = cells.empty();
     while (cells.size() % perRow) cells.push_back({Cell::Type::Blank});
     bool hasTitle = false;
     for (auto type : {ResourceType::HeroCompose, ResourceType::HeroUpgrade})

@@ -72,10 +72,10 @@ void TechnologyPresenter::OnCreated() {
 
 void TechnologyPresenter::OnOpened() {
     UpdateTechList();
-    constexpr int above = 3;  // rows over the next technology that can be seen, too
-    const auto next =
-        std::ranges::find_if(rows_, [](const Row& row) { return row.normal && Technologies().IsNext(row.normal->ID); });
-    view->levels->show(std::max(int(next - rows_.begin()) - above, 0), false, true);
+    constexpr int above = 2;  // rows over the player's own level, which stands in the middle
+    const int level = PlayerManager::Ins().GetLv();
+    const auto own = std::ranges::find_if(rows_, [level](const Row& row) { return row.level <= level; });
+    view->levels->show(std::max(int(own - rows_.begin()) - above, 0), false, true);
 }
 
 void TechnologyPresenter::UpdateTechList() {
@@ -104,9 +104,15 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
                 {"title", LanguageManager::Ins().GetString(tech->Name)},
                 {"status", data.IsUnlocked(tech->ID)},
                 {"reddot", data.IsNext(tech->ID) && data.CheckCanUnlock(tech->ID)}});
-    OnTap(button, [this, tech, &button] {
+    const auto celebrate = [this, tech, &button] {
+        UpdateTechList();
+        const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
+        button.set("gain", eng::fill(LanguageManager::Ins().GetString(tech->Description), value));
+        button.transition("grown").play();
+    };
+    OnTap(button, [tech, &button, celebrate] {
         Tessel::UIManager::Ins().ShowWindow<TechnologyPopPresenter>(tech, button.toRoot({button.width / 2, 0}),
-                                                                    std::function([this] { UpdateTechList(); }));
+                                                                    std::function<void()>(celebrate));
     });
 }
 

@@ -12,7 +12,6 @@
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
 #include "meta/tables/DataManager.h"
@@ -45,12 +44,6 @@ constexpr struct {
 const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting,
                                      .Side = ECityListType::RightTop,
                                      .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {
-                                    const auto& settings = SettingManager::Ins();
-                                    const bool isAllTaken = settings.GetShareFacebookState() == Rewarded &&
-                                                            settings.GetShareDiscardState() == Rewarded;
-                                    return isAllTaken ? BtnState::HideRedPoint : BtnState::ShowRedPonit;
-                                }}};
 
 }
 
@@ -149,7 +142,6 @@ void SettingsPresenter::OpenPage(const Community& community) {
     device.openUrl(address);
     device.copyText(address);
     RefreshShareView();
-    RedDots::Ins().Renew();
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
 }
 
@@ -165,7 +157,7 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
         show.IsAddRwd = true;
         SimTools::ShowReward(show, community.reason);
         RefreshShareView();
-        return RedDots::Ins().Renew();
+        return;
     default:
         if (const auto& explain = Displays::Ins().Explain; explain && !show.RewardDic.empty())
             explain(show.RewardDic.begin()->key, cell.toRoot({cell.width / 2, 0}));

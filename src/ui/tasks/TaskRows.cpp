@@ -36,6 +36,7 @@ void TaskRows::Refresh() {
             const auto& reward = task.RewardList[0];
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
+            if (list_ != TaskManager::List::MainTask) cell.set("number", fmt::format("+{}", reward.Num));  // points
             ExplainOnTap(cell, reward.Id);
         }
         const auto follow = [this, &kind] {

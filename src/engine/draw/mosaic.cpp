@@ -1,0 +1,166 @@
+#include "engine/draw/mosaic.h"
+
+#include <bit>
+#include <cmath>
+
+namespace eng {
+namespace {
+
+constexpr int tile = 64;  // pixels
+constexpr unsigned mostHelpers = 3;
+
+std::uint64_t stirred(std::uint64_t mark, std::uint64_t word) {
+    mark = (mark ^ word) * 0x9E3779B97F4A7C15;
+    return mark ^ mark >> 29;
+}
+
+std::uint64_t markOf(const Quad& q, const Opening& clip) {
+    std::uint64_t mark = std::bit_cast<std::uintptr_t>(q.sheet);
+    const auto two = [&mark](auto a, auto b) {
+        mark = stirred(mark, std::uint64_t(std::bit_cast<std::uint32_t>(a)) << 32 | std::bit_cast<std::uint32_t>(b));
+    };
+    two(q.at.x, q.at.y), two(q.right.x, q.right.y), two(q.down.x, q.down.y);
+    two(q.from.x, q.from.y), two(q.from.width, q.from.height);
+    two(q.top, q.bottom), two(int(q.sideways), int(q.light));
+    two(clip.area.x, clip.area.y), two(clip.area.width, clip.area.height);
+    if (clip.corners > 0) {
+        two(clip.round.x, clip.round.y), two(clip.round.width, clip.round.height);
+        two(clip.corners, 0);
+    }
+    return mark;
+}
+
+Area common(const Area& a, const Area& b) {
+    const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0, std::min(a.x + a.width, b.x + b.width) - x),
+            std::max(0, std::min(a.y + a.height, b.y + b.height) - y)};
+}
+
+bool holds(const Area& outer, const Area& inner) { return common(outer, inner) == inner; }
+
+// An even colour, or one that fades into another.
+bool isOpaque(const Quad& q, const Opening& clip) {
+    return !q.from.width && !q.from.height && !q.right.y && !q.down.x && clip.corners <= 0 &&
+           (q.top & q.bottom) >> 24 == 255 && q.sheet->row(int(q.from.y))[int(q.from.x)] >> 24 == 255 &&
+           q.at.x == std::floor(q.at.x) && q.at.y == std::floor(q.at.y);
+}
+
+// The pixels that a quad can touch.
+Area around(const Quad& q) {
+    const auto low = [](float at, float a, float b) {
+        return int(std::floor(at + std::min(a, 0.f) + std::min(b, 0.f)));
+    };
+    const auto high = [](float at, float a, float b) {
+        return int(std::ceil(at + std::max(a, 0.f) + std::max(b, 0.f)));
+    };
+    const int x = low(q.at.x, q.right.x, q.down.x), y = low(q.at.y, q.right.y, q.down.y);
+    return {x, y, high(q.at.x, q.right.x, q.down.x) - x, high(q.at.y, q.right.y, q.down.y) - y};
+}
+
+}
+
+Mosaic::Mosaic(Int2 size)
+    : Target(size),
+      raster_(size),
+      tiles_{(size.x + tile - 1) / tile, (size.y + tile - 1) / tile},
+      rows_(std::size_t(tiles_.y)),
+      marks_(std::size_t(tiles_.x) * std::size_t(tiles_.y)),
+      last_(marks_.size()) {
+    const unsigned helpers = std::min(std::thread::hardware_concurrency() / 2, mostHelpers);
+    for (unsigned i = 0; i < helpers; i++) helpers_.emplace_back([this] { help(); });
+}
+
+Mosaic::~Mosaic() {
+    ends_ = true;
+    round_++;
+    round_.notify_all();
+}
+
+void Mosaic::add(const Quad& quad, const Opening& clip) {
+    const Area seen = common(common(around(quad), clip.area), {0, 0, size.x, size.y});
+    if (!seen.width || !seen.height) return;
+    const std::uint64_t mark = markOf(quad, clip);
+    // Another picture may lie in the same place of a sheet now.
+    const Sheet& sheet = *quad.sheet;
+    const Area from{int(quad.from.x), int(quad.from.y), int(quad.from.width) + 1, int(quad.from.height) + 1};
+    const Area fresh = common(from, sheet.changed);
+    const bool isFresh = fresh.width && fresh.height;
+
+    const auto number = std::uint32_t(pieces_.size());
+    pieces_.push_back({quad, clip, seen, isOpaque(quad, clip)});
+    for (int y = seen.y / tile; y <= (seen.y + seen.height - 1) / tile; y++) {
+        rows_[std::size_t(y)].pieces.push_back(number);
+        for (int x = seen.x / tile; x <= (seen.x + seen.width - 1) / tile; x++) {
+            const auto at = std::size_t(y * tiles_.x + x);
+            if (isFresh) last_[at] = 0;
+            std::uint64_t& all = marks_[at];
+            if (pieces_.back().isOpaque && holds(seen, tileAt(x, y))) all = 0;
+            all = stirred(all, mark);
+        }
+    }
+}
+
+Area Mosaic::tileAt(int x, int y, int count) const {
+    return common({x * tile, y * tile, count * tile, tile}, {0, 0, size.x, size.y});
+}
+
+const std::vector<Area>& Mosaic::finish() {
+    changed_.clear();
+    for (int y = 0; y < tiles_.y; y++)
+        for (int x = 0, from = -1; x <= tiles_.x; x++) {
+            const auto at = std::size_t(y * tiles_.x + x);
+            const bool differs = x < tiles_.x && (marks_[at] != last_[at] || isNew_);
+            if (differs && from < 0) from = x;
+            if (differs || from < 0) continue;
+            changed_.push_back(tileAt(from, y, x - from));
+            from = -1;
+        }
+
+    next_ = 0;
+    busy_ = std::uint32_t(helpers_.size());
+    round_++;
+    round_.notify_all();
+    drawNext();
+    for (std::uint32_t busy; (busy = busy_);) busy_.wait(busy);
+
+    for (auto& piece : pieces_) piece.quad.sheet->changed = {};
+    pieces_.clear();
+    for (auto& row : rows_) row.pieces.clear();
+    std::swap(marks_, last_);
+    std::ranges::fill(marks_, 0);
+    isNew_ = false;
+    return changed_;
+}
+
+void Mosaic::help() {
+    for (std::uint32_t seen = 0;;) {
+        round_.wait(seen);
+        seen = round_;
+        if (ends_) return;
+        drawNext();
+        if (--busy_ == 0) busy_.notify_all();
+    }
+}
+
+void Mosaic::drawNext() {
+    for (std::size_t i; (i = next_++) < changed_.size();) draw(changed_[i]);
+}
+
+void Mosaic::draw(const Area& place) {
+    const auto& pieces = rows_[std::size_t(place.y / tile)].pieces;
+    std::size_t lowest = pieces.size();
+    const auto hidesAll = [&](const Piece& piece) { return piece.isOpaque && holds(piece.seen, place); };
+    while (lowest > 0 && !hidesAll(pieces_[pieces[lowest - 1]])) lowest--;
+    if (lowest > 0)
+        lowest--;
+    else
+        for (int y = place.y; y < place.y + place.height; y++)
+            std::fill_n(raster_.pixels.row(y) + place.x, place.width, 0xFF000000);
+    for (std::size_t i = lowest; i < pieces.size(); i++) {
+        const Piece& piece = pieces_[pieces[i]];
+        const Area seen = common(piece.seen, place);
+        if (seen.width && seen.height) raster_.add(piece.quad, {seen, piece.clip.round, piece.clip.corners});
+    }
+}
+
+}
