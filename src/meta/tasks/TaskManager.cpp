@@ -344,10 +344,11 @@ void TaskManager::BeginPeriod(List list) {
 void TaskManager::OnFuncUnlock(const std::string& system) {
     if (system == eng::nameOf(PlayerSystemUnlock::Task7Day))
         Fill(List::SevenDayTask, TasksOf(GroupOf(List::SevenDayTask)), false);
-    if (system == eng::nameOf(PlayerSystemUnlock::ServerLaunchCarnival))
-        Fill(List::Carnival, TasksOf(GroupOf(List::Carnival)), true);
+    if (system == eng::nameOf(PlayerSystemUnlock::ServerLaunchCarnival)) BeginCarnival();
     CountFinished();
 }
+
+void TaskManager::BeginCarnival() { Fill(List::Carnival, TasksOf(GroupOf(List::Carnival)), true); }
 
 const NewTaskStruct* TaskManager::Find(List list, int task) const {
     const auto* shelf = ShelfOf(list);
