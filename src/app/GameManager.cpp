@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
@@ -42,6 +43,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::OperationActivityManager::Ins());
+    AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
