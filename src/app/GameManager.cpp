@@ -3,6 +3,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -48,6 +49,8 @@ GameManager::GameManager() {
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::ActiveDevilManager::Ins());
+    AddManager(ZavUroz::ActiveMixManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());
