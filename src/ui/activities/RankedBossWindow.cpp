@@ -59,7 +59,9 @@ void RankedBossPresenter::OnCreated() {
 
 void RankedBossPresenter::OnOpened() {
     event_.Data.Tries.Renew();
-    if (const auto* round = Events().GetRound(event_.Kind.Type)) {
+    const auto* round = Events().GetRound(event_.Kind.Type);
+    view->rules->visible = round != nullptr;
+    if (round) {
         view->content->set("top/title", Text(round->ActiveName));
         OnTap(*view->rules,
               [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
