@@ -98,6 +98,10 @@ void RegisterCommands() {
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 
+    play.action("testers", [](const Words&) {
+        eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = true;
+        ZavUroz::ShowDeveloperPanel();
+    });
     play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
     auto& windows = Tessel::UIManager::Ins();
