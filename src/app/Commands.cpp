@@ -20,6 +20,7 @@
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
+#include "ui/common/GMWindow.h"
 
 #include <fmt/format.h>
 
