@@ -17,6 +17,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/VersionManager.h"
 #include "meta/shop/DiamondShop.h"
+#include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityStay.h"
@@ -174,6 +175,7 @@ eng::Task<> Launcher::StartManagers() {
     eng::make<GameManager>().StartGame();
     RegisterDiamondShop();
     ZavUroz::MonthCardTool::Register();
+    ZavUroz::RegisterOffers();
 
     auto& saves = LocalDataManager::Ins();
     saves.SetEnabled(true);

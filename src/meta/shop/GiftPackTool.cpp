@@ -100,16 +100,21 @@ std::string MoneyText(int moneyTemplate) {
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
 }
 
-std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
-    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
-    if (!row || !Goods::CanGiveDrop(row->Reward)) return std::nullopt;
-    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
-    const auto got = RewardTools::ReceiveDrop(row->Reward, reason);
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason) {
+    if (!Goods::CanGiveDrop(drop)) return std::nullopt;
+    const auto got = RewardTools::ReceiveDrop(drop, reason);
     RedDots::Ins().Renew();
     return [got] {
         if (const auto& rewards = Displays::Ins().Rewards)
             rewards(got, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));
     };
+}
+
+std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
+    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    auto show = row ? GiveDrop(row->Reward, reason) : std::nullopt;
+    if (show) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
+    return show;
 }
 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {

@@ -46,6 +46,7 @@ std::string MoneyText(int moneyTemplate);  // "$4.99"
 //
 //   return GiftPackTool::Deliver(eng::parseInt(ext.Ext), "DailyGift");
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason);
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason);  // the same for what is no such pack
 
 // The player wants it: he pays what it costs, and gets it. An order for money carries `ext` to its delivery. `left`: he
 // goes where he gets what is missing.
