@@ -10,6 +10,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
+#include "meta/tables/LevelTables.h"
 
 #include <fmt/format.h>
 
@@ -64,7 +65,15 @@ const Tessel::Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
 
 }
 
-int GetCurPassLv() { return SimDataManager::Ins().LevelDB.CurrentLevel - 1; }
+// The last level stays the current one when it is won.
+int GetCurPassLv() {
+    const auto& campaign = SimDataManager::Ins().LevelDB;
+    const auto* level = Tessel::TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
+    const auto& waves = Tessel::TableManager::Ins().Rows<XWaveCfg>();
+    const bool isWon = level && campaign.MaxLayer > 0 &&
+                       campaign.MaxLayer >= std::ranges::count(waves, level->WaveId, &XWaveCfg::WaveID);
+    return campaign.CurrentLevel - !isWon;
+}
 
 std::vector<const ActivityFundCfg*> GetFundConfig(int fund) {
     std::vector<const ActivityFundCfg*> rows;

@@ -66,7 +66,7 @@ BossTreasure BossTreasureShow() {
     }
     for (const auto& pack : packs)
         if (pack.Part == bossTreasures && pack.UnlockConditonType == afterLevel &&
-            pack.ConditonPara < SimDataManager::Ins().LevelDB.CurrentLevel && !player.BossTreasurePopDic->has(pack.ID))
+            pack.ConditonPara <= FundTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
             return {pack.ID, 0, true};
     return {};
 }

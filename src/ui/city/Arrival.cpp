@@ -50,7 +50,7 @@ eng::Task<> Show(const PopView& view) {
 eng::Task<> ShowAllDue(bool& hasSeenOffer) {
     for (const auto* view : InOrder())
         for (int waiting = Due(*view); waiting > 0; waiting--) {
-            if (view->IsOffer && std::exchange(hasSeenOffer, true)) break;
+            if (view->IsOffer && (!eng::ins<Arrival>().HasOffers || std::exchange(hasSeenOffer, true))) break;
             co_await Show(*view);
         }
     co_await eng::until(IsInBareCity);

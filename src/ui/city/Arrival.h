@@ -19,6 +19,10 @@ struct PopView {
     bool IsOffer{};           // sells something: he sees one of these each time he comes home
 };
 
+struct Arrival {
+    bool HasOffers{true};  // play scripts ask for them
+};
+
 bool IsPopViewDue();  // an offer does not count: it gives way to what he wants himself
 
 // Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
