@@ -8,7 +8,7 @@ namespace ZavUroz {
 eng::Task<> FlyIntoButton(eng::ui::Node& body, PlayerSystemUnlock system) {
     constexpr float moveSeconds = 0.5f, shrinkSeconds = 0.7f;
     auto* city = Tessel::UIManager::Ins().GetWindow<CityPresenter>();
-    const auto* button = city ? city->GetBtnByName(system) : nullptr;
+    const auto* button = city ? city->GetBtnByName(eng::nameOf(system)) : nullptr;
     if (!button) co_return;
     const eng::Vec2 middle = button->toRoot({button->width / 2, button->width / 2});
     body.centrePivot();

@@ -10,8 +10,14 @@
 
 namespace ZavUroz {
 
+static OfferShow LemonsForAnHour() {
+    auto offer = PushedPackShow(1);
+    offer.Left = [] { return std::int64_t(3600); };
+    return offer;
+}
+
 WINDOW(Offer, "OfferWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
-EXAMPLE(Offer, PushedPackShow(1))
+EXAMPLE(Offer, LemonsForAnHour())
 
 void OfferPresenter::OnOpened(OfferShow offer) {
     if (offer.Boxes.empty()) return Close();
