@@ -70,6 +70,7 @@ static eng::Task<> ShowExamples(bool ofBattle) {
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
         co_await eng::delay(500, eng::Clock::Real);
+        windows.Hide(windows.GetWindowWithName("SeniorReward"));  // of a hero who was in it
     }
 }
 
