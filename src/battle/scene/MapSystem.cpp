@@ -39,7 +39,7 @@ void MapSystem::OnLoading(BaseBattle& battle) {
 std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) {
     const Layout* layout = std::begin(layouts);
     while (layout + 1 != std::end(layouts) && count > layout->most) layout++;
-    const Vec2 origin = camp == ECamp::Opponent ? opponents : isAssistant ? friends : heroes;
+    const Vec2 origin = camp == ECamp::Opponent ? opponents : (isAssistant ? friends : heroes) + Vec2{0, raised};
     const float side = camp == ECamp::Opponent ? -1 : 1;
 
     auto& floors = isAssistant ? friendFloors_ : floors_[int(camp)];
@@ -68,7 +68,7 @@ Vec2 MapSystem::GetMonsterPoint() {
     return {float(place - entryWidth / 2) / 10, entries[std::size_t(entry_)]};
 }
 
-Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall : opponentWall; }
+Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall + Vec2{0, raised} : opponentWall; }
 Vec2 MapSystem::BossPoint() const { return boss; }
 
 // The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest.
