@@ -95,7 +95,7 @@ eng::Task<> DevilsBattle::Play() {
     const auto isOver = [this] { return HasFallen() || now >= endsAt; };
     // The next wave waits for nothing but the number of those who have been chased away.
     for (std::size_t wave = 0; wave < waves.All.size() && !isOver(); wave++) {
-        if (wave) TellHeroes(*this, {ConditionType::WaveStart}, true);
+        if (wave) GoOn();
         waves.Start(*this, int(wave));
         co_await Fight([this, next = wave + 1, second = -1]() mutable {
             const bool isNewSecond = std::exchange(second, waves.Time) != waves.Time;
@@ -103,6 +103,18 @@ eng::Task<> DevilsBattle::Play() {
         });
     }
     co_await Settle(HasFallen() ? EBattleState::Lose : EBattleState::Win);
+}
+
+// The next wave begins under way: what heroes have lent the wall for the last one they lend it anew, and not once more.
+// Neither its wounds nor its shield change by that.
+void DevilsBattle::GoOn() {
+    Fighter& wall = *fighters.Wall();
+    const int shield = wall.Value(AttrType::ShieldHP);
+    RememberWounds(wall);
+    CheckRemove(*this, wall, EBuffRemoveType::WaveEnd);
+    TellHeroes(*this, {ConditionType::WaveStart}, true);
+    TakeUpWounds(*this, wall);
+    Set(*this, wall, AttrType::ShieldHP, shield);
 }
 
 // Where no player has his hands on the beds, somebody simple has.
@@ -148,10 +160,12 @@ ZavUroz::ItemCounts DevilsBattle::DrawRewards() {
 }
 
 BattleSummary DevilsBattle::Summary() const {
+    auto& texts = MainGame::LanguageManager::Ins();
     return {.isWon = true,
-            .title = MainGame::LanguageManager::Ins().GetString("Event_Devils"),
+            .title = texts.GetString("Event_Devils"),
             .count = MainGame::CommonTools::FormatNum(result.points),
-            .hasGoldBonus = false};
+            .hasGoldBonus = false,
+            .instead = texts.GetString("Devils_Short")};
 }
 
 // ---- Heroes and their beds ----
@@ -177,6 +191,7 @@ bool DevilsBattle::Plant(Bed& bed, const ZavUroz::HeroData& data, int star) {
         return false;
     }
     bed.hero = hero->id;
+    fighters.PlaceBodies();  // also when he comes late in a frame
     cards.Greet(*this, *hero);
     map.PutUpBars(*this);
     effects.Show({.kind = Cue::Flash, .who = hero->id});

@@ -63,6 +63,7 @@ private:
     void Clear(Bed&);  // its hero goes
     void Stand(const Bed&);
     void Earn(Vec2 at, int coins);
+    void GoOn();
     eng::Task<> AskForHelp();
 
     std::vector<Bed> beds_;         // where they are stays

@@ -149,7 +149,10 @@ void DrawBedsOfNight(const DevilsBattle& night, Sketch& sketch) {
         sketch.Add(Sketch::Ground, ground, at, size * grown);
         if (bed.role)
             sketch.Add(Sketch::Ground, pictures.hollow, bed.at + Vec2{0, -.55f}, {1.08f, .3f}, {1, 1, 1, .6f});
-        if (merges) sketch.Add(Sketch::Signs, pictures.grows, at + Vec2{-.82f, .5f}, {.46f, .46f});
+        if (!merges) continue;
+        const Vec2 corner = at + Vec2{-.82f, .5f};
+        sketch.Add(Sketch::Signs, pictures.grows, corner, {.5f, .5f});
+        sketch.Write("▲", corner, .4f, {}, {0, 0, 0, 0});
     }
 }
 
