@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "meta/activities/OperationActivityManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -12,6 +13,7 @@
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/modes/TeamUpManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -36,10 +38,12 @@ GameManager::GameManager() {
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
     AddManager(ZavUroz::DailyChallengeManager::Ins());
+    AddManager(ZavUroz::TeamUpManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
+    AddManager(ZavUroz::OperationActivityManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
