@@ -42,6 +42,7 @@ struct BattlePrompts {
     std::function<eng::Task<bool>(BaseBattle&)> Relive{};  // true: he has paid for it
     std::function<eng::Task<>(BaseBattle&)> Settlement{};  // until he leaves
     std::function<eng::Task<>(BaseBattle&, int)> Story{};  // a dialogue of the table Story
+    std::function<void(BaseBattle&)> Tend{};               // a moment to buy and merge while the pests come
 };
 BattlePrompts SomebodySimple();  // who plays where no window has registered
 }
