@@ -55,10 +55,15 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                                });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin());
-    bar_->get<eng::ui::List>("boxes").setItems(std::move(score.Baskets), [=, this, box = score.Box](
+    bar_->get<eng::ui::List>("boxes").setItems(std::move(score.Baskets), [=, this, box = score.Box, isOpen = score.IsOpen](
                                                                              eng::ui::Component& cell,
                                                                              const Basket& basket, int place) {
         cell.set({{"state", basket.State}, {"next", place == nextPlace}, {"n0/icon", PictureOf(box, basket.State)}});
+        cell.set("open", isOpen);
+        if (const auto gifts = RewardTools::GetAllRewardShowListByDrop(isOpen ? basket.Drop : 0); !gifts.empty())
+            cell.set({{"n0/icon", gifts[0].Icon},
+                      {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
+                      {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
         cell.x = placeOf(basket.At) - cell.width / 2 - aside;
         if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
         cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
