@@ -1,6 +1,8 @@
 #include "app/GameManager.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "meta/activities/ActivityTaskManager.h"
+#include "meta/activities/OperationActivityManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -40,6 +42,8 @@ GameManager::GameManager() {
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
+    AddManager(ZavUroz::OperationActivityManager::Ins());
+    AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());

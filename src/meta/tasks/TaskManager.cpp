@@ -207,7 +207,7 @@ void TaskManager::Listen() {
 }
 
 // The one way on: progress never falls, ends at the target, and a task that is done stays so.
-template <class F> void TaskManager::Advance(TaskType type, F progress) {
+void TaskManager::Advance(TaskType type, const Progress& progress) {
     bool isRaised = false, isFinished = false;
     for (const auto& shelf : shelves) {
         const auto& tasks = Data.*shelf.tasks;
@@ -227,6 +227,7 @@ template <class F> void TaskManager::Advance(TaskType type, F progress) {
         }
     }
     if (isFinished) CountFinished();
+    Advanced(type, progress);
     if (isRaised) eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
 }
 
@@ -340,19 +341,24 @@ const NewTaskStruct* TaskManager::Find(List list, int task) const {
     return shelf ? (Data.*shelf->tasks)->find(task) : nullptr;
 }
 
+TaskItem TaskManager::ItemOf(const TaskCfg& row, int progress, State state) const {
+    TaskItem item{.TaskId = row.ID,
+                  .IsUnlock = IsOpen(KindOf(row)),
+                  .Title = TitleOf(row),
+                  .Progress = {progress, TargetOf(row)},
+                  .State = state,
+                  .RewardList = {}};
+    for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(RewardOf(row)))
+        item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
+    return item;
+}
+
 std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
     std::vector<std::pair<int, TaskItem>> ranked;
     for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
         const auto* row = day && DayOf(list, id) != day ? nullptr : RowOf(id);
         if (!row) continue;
-        TaskItem item{.TaskId = id,
-                      .IsUnlock = IsOpen(KindOf(*row)),
-                      .Title = TitleOf(*row),
-                      .Progress = {task.Progress, TargetOf(*row)},
-                      .State = StateOf(task),
-                      .RewardList = {}};
-        for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(RewardOf(*row)))
-            item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
+        auto item = ItemOf(*row, task.Progress, StateOf(task));
         const int rank = row->MissionType == int(TaskType::AllPeriodTask) ? 0
                          : !item.IsUnlock                                 ? 3
                          : item.State == State::Completed                 ? 1
