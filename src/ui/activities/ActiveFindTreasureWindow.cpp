@@ -1,7 +1,7 @@
 #include "ui/activities/ActiveFindTreasureWindow.h"
 
 #include "engine/device/device.h"
-#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
@@ -22,6 +22,11 @@ namespace {
 constexpr const char* skips = "SKIP_FINDTREASURE_ANIM";
 
 const Tessel::Listed window{ActivityWindow{EActivityType::ActiveFindTreasure, "ActiveFindTreasure"}};
+const Tessel::Listed example{
+    Tessel::WindowExample{"ActiveFindTreasure", [] {
+                              BeginExample(EActivityType::ActiveFindTreasure);
+                              Tessel::UIManager::Ins().ShowWindow<ActiveFindTreasurePresenter>();
+                          }}};
 
 TreasureHunt& Hunt() { return TreasureHunt::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
@@ -148,7 +153,7 @@ eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int step
         left.push_back(i);
     }
 
-    view->stage->get("dog/find").visible = false;
+    view->stage->get("hole/dog/find").visible = false;
     view->light->visible = true;
     const int steps = int(left.size()) + target;
     for (int step = 0; step <= steps; step++) {
@@ -159,8 +164,8 @@ eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int step
         SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
         co_await eng::delay(stepMs, eng::Clock::Real);
     }
-    view->stage->set("dog/find", find.Rewards.empty() ? "" : find.Rewards[0].Icon);
-    view->stage->get("dog/find").visible = true;
+    view->stage->set("hole/dog/find", find.Rewards.empty() ? "" : find.Rewards[0].Icon);
+    view->stage->get("hole/dog/find").visible = true;
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     view->stage->transition("dig").play();
 

@@ -1,6 +1,6 @@
 #include "ui/activities/EndlessGiftWindow.h"
 
-#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/activities/GiftChainManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/items/RewardTools.h"
@@ -19,6 +19,10 @@ WINDOW(EndlessGift, "EndlessGiftWin", Tessel::UILayer::PopWin, Tessel::CacheTime
 namespace {
 
 const Tessel::Listed window{ActivityWindow{EActivityType::EndlessGift, "EndlessGift"}};
+const Tessel::Listed example{Tessel::WindowExample{"EndlessGift", [] {
+                                                       BeginExample(EActivityType::EndlessGift);
+                                                       Tessel::UIManager::Ins().ShowWindow<EndlessGiftPresenter>();
+                                                   }}};
 
 GiftChainManager& Chain() { return GiftChainManager::Ins(); }
 

@@ -1,7 +1,7 @@
 #include "ui/activities/SeasonPassWindow.h"
 
 #include "data/sdk/TASDK.h"
-#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/SeasonPassManager.h"
 #include "meta/common/SimTools.h"
@@ -24,6 +24,10 @@ WINDOW(SeasonPass, "SeasonPassWin", Tessel::UILayer::Active, Tessel::CacheTime::
 namespace {
 
 const Tessel::Listed window{ActivityWindow{EActivityType::SeasonPass, "SeasonPass"}};
+const Tessel::Listed example{Tessel::WindowExample{"SeasonPass", [] {
+                                                       BeginExample(EActivityType::SeasonPass);
+                                                       Tessel::UIManager::Ins().ShowWindow<SeasonPassPresenter>();
+                                                   }}};
 
 constexpr struct {
     SeasonPassLevel row;

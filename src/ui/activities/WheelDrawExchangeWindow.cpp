@@ -1,9 +1,11 @@
 #include "ui/activities/WheelDrawExchangeWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/activities/LuckyWheel.h"
 #include "meta/common/Numbers.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "ui/activities/ActivityWindow.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/RewardPopWindow.h"
@@ -14,6 +16,12 @@
 namespace ZavUroz {
 
 WINDOW(WheelDrawExchange, "WheelDrawExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+static const Tessel::Listed example{
+    Tessel::WindowExample{"WheelDrawExchange", [] {
+                              BeginExample(EActivityType::DragonTreasure);
+                              Tessel::UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>();
+                          }}};
 
 void WheelDrawExchangePresenter::OnOpened() {
     const auto* round = LuckyWheel::Round();

@@ -2,7 +2,7 @@
 
 #include "engine/device/device.h"
 #include "framework/PathConfig.h"
-#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/activities/LuckyWheel.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Numbers.h"
@@ -33,6 +33,10 @@ constexpr const char* skips = "SKIP_WHEELDRAW_ANIM";
 constexpr float fullTurn = 360;
 
 const Tessel::Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
+const Tessel::Listed example{Tessel::WindowExample{"WheelDraw", [] {
+                                                       BeginExample(EActivityType::DragonTreasure);
+                                                       Tessel::UIManager::Ins().ShowWindow<WheelDrawPresenter>();
+                                                   }}};
 
 LuckyWheel& Wheel() { return LuckyWheel::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
