@@ -16,6 +16,7 @@
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/modes/TeamUpManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -40,6 +41,7 @@ GameManager::GameManager() {
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
     AddManager(ZavUroz::DailyChallengeManager::Ins());
+    AddManager(ZavUroz::TeamUpManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());

@@ -58,8 +58,8 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
-std::vector<Vec2> BaseBattle::HeroPlaces(int count) {
-    auto places = map.GenFloors(count);
+std::vector<Vec2> BaseBattle::HeroPlaces(int count, bool isAssistant) {
+    auto places = map.GenFloors(count, ECamp::Player, isAssistant);
     const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
     for (Vec2& place : places) place = place + lift;
     return places;
@@ -103,7 +103,7 @@ eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
 eng::Task<> BaseBattle::OfferCards() {
     while (true) {
         co_await eng::until([this] { return InBattle() && cards.owed > 0 && !isHeld && !HasFallen(); });
-        const auto offer = cards.CalSelectableSkills(*this);
+        const auto offer = cards.CalSelectableSkills(*this, cards.kind);
         const auto ask = Who(&BattlePrompts::ChooseCards);
         if (!offer.empty() && ask)
             for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);

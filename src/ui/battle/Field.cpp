@@ -113,11 +113,20 @@ void FieldPainter::Touch(BaseBattle& battle) {
 }
 
 void FieldPainter::DrawBeds(const BaseBattle& battle) {
-    for (const Vec2 bed : battle.map.Floors()) {
-        const Vec2 at = bed + Vec2{0, -.52f};
-        sketch_.Add(Sketch::Ground, mound_, at, {1.5f, .62f});
-        sketch_.Add(Sketch::Ground, hollow_, at + Vec2{0, .03f}, {1.08f, .36f});
+    const auto draw = [this](std::span<const Vec2> beds) {
+        for (const Vec2 bed : beds) {
+            const Vec2 at = bed + Vec2{0, -.52f};
+            sketch_.Add(Sketch::Ground, mound_, at, {1.5f, .62f});
+            sketch_.Add(Sketch::Ground, hollow_, at + Vec2{0, .03f}, {1.08f, .36f});
+        }
+    };
+    if (battle.map.isShared) {                     // the friend's soil is violet
+        constexpr float high = 20, shadow = .45f;  // of the wall
+        const float top = battle.map.WallPoint().y - shadow;
+        sketch_.Add(Sketch::Ground, core_, {kWidth, top - high / 2}, {2 * kWidth, high}, {.42f, .3f, .62f, .4f});
+        draw(battle.map.Floors(ECamp::Player, true));
     }
+    draw(battle.map.Floors());
 }
 
 // As far above the wall as the longest of his skills

@@ -2,6 +2,7 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "framework/UIManager.h"
+#include "ui/battle/PPVEPanel.h"
 
 namespace DAded {
 
@@ -67,6 +68,7 @@ private:
         std::vector<Bond> bonds{};
         std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
+    PPVEPanel ppve_;
     eng::Sub introduced_, bookAsked_;
 };
 

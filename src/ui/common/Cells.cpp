@@ -86,6 +86,12 @@ void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level
     }
 }
 
+void FillOwnPortrait(eng::ui::Component& portrait) {
+    auto& player = MainGame::PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    FillPortrait(portrait, avatar ? avatar->ID : 0, frame ? frame->ID : 0);
+}
+
 HeroShow HeroShowOf(const HeroCfg& hero, int level) {
     return {.Icon = DAded::XCommonTools::HeroFigure(hero.ID),
             .Quality = hero.Quality,

@@ -16,6 +16,7 @@ void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, 
 // A player's picture and its frame, in a Common/Portrait or what has the same parts. Without a level no plate shows
 // one.
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level = 0);
+void FillOwnPortrait(eng::ui::Component& portrait);                  // the player himself
 void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar);  // heroes and heads alike fill the round
 
 // A hero as cards show it.
