@@ -1,7 +1,9 @@
 #include "app/GameManager.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -44,10 +46,13 @@ GameManager::GameManager() {
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::OperationActivityManager::Ins());
+    AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::ActiveDevilManager::Ins());
+    AddManager(ZavUroz::ActiveMixManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());

@@ -1,5 +1,6 @@
 #include "battle/modes/MainBattle.h"
 
+#include "battle/grid/WaveData.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
@@ -19,7 +20,6 @@ namespace DAded {
 using Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
 
 namespace {
-constexpr const char* checkpoint = "SaveWaveData";  // a battle that could be taken up again
 
 ZavUroz::LevelData& Campaign() { return Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
 
@@ -87,7 +87,7 @@ void MainBattle::OnWaveWon() {
 
 void MainBattle::OnEnd(EBattleState state) {
     ReportTime();  // the campaign counts on hearing it twice
-    eng::ins<eng::Prefs>().remove(checkpoint);
+    ClearWaveData();
     if (BattleData.BattleType == CombatType::Main && state != EBattleState::End)
         result.piggyBank = ZavUroz::PiggyBank::AddBattle(result.WinWaveCount);
     auto& campaign = Campaign();
