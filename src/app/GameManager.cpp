@@ -4,6 +4,7 @@
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/GiftChainManager.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/activities/SeasonPassManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
@@ -54,6 +55,8 @@ GameManager::GameManager() {
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::ActiveDevilManager::Ins());
+    AddManager(ZavUroz::ActiveMixManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());

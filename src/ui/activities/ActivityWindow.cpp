@@ -36,9 +36,9 @@ eng::Task<> Open(const ActivityWindow& event) {
 
 }
 
-std::string PackageOf(EActivityType type) {
+std::string PackageOf(EActivityType type, std::string otherwise) {
     const auto* round = Events().GetRound(type);
-    return round ? round->ActiveUI + "Win" : std::string();
+    return round ? round->ActiveUI + "Win" : otherwise;
 }
 
 bool HasWindow(EActivityType type) { return Find(type); }

@@ -19,8 +19,10 @@ struct ActivityWindow {
     eng::Task<> (*Prepare)(){};  // what must be known before it opens
 };
 
-// Each round may have its own looks: std::string Package() const override { return PackageOf(EActivityType::…); }
-std::string PackageOf(EActivityType);
+// Each round may have its own looks. A window that is opened without a round has those that it was registered with:
+//
+//   std::string Package() const override { return PackageOf(EActivityType::…, BasePersenter::Package()); }
+std::string PackageOf(EActivityType, std::string otherwise = {});
 
 bool HasWindow(EActivityType);
 bool HasWindow(const ActivityShow&);

@@ -16,6 +16,14 @@ std::string PictureOf(const std::string& box, TaskBoxState state) {
     return Tessel::PathDF::Common + box + look;
 }
 
+void ShowGift(eng::ui::Component& cell, int drop) {
+    const auto gifts = RewardTools::GetAllRewardShowListByDrop(drop);
+    if (gifts.empty()) return;
+    cell.set({{"n0/icon", gifts[0].Icon},
+              {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
+              {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
+}
+
 // How much of the bar a score fills.
 float ShareOf(const BasketBar::Score& score, int at) {
     if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
@@ -55,19 +63,19 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                                });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin());
-    bar_->get<eng::ui::List>("boxes").setItems(std::move(score.Baskets), [=, this, box = score.Box, isOpen = score.IsOpen](
-                                                                             eng::ui::Component& cell,
-                                                                             const Basket& basket, int place) {
-        cell.set({{"state", basket.State}, {"next", place == nextPlace}, {"n0/icon", PictureOf(box, basket.State)}});
-        cell.set("open", isOpen);
-        if (const auto gifts = RewardTools::GetAllRewardShowListByDrop(isOpen ? basket.Drop : 0); !gifts.empty())
-            cell.set({{"n0/icon", gifts[0].Icon},
-                      {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
-                      {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
-        cell.x = placeOf(basket.At) - cell.width / 2 - aside;
-        if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
-        cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
-    });
+    bar_->get<eng::ui::List>("boxes").setItems(
+        std::move(score.Baskets),
+        [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
+            const bool isShown = !basket.Picture.empty();
+            cell.set({{"state", basket.State},
+                      {"next", place == nextPlace},
+                      {"shown", isOpen ? 2 : int(isShown)},
+                      {"n0/icon", isShown ? basket.Picture : PictureOf(box, basket.State)}});
+            if (isOpen) ShowGift(cell, basket.Drop);
+            cell.x = placeOf(basket.At) - cell.width / 2 - aside;
+            if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
+            cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
+        });
 }
 
 void BasketBar::Open(int place, const Basket& basket) {
