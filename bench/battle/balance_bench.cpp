@@ -82,7 +82,8 @@ void Level(benchmark::State& state) {
 constexpr std::pair<int, Team> days[]{{3, {6, 5, 1, 2}}, {7, {7, 7, 2, 0}}, {14, {7, 8, 2, 2}}, {30, {7, 10, 2, 5}}};
 
 // Of so many battles, each with another seed
-template <class Prepare> void PlayMode(benchmark::State& state, CombatType kind, Prepare prepare, auto note) {
+template <class Prepare>
+void PlayMode(benchmark::State& state, CombatType kind, Prepare prepare, auto note, int level = 0) {
     const auto folder = std::filesystem::temp_directory_path() / "bramble-modes";
     for (int seed = 1; seed <= battles; seed++) {
         std::filesystem::remove_all(folder);
@@ -90,7 +91,7 @@ template <class Prepare> void PlayMode(benchmark::State& state, CombatType kind,
         Enlist(days[state.range(0)].second);
         MainGame::PlayerManager::Ins().PlayerData.ChallengeTimes = 1;
         prepare();
-        BaseBattle& battle = game.Load(kind);
+        BaseBattle& battle = game.Load(kind, level);
         if (!game.Play(battle)) state.SkipWithError("a battle does not end");
         note(battle);
         game.Leave();
@@ -138,6 +139,24 @@ void PastWars(benchmark::State& state) {
                                seconds / battles / double(won.size())));
 }
 BENCHMARK(PastWars)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// In the group in which such a player is: the first one until the second week, then the next
+void NightOfTheImps(benchmark::State& state) {
+    double points = 0, seconds = 0;
+    int held = 0;
+    for (auto _ : state)
+        PlayMode(
+            state, CombatType::Devils, [] {},
+            [&](const BaseBattle& battle) {
+                points += double(battle.result.points);
+                seconds += double(battle.now) / 1000;
+                held += battle.BattleState == EBattleState::Win;
+            },
+            int(state.range(0)));
+    state.SetLabel(fmt::format("day {}: {:.0f} points, {:.0f} s, holds {} %", days[state.range(0)].first,
+                               points / battles, seconds / battles, held * 100 / battles));
+}
+BENCHMARK(NightOfTheImps)->DenseRange(1, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // What is in use after 2 whole battles and after 10.
 void MemoryOfBattles(benchmark::State& state) {

@@ -73,15 +73,17 @@ void OfferOfCards(benchmark::State& state) {
 }
 BENCHMARK(OfferOfCards)->Unit(benchmark::kMicrosecond);
 
-// 300 pests, 20 heroes who never stop, and 2,000 shots, at speed 1.8 and 60 frames a second: at most 4 ms without
+// 300 pests, 20 or 40 heroes who never stop, and 2,000 shots, at speed 1.8 and 60 frames a second: at most 4 ms without
 // drawing.
 void WholeFrame(benchmark::State& state) {
     Meadow meadow;
     auto& battle = meadow.battle;
     auto& chance = eng::ins<eng::Random>();
     std::vector<RoleEntity> roles;
-    for (int i = 0; i < 20; i++) roles.push_back(meadow.Role(std::array{506001, 501001, 502001, 507001}[i % 4], 2));
-    for (int i = 0; i < 20; i++) CreateHero(battle, roles[std::size_t(i)], {float(i % 5) * 2 - 4, -5 - float(i / 5)});
+    const int heroes = int(state.range(0));
+    for (int i = 0; i < heroes; i++) roles.push_back(meadow.Role(std::array{506001, 501001, 502001, 507001}[i % 4], 2));
+    for (int i = 0; i < heroes; i++)
+        CreateHero(battle, roles[std::size_t(i)], {float(i % 5) * 2 - 4, -5 - float(i / 5)});
     for (int i = 0; i < 300; i++) {
         Fighter& pest = *CreateMonster(battle, 10001 + i % 4, {chance.real(-4, 4), chance.real(0, 9)}, {});
         for (AttrType type : {AttrType::MaxHP, AttrType::HP}) pest.attributes.SetValue(type, 1e9);
@@ -111,6 +113,6 @@ void WholeFrame(benchmark::State& state) {
     }
     state.counters["shots"] = double(battle.shots.All().size());
 }
-BENCHMARK(WholeFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(WholeFrame)->Arg(20)->Arg(40)->Unit(benchmark::kMillisecond);
 
 }

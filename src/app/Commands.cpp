@@ -17,6 +17,7 @@
 #include "meta/hero/HeroCommands.h"
 #include "meta/items/LedgerCommands.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/Arrival.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
@@ -70,6 +71,7 @@ static eng::Task<> ShowExamples(bool ofBattle) {
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
         co_await eng::delay(500, eng::Clock::Real);
+        windows.Hide(windows.GetWindowWithName("SeniorReward"));  // of a hero who was in it
     }
 }
 
@@ -87,6 +89,8 @@ void RegisterCommands() {
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
     });
+    play.action("offers on|off",
+                [](const Words& words) { eng::ins<ZavUroz::Arrival>().HasOffers = words.at(0) == "on"; });
     play.longAction("battle KIND [CHAPTER]", [](Words words) -> eng::Task<> {
         const auto kind = DAded::CombatType(eng::parseInt(words.at(0)));
         const int level = words.size() > 1 ? eng::parseInt(words[1]) : 0;

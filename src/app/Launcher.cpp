@@ -18,6 +18,7 @@
 #include "meta/settings/VersionManager.h"
 #include "meta/shop/DailyPacks.h"
 #include "meta/shop/DiamondShop.h"
+#include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/tasks/SevenDays.h"
 #include "ui/battle/XScene.h"
@@ -178,6 +179,7 @@ eng::Task<> Launcher::StartManagers() {
     ZavUroz::RegisterDailyPacks();
     ZavUroz::SevenDays::Register();
     ZavUroz::MonthCardTool::Register();
+    ZavUroz::RegisterOffers();
 
     auto& saves = LocalDataManager::Ins();
     saves.SetEnabled(true);

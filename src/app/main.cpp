@@ -3,6 +3,7 @@
 #include "engine/play/script.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
+#include "ui/city/Arrival.h"
 
 #include <algorithm>
 #include <string_view>
@@ -16,7 +17,8 @@ int main(int argc, char** argv) {
         if (isTesting) settings.IsOpenGM = true;
         eng::make<MainGame::Launcher>();
         RegisterCommands();
-        // A script leads the player itself, unless it asks for the tutorial.
+        // A script leads the player itself, unless it asks for the tutorial, and for what he is offered.
+        eng::ins<ZavUroz::Arrival>().HasOffers = !eng::tryIns<eng::Script>();
         eng::ins<ZavUroz::CommonConfig>().isGuide = settings.IsOpenGuide && !eng::tryIns<eng::Script>();
     };
     return eng::play(int(end - argv), argv, open, testers);

@@ -30,7 +30,7 @@ WINDOW(Letter, "GuideBgWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 struct Visitor : testing::Test {
     TestFolder folder;
     eng::App app{{.data = folder.path + "/data", .prefs = folder.path + "/prefs.json", .scene = ""}};
-    int letters{}, gifts{};
+    int letters{}, gifts{}, offers{};
     std::string seen;
 
     Visitor() {
@@ -86,6 +86,15 @@ const Listed letter{PopView{.Kind = EnterGamePopView::CheckIn,
                                     visitor->seen += "letter ";
                                     return UIManager::Ins().ShowWindowAsync<LetterPresenter>();
                                 }}};
+const Listed offer{PopView{.Kind = EnterGamePopView::FirstRecharge,
+                           .Due = [] { return visitor ? visitor->offers : 0; },
+                           .Show =
+                               [] {
+                                   visitor->offers--;
+                                   visitor->seen += "offer ";
+                                   return UIManager::Ins().ShowWindowAsync<LetterPresenter>();
+                               },
+                           .IsOffer = true}};
 
 }
 
@@ -115,4 +124,19 @@ TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     EXPECT_EQ(seen, "tutorial ");
     Read();
     EXPECT_EQ(seen, "tutorial gift ");
+}
+
+TEST_F(Visitor, IsOfferedOneThingEachTimeHeComesHome) {
+    offers = 2;
+    gifts = 1;
+    Arrive();
+    Read();
+    Read();
+    EXPECT_EQ(seen, "offer gift tutorial ");
+    EXPECT_FALSE(IsPopViewDue()) << "what he wants himself comes first";
+    FuncPushManager::Ins().NeedToCheck = true;
+    Run(1);
+    EXPECT_EQ(seen, "offer gift tutorial ");
+    Arrive();
+    EXPECT_EQ(seen, "offer gift tutorial offer ");
 }

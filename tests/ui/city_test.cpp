@@ -24,7 +24,7 @@ int secondsLeft;
 BtnState letters;
 const Listed mail{
     CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::Left, .Open = [] { opened += "Mail "; }}};
-const Listed gift{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
+const Listed gift{CityEntry{.System = PlayerSystemUnlock::RichGame,
                             .Side = ECityListType::Left,
                             .Open = [] { opened += "Gift "; },
                             .SecondsLeft = [] { return secondsLeft; },
@@ -40,10 +40,10 @@ struct City : testing::Test {
     City() {
         folder.Write("data/hotfix/SystemUnlock.csv",
                      "ID^SystemUnlock^SystemName^Type1^Pram1^ShowLockType^ShowLockPram^Icon\n^^^^^^^\n"
-                     "0^Friend^System_Friend^3^5^1^0^system_Friend\n8^PotatoGift^System_PotatoGift^0^0^0^0^gift\n"
+                     "0^Friend^System_Friend^3^5^1^0^system_Friend\n"
                      "9^Mail^System_Mail^0^0^0^0^system_Mail\n10^Setting^System_Setting^3^9^0^0^\n"
                      "21^Power^System_Power^3^99^0^0^\n25^Hero1^System_Hero^0^0^0^0^\n42^DivineTree^System_DivineTree^"
-                     "3^3^0^0^\n");
+                     "3^3^0^0^\n35^RichGame^System_PotatoGift^0^0^0^0^gift\n");
         app.emplace(eng::Setup{.data = folder.path + "/data", .scene = "", .utc = 1'800'000'000});
         Tessel::SDK::Analytics::TASDK::Ins().Init();
         eng::make<Tessel::LocalDataManager>();
@@ -81,27 +81,27 @@ struct City : testing::Test {
 }
 
 TEST_F(City, ShowsWhatFeaturesList) {
-    EXPECT_EQ(Names(), "Friends Gardener's Gift Mail ");
+    EXPECT_EQ(Names(), "Friends Mail Pip's Basket ");
     EXPECT_EQ(Status(0), int(BtnState::Lock));
     for (const char* button : {"[0]", "[1]", "[2]"}) Tap(std::string("City/list_left_btn_system") + button);
-    EXPECT_EQ(opened, "Opens at level 5 [color=#FFF600]Friends[/color] Gift Mail ");
+    EXPECT_EQ(opened, "Opens at level 5 [color=#FFF600]Friends[/color] Mail Gift ");
 
     letters = BtnState::ShowRedPonit;
     MainGame::PlayerManager::Ins().PlayerData.Lv = 5;
     RedDots::Ins().Renew();
     Frames(2);
     EXPECT_EQ(Status(0), int(BtnState::HideRedPoint));
-    EXPECT_EQ(Status(2), int(BtnState::ShowRedPonit));
+    EXPECT_EQ(Status(1), int(BtnState::ShowRedPonit));
     letters = BtnState::New;  // while the game slept
     eng::ins<eng::Events>().send(EventConfig::AppFocusState, {true});
     Frames(2);
-    EXPECT_EQ(Status(2), int(BtnState::New));
+    EXPECT_EQ(Status(1), int(BtnState::New));
 
-    EXPECT_EQ(eng::ins<eng::Play>().text("City/list_left_btn_system[1]/timer/title"), "01:00:00");
+    EXPECT_EQ(eng::ins<eng::Play>().text("City/list_left_btn_system[2]/timer/title"), "01:00:00");
     secondsLeft = 0;
     Frames(65);
     EXPECT_EQ(Names(), "Friends Mail ");
-    EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::BossTreasure)) << "nobody has built it";
+    EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::VirusHome)) << "nobody has built it";
 }
 
 TEST_F(City, TabsSayWhyTheyAreClosed) {

@@ -150,8 +150,7 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     }
 
     std::vector<int> inBag;
-    for (const RoleEntity* role : battle.bag.GetInBagRoles(battle))
-        EachCardOf(role->HeroData, [&](int card) { inBag.push_back(card); });
+    for (const RoleEntity* role : battle.Heroes()) EachCardOf(role->HeroData, [&](int card) { inBag.push_back(card); });
     std::vector<const SkillListCfg*> candidates;
     std::vector<int> weights;
     for (const auto& [id, count] : pool_) {

@@ -68,6 +68,7 @@ struct PowerUp {
 };
 Fighter* CreateMonster(BaseBattle&, int monster, Vec2 at, const PowerUp&, int bornEffect = 0);
 Fighter* CreateHero(BaseBattle&, const RoleEntity&, Vec2 at, ECamp = ECamp::Player, bool isAssistant = false);
+void JoinBond(BaseBattle&, Fighter& hero);  // takes over the great skill of his kind, if nobody has it
 Fighter* CreateSummon(BaseBattle&, int monster, Vec2 at, const Fighter& summoner);
 Fighter* CreateMapEntity(BaseBattle&, int monster, Vec2 at);
 Fighter* CreateWall(BaseBattle&, Vec2 at, ECamp = ECamp::Player);
@@ -88,7 +89,8 @@ void HasBeenHurt(BaseBattle&, Fighter&);  // a blow has gone through his shield:
 void Die(BaseBattle&, Fighter&);          // once a life: reward, last clip, release
 
 // The wall keeps its wounds from wave to wave, and nothing else
-void RememberWounds(Fighter& wall);             // the wave is over
-void TakeUpWounds(BaseBattle&, Fighter& wall);  // the next one begins, and passive skills have heard of it
-void Rebuild(BaseBattle&, Fighter& wall);       // the player has paid for another try
+void RememberWounds(Fighter& wall);                         // the wave is over
+void TakeUpWounds(BaseBattle&, Fighter& wall);              // the next one begins, and passive skills have heard of it
+void Rebuild(BaseBattle&, Fighter& wall);                   // the player has paid for another try
+void Strengthen(BaseBattle&, Fighter& wall, double share);  // by that of what the formation's skills would give it
 }

@@ -41,18 +41,6 @@ void AddSkills(BaseBattle& battle, Fighter& hero, const ZavUroz::HeroCfg& row) {
     for (int id : row.SkilledID)
         if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
             for (int skill : card->SkillEffect) AddSkill(battle, hero, skill);
-
-    const auto* bond = FormBond(battle, hero, row);
-    if (!bond) return;
-    if (std::ranges::any_of(bond->SkillEffectType,
-                            [](const auto& effect) { return !effect.empty() && effect[0] == 5; }))
-        battle.cards.DoSkillList(battle, bond->ID, true);
-    const auto& record = *std::ranges::find(battle.bonds[int(hero.camp)], hero.id, &BondsSkill::by);
-    for (int id : bond->SkillEffect)
-        if (Skill* skill = AddSkill(battle, hero, id)) {
-            skill->isBonding = skill->row == record.skill;
-            if (skill->isBonding) skill->since = record.since;
-        }
 }
 
 // The gems in the cells that he stands on
@@ -76,6 +64,20 @@ void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
 bool BondsSkill::IsFormed(const BaseBattle& battle) const {
     const Fighter* hero = battle.fighters.Get(by);
     return hero && hero->isActive;
+}
+
+void JoinBond(BaseBattle& battle, Fighter& hero) {
+    const auto* bond = hero.role->Hero ? FormBond(battle, hero, *hero.role->Hero) : nullptr;
+    if (!bond) return;
+    if (std::ranges::any_of(bond->SkillEffectType,
+                            [](const auto& effect) { return !effect.empty() && effect[0] == 5; }))
+        battle.cards.DoSkillList(battle, bond->ID, true);
+    const auto& record = *std::ranges::find(battle.bonds[int(hero.camp)], hero.id, &BondsSkill::by);
+    for (int id : bond->SkillEffect)
+        if (Skill* skill = AddSkill(battle, hero, id)) {
+            skill->isBonding = skill->row == record.skill;
+            if (skill->isBonding) skill->since = record.since;
+        }
 }
 
 Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp camp, bool isAssistant) {
@@ -111,9 +113,11 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     attributes.UpdateAllCur2BaseAttr();
 
     AddSkills(battle, hero, *row);
+    JoinBond(battle, hero);
     AddGems(battle, hero, role);
-    if (auto& heroes = battle.result.heroes; camp == ECamp::Player && !isAssistant &&
-                                             std::ranges::find(heroes, row->ID, &BattleResult::Hero::id) == heroes.end())
+    if (auto& heroes = battle.result.heroes;
+        camp == ECamp::Player && !isAssistant &&
+        std::ranges::find(heroes, row->ID, &BattleResult::Hero::id) == heroes.end())
         heroes.push_back({.id = row->ID});
     return &hero;
 }

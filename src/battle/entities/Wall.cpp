@@ -35,28 +35,39 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
 }
 
 // Some heroes strengthen the wall by a share of their attack as soon as the wave begins.
-static int GiftOf(const RoleEntity& role) {
+static int GiftOf(const ZavUroz::HeroCfg& hero, double attack) {
+    constexpr int wall = 4;
     int gift = 0;
-    for (int id : role.Hero ? role.Hero->SkilledID : ZavUroz::Ints{}) {
+    for (int id : hero.SkilledID) {
         const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
         const auto* skill = card && !card->SkillEffect.empty()
                                 ? TableManager::Ins().Row<ZavUroz::SkillCfg>(card->SkillEffect[0])
                                 : nullptr;
-        constexpr int wall = 4;
-        if (!skill || skill->TargetType != wall || skill->Buff.empty() || skill->Buff[0].size() < 2) continue;
-        const auto* buff = TableManager::Ins().Row<ZavUroz::XBuffCfg>(skill->Buff[0].back());
-        if (!buff || buff->EffectParam.empty() || buff->EffectParam[0].empty() || buff->HelpParam.size() < 3 ||
-            buff->EffectParam[0][0] != int(AttrType::MaxHP))
-            continue;
-        const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
-        const auto* rows = role.HeroFightCfg ? &role.HeroFightCfg->HeroStarAtk : nullptr;
-        double factor = 0;
-        if (rows && star < rows->size() && (*rows)[star].size() >= 2 && (*rows)[star][0] == int(AttrType::BasicAtk))
-            factor = (*rows)[star][1] / 10000.;
-        const int attack = ZavUroz::PeripheryAttr(role.HeroData).GetValue(AttrType::BasicAtk);
-        gift += std::max(int(factor * attack * buff->HelpParam[2] / 10000), 1);
+        if (!skill || skill->TargetType != wall) continue;
+        for (const auto& row : skill->Buff) {
+            const auto* buff = row.size() < 2 ? nullptr : TableManager::Ins().Row<ZavUroz::XBuffCfg>(row.back());
+            for (const auto& effect : buff ? buff->EffectParam : ZavUroz::IntRows{}) {
+                if (effect.size() < 3 || effect[0] != int(AttrType::MaxHP)) continue;
+                const auto flag = ZavUroz::AttrParamFlag(effect[1]);
+                const bool isHelped = flag == ZavUroz::AttrParamFlag::HelpValue && buff->HelpParam.size() >= 3;
+                const bool isShare =
+                    flag == ZavUroz::AttrParamFlag::Percent || flag == ZavUroz::AttrParamFlag::CurPercent;
+                if (isHelped || isShare)
+                    gift += std::max(int(attack * (isHelped ? buff->HelpParam[2] : effect[2]) / 10000), 1);
+            }
+        }
     }
     return gift;
+}
+
+static int GiftOf(const RoleEntity& role) {
+    if (!role.Hero) return 0;
+    const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
+    const auto* rows = role.HeroFightCfg ? &role.HeroFightCfg->HeroStarAtk : nullptr;
+    double factor = 0;
+    if (rows && star < rows->size() && (*rows)[star].size() >= 2 && (*rows)[star][0] == int(AttrType::BasicAtk))
+        factor = (*rows)[star][1] / 10000.;
+    return GiftOf(*role.Hero, factor * ZavUroz::PeripheryAttr(role.HeroData).GetValue(AttrType::BasicAtk));
 }
 
 // ---- What it looks like ----
@@ -114,6 +125,14 @@ void Rebuild(BaseBattle& battle, Fighter& wall) {
     RemoveBuffs(battle, wall, [](const Buff&) { return true; });
     Set(battle, wall, AttrType::HP, wall.Value(AttrType::MaxHP));
     RememberWounds(wall);
+}
+
+void Strengthen(BaseBattle& battle, Fighter& wall, double share) {
+    int gifts = 0;
+    for (const auto& hero : battle.offers.HeroListLocation())
+        gifts += GiftOf(*hero.Config(), ZavUroz::PeripheryAttr(hero).GetValue(AttrType::BasicAtk));
+    Set(battle, wall, AttrType::MaxHP, wall.attributes.GetValueF(AttrType::MaxHP) + share * gifts);
+    Set(battle, wall, AttrType::HP, wall.attributes.GetValueF(AttrType::MaxHP));
 }
 
 }

@@ -1,4 +1,4 @@
-#include "battle/scene/BaseBattle.h"
+#include "battle/modes/DevilsBattle.h"
 
 namespace DAded {
 using Place = BagGrid::Place;
@@ -36,6 +36,22 @@ eng::Task<> Pack(BaseBattle& battle, OpenBagMode) {
     } while (battle.bag.GetItemPrice(battle) <= dearestRoll && battle.bag.Refresh(battle));
     co_return;
 }
+
+// One thing at a time: equal heroes are pushed together, then whatever is cheap for what it is worth.
+void Tend(BaseBattle& battle) {
+    auto* night = dynamic_cast<DevilsBattle*>(&battle);
+    if (!night) return;
+    const auto beds = night->Beds();
+    for (const auto& from : beds)
+        for (const auto& to : beds)
+            if (night->Try(from, to) == DevilsBattle::Merges) return void(night->Move(from, to));
+    constexpr std::size_t few = 5;
+    constexpr int worth = 2;  // a card is worth so many heroes
+    if (night->Heroes().size() >= few && night->CardPrice() <= worth * night->HeroPrice())
+        night->BuyCard();
+    else
+        night->BuyHero();
+}
 }
 
 BattlePrompts SomebodySimple() {
@@ -47,7 +63,8 @@ BattlePrompts SomebodySimple() {
             },
             .Relive = [](BaseBattle&) -> eng::Task<bool> { co_return false; },
             .Settlement = [](BaseBattle&) -> eng::Task<> { co_return; },
-            .Story = [](BaseBattle&, int) -> eng::Task<> { co_return; }};
+            .Story = [](BaseBattle&, int) -> eng::Task<> { co_return; },
+            .Tend = Tend};
 }
 
 }

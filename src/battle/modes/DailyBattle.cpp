@@ -63,8 +63,9 @@ public:
     }
 
     void OnEnd(EBattleState state) override {
-        if (state == EBattleState::Win || state == EBattleState::Lose)
-            DailyChallengeManager::Ins().AddResult(result.WinWaveCount);
+        if (state != EBattleState::Win && state != EBattleState::Lose) return;
+        DailyChallengeManager::Ins().AddResult(result.WinWaveCount);
+        result.piggyBank = ZavUroz::PiggyBank::AddBattle(result.WinWaveCount);
     }
 };
 

@@ -11,6 +11,7 @@
 #include "meta/player/LevelData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/shop/GiftPackPush.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -87,6 +88,8 @@ void MainBattle::OnWaveWon() {
 void MainBattle::OnEnd(EBattleState state) {
     ReportTime();  // the campaign counts on hearing it twice
     ClearWaveData();
+    if (BattleData.BattleType == CombatType::Main && state != EBattleState::End)
+        result.piggyBank = ZavUroz::PiggyBank::AddBattle(result.WinWaveCount);
     auto& campaign = Campaign();
     const int level = campaign.CurrentLevel;
     if (BattleData.BattleId == level) {
@@ -98,6 +101,7 @@ void MainBattle::OnEnd(EBattleState state) {
     eng::ins<eng::Events>().send(
         ZavUroz::EventConfig::OnTaskLevelFinish,
         ZavUroz::OnTaskLevelFinish{.LevelID = level, .Layer = waves.CurrentWaveIndex, .IsWin = true});
+    ZavUroz::GiftPackPush::OnCombatClear(level);
     result.IsMainNewLV = true;
     if (level < std::ssize(TableManager::Ins().Rows<ZavUroz::MapTitleCfg>())) {
         campaign.CurrentLevel = level + 1;

@@ -15,10 +15,10 @@ constexpr int kHeroes = 500000;
 class SkirmishBattle : public BaseBattle {
 public:
     using BaseBattle::BaseBattle;
-    int CheckHeroNumWithStart(int star, int hero, bool) const override {  // they come without a backpack
-        return int(std::ranges::count_if(heroes_, [&](const RoleEntity& role) {
-            return role.Item.Star >= star && role.Hero && role.Hero->ID == hero;
-        }));
+    std::vector<const RoleEntity*> Heroes() const override {  // they come without a backpack
+        std::vector<const RoleEntity*> heroes;
+        for (const RoleEntity& role : heroes_) heroes.push_back(&role);
+        return heroes;
     }
 
 protected:

@@ -7,6 +7,7 @@ struct Wave {  // one wave, and who is in it; the row's numbers count from 1 int
     const ZavUroz::XWaveCfg* row{};
     ZavUroz::Ints monsters{}, coins{}, scores{};  // what each pays; empty: experience
     ZavUroz::IntRows creatRate{};                 // the row's own; a story may change it
+    int fromKills{};                              // comes when so many have fallen, where that counts
     int time{-1};                                 // seconds that it has taken so far
     int Milliseconds() const;                     // until the last one has come
     int Seconds() const { return Milliseconds() / 1000; }

@@ -117,8 +117,10 @@ PowerUp BaseBattle::GetBattlePowerUp() const {
 const ZavUroz::IntRows& BaseBattle::GetHeroTypeWeigh() const { return WaveOf(*this).HeroTypeWeigh; }
 const ZavUroz::IntRows& BaseBattle::GetHeroStarWeight() const { return WaveOf(*this).HeroStarWeight; }
 
+std::vector<const RoleEntity*> BaseBattle::Heroes() const { return bag.GetInBagRoles(*this); }
+
 int BaseBattle::CheckHeroNumWithStart(int star, int hero, bool) const {
-    return int(std::ranges::count_if(bag.GetInBagRoles(*this), [&](const RoleEntity* role) {
+    return int(std::ranges::count_if(Heroes(), [&](const RoleEntity* role) {
         return role->Item.Star >= star && (hero == -1 || (role->Hero && role->Hero->ID == hero));
     }));
 }

@@ -33,6 +33,7 @@ public:
     const ZavUroz::XMapCfg* row{};
     bool hasBars[2]{};  // by ECamp
     bool isShared{};    // a friend's garden lies beside the player's
+    float raised{};     // so much higher than usual are the player's wall and his beds
 
 private:
     std::vector<Vec2> floors_[2], friendFloors_;
@@ -103,6 +104,7 @@ public:
     virtual PowerUp GetBattlePowerUp() const;  // of monsters that come now
     virtual const ZavUroz::IntRows& GetHeroTypeWeigh() const;
     virtual const ZavUroz::IntRows& GetHeroStarWeight() const;
+    virtual std::vector<const RoleEntity*> Heroes() const;                          // who fights for the player
     virtual int CheckHeroNumWithStart(int star, int hero, bool isAssistant) const;  // for bonds
     virtual bool IsCanAddBonds(int /*hero*/) const { return true; }
     virtual double AttackFactor(const RoleEntity&) const { return 1; }

@@ -67,7 +67,7 @@ void RegisterBattleCommands() {
     auto& play = eng::ins<eng::Play>();
     play.value("fight state|kind|wave|coins|level|wall|heroes|pests|killed|clock", Answer);
     // Somebody simple answers in the player's place: all questions, or those that are named.
-    play.action("alone [cards] [backpack]", [](const Words& words) {
+    play.action("alone [cards] [backpack] [beds]", [](const Words& words) {
         auto& prompts = BattlePrompts::Ins();
         if (words.empty()) prompts = {};
         for (const auto& word : words)
@@ -75,6 +75,8 @@ void RegisterBattleCommands() {
                 prompts.ChooseCards = {};
             else if (word == "backpack")
                 prompts.Backpack = {};
+            else if (word == "beds")
+                prompts.Tend = {};
             else
                 throw std::runtime_error("nobody asks for " + word);
     });

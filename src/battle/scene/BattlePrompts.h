@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/task.h"
 #include "meta/common/Records.h"
+#include "meta/shop/PiggyBank.h"
 
 namespace DAded {
 struct BattleResult {                               // what a battle has come to, counted while it runs
@@ -12,6 +13,7 @@ struct BattleResult {                               // what a battle has come to
     std::int64_t points{};                          // damage or score, where that counts
     double ofFriend{};                              // the part of it that a friend has dealt
     ZavUroz::ItemCounts firstRewards{}, rewards{};  // the first ones are drawn at the beginning: the field shows a bee
+    ZavUroz::PiggyBank::Share piggyBank{};          // what it has put there
     struct Hero {
         int id{};
         std::int64_t damage{}, heal{};
@@ -40,6 +42,7 @@ struct BattlePrompts {
     std::function<eng::Task<bool>(BaseBattle&)> Relive{};  // true: he has paid for it
     std::function<eng::Task<>(BaseBattle&)> Settlement{};  // until he leaves
     std::function<eng::Task<>(BaseBattle&, int)> Story{};  // a dialogue of the table Story
+    std::function<void(BaseBattle&)> Tend{};               // a moment to buy and merge while the pests come
 };
 BattlePrompts SomebodySimple();  // who plays where no window has registered
 }

@@ -42,7 +42,7 @@ std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) 
     const std::span<const Layout> known = isShared ? std::span<const Layout>(halves) : layouts;
     const Layout* layout = &known.front();
     while (layout != &known.back() && count > layout->most) layout++;
-    Vec2 origin = camp == ECamp::Opponent ? opponents : heroes;
+    Vec2 origin = camp == ECamp::Opponent ? opponents : heroes + Vec2{0, raised};
     if (isShared) origin.x += isAssistant ? beside : -beside;
     const float side = camp == ECamp::Opponent ? -1 : 1;
 
@@ -72,7 +72,7 @@ Vec2 MapSystem::GetMonsterPoint() {
     return {float(place - entryWidth / 2) / 10, entries[std::size_t(entry_)]};
 }
 
-Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall : opponentWall; }
+Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall + Vec2{0, raised} : opponentWall; }
 Vec2 MapSystem::BossPoint() const { return boss; }
 
 // The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest.

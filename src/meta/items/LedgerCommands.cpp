@@ -10,6 +10,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/PiggyBank.h"
 #include "meta/tables/LevelTables.h"
 
 namespace ZavUroz {
@@ -56,6 +57,9 @@ void RegisterLedgerCommands() {
                 [number](const Words& words) { PlayerManager::Ins().PlayerData.Lv = number(words, 0); });
 
     play.action("pass LEVEL", [number](const Words& words) { PassLevel(number(words, 0)); });
+
+    // As much as so many waves put into it
+    play.action("piggybank WAVES", [number](const Words& words) { PiggyBank::AddBattle(number(words, 0)); });
 
     play.value("item ITEM", [number](const Words& words) {
         return std::to_string(SimDataManager::Ins().GetResItemNum(number(words, 0)));

@@ -10,6 +10,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
+#include "meta/shop/FundTools.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/DataManager.h"
@@ -27,7 +28,7 @@ const std::vector<ShopGiftPackCfg>& Rows() { return Tessel::TableManager::Ins().
 
 bool IsReached(const ShopGiftPackCfg& row) {
     const auto* refreshes = PlayerManager::Ins().PlayerData.GiftPackRefreshCountDict->find(row.Part);
-    const int passed = SimDataManager::Ins().LevelDB.CurrentLevel - 1;
+    const int passed = FundTools::GetCurPassLv();
     return std::ranges::all_of(row.LoopUp, [&](const Ints& condition) {
         if (condition.size() < 2) return true;
         if (condition[0] == Refreshes) return (refreshes ? *refreshes : 0) >= condition[1];
@@ -83,7 +84,7 @@ bool HasFreeGift(int giftType) {
 }
 
 bool CheckGiftLock(const ShopGiftPackCfg& row) {
-    return row.UnlockConditonType != levelLock || row.ConditonPara < SimDataManager::Ins().LevelDB.CurrentLevel;
+    return row.UnlockConditonType != levelLock || row.ConditonPara <= FundTools::GetCurPassLv();
 }
 
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType) {

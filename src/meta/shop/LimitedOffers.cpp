@@ -1,13 +1,23 @@
 #include "meta/shop/LimitedOffers.h"
 
+#include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/FirstRecharge.h"
+#include "meta/shop/FundTools.h"
+#include "meta/shop/GiftPackPush.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/PayTool.h"
+#include "meta/shop/PiggyBank.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ShopTables.h"
 
 namespace ZavUroz {
+using Main::Utility::Tool::OrderExtData, Main::Utility::Tool::PayTool;
 namespace {
 
 constexpr int highestFirstPurchase = 3;  // FirstRechargeCfg: it holds the same gift
@@ -18,14 +28,30 @@ MainGame::PlayerDB& Player() { return MainGame::PlayerManager::Ins().PlayerData;
 
 }
 
+PotatoGift GetPotatoGift() {
+    const auto row = MainGame::DataManager::GlobalCfgs(GlobalConfig::PotatoGift).Ints();
+    return row.size() < 3 ? PotatoGift{} : PotatoGift{row[0], row[1], row[2]};
+}
+
 bool CheckPotatoGiftShow() {
     const auto& player = Player();
-    if (player.IsPotatoGiftBuy == 1 || std::ranges::count(*player.NewFirstRechargeBuyIds, highestFirstPurchase))
-        return false;
-    if (player.PotatoGiftPopTime->empty()) return true;
-    const auto since =
-        MainGame::CommonTools::GetUtcTimeStamp() - MainGame::CommonTools::TimeList2Date(player.PotatoGiftPopTime);
-    return since <= MainGame::DataManager::GlobalCfgs(GlobalConfig::PotatoGift).Int() * 3600;
+    return player.IsPotatoGiftBuy != 1 && !std::ranges::count(*player.NewFirstRechargeBuyIds, highestFirstPurchase) &&
+           GetPotatoGiftSeconds() > 0;
+}
+
+int GetPotatoGiftSeconds() {
+    const auto& seen = *Player().PotatoGiftPopTime;
+    const int all = GetPotatoGift().Hours * 3600;
+    return seen.empty()
+               ? all
+               : int(MainGame::CommonTools::TimeList2Date(seen) + all - MainGame::CommonTools::GetUtcTimeStamp());
+}
+
+void StartPotatoGift() {
+    if (Player().PotatoGiftPopTime->empty())
+        TimeManager::Ins().WhenSet([] {
+            Player().PotatoGiftPopTime = MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
+        });
 }
 
 BossTreasure BossTreasureShow() {
@@ -40,9 +66,48 @@ BossTreasure BossTreasureShow() {
     }
     for (const auto& pack : packs)
         if (pack.Part == bossTreasures && pack.UnlockConditonType == afterLevel &&
-            pack.ConditonPara < SimDataManager::Ins().LevelDB.CurrentLevel && !player.BossTreasurePopDic->has(pack.ID))
+            pack.ConditonPara <= FundTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
             return {pack.ID, 0, true};
     return {};
+}
+
+void StartBossTreasure(int pack) {
+    if (Player().BossTreasurePopDic->has(pack)) return;
+    TimeManager::Ins().WhenSet([pack] {
+        Player().BossTreasurePopDic.Edit()[pack] =
+            MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
+    });
+}
+
+static void CountBossTreasure(int pack) {
+    Player().BuyBossTreasureIds.Edit().push_back(pack);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::BossPackBuy{pack});
+}
+
+eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {
+    const GiftPackTool::PackReasons reasons{"BossTreasureConsume", "BossTreasureReceive"};
+    if (!co_await GiftPackTool::Buy(pack, std::to_string(pack.ID), reasons, std::move(left))) co_return false;
+    if (GiftPackTool::PriceOf(pack).Kind != GiftPackTool::PackPrice::Money) CountBossTreasure(pack.ID);
+    co_return true;
+}
+
+void RegisterOffers() {
+    auto& shop = PayTool::Ins();
+    shop.OnPaid(PurchaseType::PotatoGift, [](const PayTool::Order&, const OrderExtData&) {
+        auto show = GiftPackTool::GiveDrop(GetPotatoGift().Drop, "PotatoGiftReceive");
+        if (show) Player().IsPotatoGiftBuy = 1;
+        return show;
+    });
+    shop.OnPaid(PurchaseType::BossTreasure, [](const PayTool::Order&, const OrderExtData& ext) {
+        const int pack = eng::parseInt(ext.Ext);
+        auto show = GiftPackTool::Deliver(pack, "BossTreasureReceive");
+        if (show) CountBossTreasure(pack);
+        return show;
+    });
+    FirstRecharge::Register();
+    FundTools::Register();
+    GiftPackPush::Register();
+    PiggyBank::Register();
 }
 
 }

@@ -5,6 +5,7 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
@@ -31,17 +32,17 @@ auto& DeadlineOf(MonthCardType type) {
     return type == MonthCardType::Diamond ? player.MonthCardDeadline : player.AdMonthCardDeadline;
 }
 
-const MonthlyCardCfg* RowOf(MonthCardType type, MonthCardDurationType duration) {
-    const int first = type == MonthCardType::Diamond ? firstDiamondRow : firstAdRow;
-    const int place = int(duration) - int(MonthCardDurationType::Week);
-    return place > 2 ? nullptr : Tessel::TableManager::Ins().Find<MonthlyCardCfg>(first + place);
-}
-
 void ShowRewards(const ItemCounts& rewards) {
     if (auto& show = Displays::Ins().Rewards; show && !rewards.empty())
         show(RewardTools::CommonItemDict2RewardShowList(rewards), {}, "");
 }
 
+}
+
+const MonthlyCardCfg* RowOf(MonthCardType type, MonthCardDurationType duration) {
+    const int first = type == MonthCardType::Diamond ? firstDiamondRow : firstAdRow;
+    const int place = int(duration) - int(MonthCardDurationType::Week);
+    return place < 0 || place > 2 ? nullptr : Tessel::TableManager::Ins().Find<MonthlyCardCfg>(first + place);
 }
 
 bool IsMonthCardValid(MonthCardType type) { return MainGame::IsMonthCardValid(DeadlineOf(type)); }
@@ -78,8 +79,9 @@ ItemCounts GetDayRewards(int days) {
     return rewards;
 }
 
-// Only a diamond card has days to claim, and whatever it pays now is claimed with it.
-ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
+// It runs longer by so much. The days that wait are claimed with it, and so is the first one of a new card. Only a
+// diamond card has such days.
+static ItemCounts Extend(MonthCardType type, std::int64_t duration, bool isForever = false) {
     auto& player = PlayerManager::Ins().PlayerData;
     const bool isNew = !IsMonthCardValid(type);
     ItemCounts rewards;
@@ -94,11 +96,49 @@ ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
         if (const int more = std::min(missing, week->GainParagram3); more > 0)
             SimDataManager::Ins().Add(ItemId::Ticket, more, {"MonthCardGiveTicket"});
     }
-    UpdateMonthCardDeadline(type, CalDuration(type, duration), duration == MonthCardDurationType::Forever);
+    UpdateMonthCardDeadline(type, duration, isForever);
+    return rewards;
+}
+
+ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
+    ItemCounts rewards = Extend(type, CalDuration(type, duration), duration == MonthCardDurationType::Forever);
     if (const auto* row = RowOf(type, duration); row && row->BuyReward.size() > 1)
         rewards[row->BuyReward[0]] += row->BuyReward[1];
     RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
     return rewards;
+}
+
+ItemCounts ClaimDays() {
+    auto& player = PlayerManager::Ins().PlayerData;
+    const ItemCounts rewards = GetDayRewards(CheckMonthCardCanReceive());
+    if (rewards.empty()) return rewards;
+    player.LastMonthCardReceiveTime = std::min<std::int64_t>(player.MonthCardDeadline, GetUtcTimeStamp());
+    RewardTools::ReceiveCommonItemDict(rewards, "MonthCardReward");
+    return rewards;
+}
+
+CardExchange GetExchange() {
+    constexpr int row = 100;  // MonthlyCardCfg
+    const auto* card = Tessel::TableManager::Ins().Row<MonthlyCardCfg>(row);
+    if (!card || card->PriceId.size() < 3) return {};
+    return {card->PriceId[1], card->PriceId[2], card->Day};
+}
+
+bool CanExchange() {
+    const auto offer = GetExchange();
+    return offer.Days > 0 && SimTools::SubResCheck(offer.Item, offer.Count) == 0;
+}
+
+bool Exchange(std::function<void()> left) {
+    const auto offer = GetExchange();
+    const int held = SimDataManager::Ins().GetResItemNum(offer.Item);
+    if (offer.Days < 1 || !TimeManager::Ins().IsSet()) return false;
+    if (!SimTools::SpendOrExplain(offer.Item, offer.Count, "MonthCardExchangeConsume", std::move(left))) return false;
+    const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
+    RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
+    Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
+    return true;
 }
 
 void Item2MonthCard(int item, int count) {
@@ -113,20 +153,31 @@ void Item2MonthCard(int item, int count) {
     ShowRewards(rewards);
 }
 
+CardNews::CardNews()
+    : Opened(eng::ins<eng::Events>().on(EventConfig::SystemUnlockFirst, [this](const SystemFirstUnlock& now) {
+          if (now.Name == eng::nameOf(PlayerSystemUnlock::MonthCard)) IsNew = true;
+      })) {}
+
 void Register() {
+    News();
     Tessel::SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
     Tessel::SDK::Analytics::TASDK::Ins().OnRefresh(
         [](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
     auto& shop = PayTool::Ins();
-    shop.OnPaid(PurchaseType::AdMonthCard,
-                [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-                    const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
-                    const auto* price = Tessel::TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
-                    const auto* card = RowOf(MonthCardType::AD, duration);
-                    if (!price || !card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
-                    PlayerManager::Ins().PlayerData.MonthCardRechargeAmount += price->Price;
-                    return [rewards = AddMonthCard(MonthCardType::AD, duration)] { ShowRewards(rewards); };
-                });
+    const auto deliver = [](MonthCardType type) {
+        return [type](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+            const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
+            const auto* price = Tessel::TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
+            const auto* card = RowOf(type, duration);
+            if (!price || !card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
+            if (type == MonthCardType::Diamond && !Goods::CanGive(RowOf(type, MonthCardDurationType::Week)->DayReward))
+                return std::nullopt;
+            PlayerManager::Ins().PlayerData.MonthCardRechargeAmount += price->Price;
+            return [rewards = AddMonthCard(type, duration)] { ShowRewards(rewards); };
+        };
+    };
+    shop.OnPaid(PurchaseType::AdMonthCard, deliver(MonthCardType::AD));
+    shop.OnPaid(PurchaseType::MonthCard, deliver(MonthCardType::Diamond));
     shop.OnPaid(PurchaseType::CarnivalGift,
                 [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
                     const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);

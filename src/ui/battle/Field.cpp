@@ -4,6 +4,7 @@
 #include "engine/ui/root.h"
 #include "engine/ui/ui.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/battle/DevilsField.h"
 #include "ui/battle/Prize.h"
 #include "ui/battle/Warnings.h"
 
@@ -50,7 +51,10 @@ void FieldPainter::lateUpdate(float dt) {
     effects_.Move(*battle, dt);
     numbers_.Move(dt);
 
-    DrawBeds(*battle);
+    if (const auto* night = dynamic_cast<const DevilsBattle*>(battle))
+        DrawBedsOfNight(*night, sketch_);
+    else
+        DrawBeds(*battle);
     DrawReach(*battle);
     DrawBars(*battle);
     DrawWarnings(*battle, sketch_);

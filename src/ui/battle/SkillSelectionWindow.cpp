@@ -107,7 +107,10 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
     wasRefreshed_ = false;
     auto* battle = BattleManager::Ins().Battle();
     selectCount_ = battle && battle->player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? usualCards : 1;
-    if (battle) view->content->set("medal/text_level", battle->player.Lv - battle->cards.owed + 1);
+    if (battle) {
+        const bool isBought = battle->BattleData.BattleType == CombatType::Devils;  // nobody has a level there
+        view->content->set({{"bought", isBought}, {"medal/text_level", battle->player.Lv - battle->cards.owed + 1}});
+    }
     isLesson_ = battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107);
     if (isLesson_)
         if (auto first = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);

@@ -9,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BondsSkillPopWindow.h"
+#include "ui/battle/DevilsField.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XPauseWindow.h"
 #include "ui/battle/XPictorialBookWindow.h"
@@ -78,6 +79,7 @@ void XMainPresenter::OnCreated() {
         OnTap(*button, [&windows] { windows.ShowWindow<XPausePresenter>(); });
     OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
     OnTap(*view->speed, [this] { OnClickSpeed(); });
+    new DevilsField(*view->content);
     OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
     const auto placeOf = [](const Fighter* who) -> std::optional<eng::Vec2> {
         if (!who) return {};

@@ -30,13 +30,15 @@ namespace {
 // Any hero of the backpack may say what nobody in particular has to say.
 eng::Task<> TellStory(BaseBattle& battle, int story) {
     std::vector<int> heroes;
-    for (const RoleEntity* role : battle.bag.GetInBagRoles(battle)) heroes.push_back(role->Hero->ID);
+    for (const RoleEntity* role : battle.Heroes()) heroes.push_back(role->Hero->ID);
     co_await ZavUroz::TellStory(story, std::move(heroes));
 }
 }
 
 XScene::XScene(CombatType kind, int level)
-    : BaseScene(ZavUroz::SceneConfig::CombatSceneName, "Scenes/XScene"), Kind(kind), Level(level) {}
+    : BaseScene(ZavUroz::SceneConfig::CombatSceneName, kind == CombatType::Devils ? "Scenes/Night" : "Scenes/XScene"),
+      Kind(kind),
+      Level(level) {}
 
 eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
     return ZavUroz::CoverScreen(std::move(previousScene));
@@ -78,6 +80,7 @@ eng::Task<> XScene::OnLoading() {
         co_await ZavUroz::SettlementPresenter::Settle(battle);
     };
     prompts.Story = TellStory;
+    prompts.Tend = [](BaseBattle&) {};  // his fingers do
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();

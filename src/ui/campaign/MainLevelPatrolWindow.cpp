@@ -5,9 +5,11 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/Define.h"
 #include "meta/player/Patrol.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/offers/GetTicketWindow.h"
 
@@ -22,6 +24,12 @@ void MainLevelPatrolPresenter::OnOpened() {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
     OnTap(*view->film, [this] { return Watch(); });
     OnTap(*view->confirm, [this] { PatrolBtnClick(); });
+    auto& card = view->act->get("times/loader_add");  // with it they go as often as he likes
+    card.visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard);
+    OnTap(card, [this] {
+        GoTo(PlayerSystemUnlock::MonthCard);
+        Close();
+    });
     ShowHeroes();
     SetView();
     changed_ = RedDots::Ins().Changed.on([this] { SetView(); });  // paid, rested, or richer

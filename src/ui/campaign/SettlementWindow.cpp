@@ -49,6 +49,7 @@ void SettlementPresenter::OnOpened() {
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
     if (!summary.isWon) ShowAdvice();
+    if (battle->result.piggyBank.Full) tasks_.start(ShowPiggyView(battle->result.piggyBank));
     view->content->transition("open").play();
 }
 
@@ -99,6 +100,28 @@ eng::Task<> SettlementPresenter::OnAdBtnClick() {
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     shown_.push_back(RewardTools::GetRewardShowById(ItemId::Gold, bonus));
     RefreshReward();
+}
+
+// Once the rewards are there, the diamonds of this battle fall into the piggy bank.
+eng::Task<> SettlementPresenter::ShowPiggyView(PiggyBank::Share share) {
+    constexpr int afterRewardsMs = 2000;
+    constexpr float fillSeconds = 0.4f;
+    const auto filled = [share](int diamonds) {
+        return share.Full > share.Base ? (diamonds - share.Base) * 100. / (share.Full - share.Base) : 100;
+    };
+    co_await eng::delay(afterRewardsMs, eng::Clock::Real);
+    auto& pig = *view->pig;
+    pig.visible = true;
+    auto& bar = pig.get<eng::ui::Progress>("bar_value");
+    bar.value = filled(share.From);
+    if (share.To > share.From) {
+        pig.transition("drop").play();
+        co_await pig.transition("drop").finished();
+        bar.to(filled(share.To), fillSeconds);
+        pig.set("text_num", fmt::format("+{}", share.To - share.From));
+        pig.transition("addText").play();
+    }
+    pig.set("isFull", share.To >= share.Full);
 }
 
 // ---- Stronger next time ----

@@ -11,6 +11,7 @@ public:
     Tessel::Child<eng::ui::Button> statistics{this, "btn_statistics"};
     Tessel::Child<eng::ui::Button> ad{this, "stage/rewards/btn_ad"};
     Tessel::Child<eng::ui::List> rewards{this, "stage/rewards/reward_list"};
+    Tessel::Child<eng::ui::Component> pig{this, "stage/Btn_Pig"};
     Tessel::Child<eng::ui::Component> advice{this, "stage/group_fail"};
     Tessel::Child<eng::ui::Button> hero{this, "stage/group_fail/btn_fail_hero"};
     Tessel::Child<eng::ui::Button> talent{this, "stage/group_fail/btn_fail_talent"};
@@ -28,6 +29,7 @@ private:
     void ShowHeroes(const DAded::BaseBattle&, bool isWon);
     void ShowRewards(const DAded::BaseBattle&, bool hasGoldBonus);
     void ShowAdvice();
+    eng::Task<> ShowPiggyView(PiggyBank::Share);
     void RefreshReward();
     eng::Task<> OnAdBtnClick();
     void GoHeroClick();
@@ -35,6 +37,7 @@ private:
 
     std::vector<RewardShow> shown_;
     int goldBonus_{};
+    eng::Scope tasks_;
 };
 
 }

@@ -47,9 +47,12 @@ eng::Task<> Show(const PopView& view) {
     }
 }
 
-eng::Task<> ShowAllDue() {
+eng::Task<> ShowAllDue(bool& hasSeenOffer) {
     for (const auto* view : InOrder())
-        for (int waiting = Due(*view); waiting > 0; waiting--) co_await Show(*view);
+        for (int waiting = Due(*view); waiting > 0; waiting--) {
+            if (view->IsOffer && (!eng::ins<Arrival>().HasOffers || std::exchange(hasSeenOffer, true))) break;
+            co_await Show(*view);
+        }
     co_await eng::until(IsInBareCity);
 }
 
@@ -63,16 +66,17 @@ void DoStroy() {
 }
 
 bool IsPopViewDue() {
-    return std::ranges::any_of(InOrder(), [](const auto* view) { return Due(*view) > 0; });
+    return std::ranges::any_of(InOrder(), [](const auto* view) { return !view->IsOffer && Due(*view) > 0; });
 }
 
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;
+    bool hasSeenOffer = false;
     while (true) {
         co_await eng::until([&isAsked] { return isAsked; });
         co_await eng::delay(breathMs);
-        while (std::exchange(isAsked, false)) co_await ShowAllDue();
+        while (std::exchange(isAsked, false)) co_await ShowAllDue(hasSeenOffer);
         GuideManager::Ins().CheckSimGuide();
         co_await eng::until(IsInBareCity);
         DoStroy();

@@ -16,9 +16,14 @@ struct PopView {
     EnterGamePopView Kind{};
     int (*Due)(){};           // how many wait; asked when their turn comes
     eng::Task<> (*Show)(){};  // the next of them. It must not be due again after that
+    bool IsOffer{};           // sells something: he sees one of these each time he comes home
 };
 
-bool IsPopViewDue();
+struct Arrival {
+    bool HasOffers{true};  // play scripts ask for them
+};
+
+bool IsPopViewDue();  // an offer does not count: it gives way to what he wants himself
 
 // Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
 // city after something new. A step of the tutorial and a story come last.

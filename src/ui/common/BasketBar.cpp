@@ -16,14 +16,6 @@ std::string PictureOf(const std::string& box, TaskBoxState state) {
     return Tessel::PathDF::Common + box + look;
 }
 
-void ShowGift(eng::ui::Component& cell, int drop) {
-    const auto gifts = RewardTools::GetAllRewardShowListByDrop(drop);
-    if (gifts.empty()) return;
-    cell.set({{"n0/icon", gifts[0].Icon},
-              {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
-              {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
-}
-
 // How much of the bar a score fills.
 float ShareOf(const BasketBar::Score& score, int at) {
     if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
@@ -66,12 +58,16 @@ void BasketBar::Show(Score score, bool isGrowing) {
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
         [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
-            const bool isShown = !basket.Picture.empty();
+            enum Shown { Closed, Picture, Gift };
+            const auto gifts = isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
             cell.set({{"state", basket.State},
                       {"next", place == nextPlace},
-                      {"shown", isOpen ? 2 : int(isShown)},
-                      {"n0/icon", isShown ? basket.Picture : PictureOf(box, basket.State)}});
-            if (isOpen) ShowGift(cell, basket.Drop);
+                      {"shown", !gifts.empty() ? Gift : !basket.Picture.empty() ? Picture : Closed},
+                      {"n0/icon", basket.Picture.empty() ? PictureOf(box, basket.State) : basket.Picture}});
+            if (!gifts.empty())
+                cell.set({{"n0/icon", gifts[0].Icon},
+                          {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
+                          {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
             cell.x = placeOf(basket.At) - cell.width / 2 - aside;
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });

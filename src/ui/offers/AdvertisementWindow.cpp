@@ -4,7 +4,7 @@
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/shop/MonthCardTool.h"
-#include "ui/offers/AdMonthCardWindow.h"
+#include "ui/offers/MonthCardWindow.h"
 
 namespace ZavUroz {
 using FGUI::EAdConfirmType;
@@ -14,7 +14,8 @@ EXAMPLE(Advertisement, "Five tickets for a film", std::make_shared<EAdConfirmTyp
 
 void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfirmType> answer) {
     *answer = EAdConfirmType::Cancel;
-    view->content->set({{"ActMain/text_info", info}, {"Banner/btn_ad/title", PriceOfCard(1)}});
+    view->content->set({{"ActMain/text_info", info},
+                        {"Banner/btn_ad/title", PriceOfCard(MonthCardType::AD, MonthCardDurationType::Week)}});
     const auto leave = [this, answer](EAdConfirmType type) {
         *answer = type;
         Close();

@@ -1,0 +1,120 @@
+#include "meta/shop/FirstRecharge.h"
+
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tables/DataManager.h"
+
+namespace ZavUroz::FirstRecharge {
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+using MainGame::CommonTools::GetUtcTimeStamp, MainGame::CommonTools::TimeList2Date;
+namespace {
+
+constexpr int mainStep = 1;
+constexpr std::int64_t daySeconds = 86400;
+
+auto& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+const std::vector<FirstRechargeCfg>& Steps() { return Tessel::TableManager::Ins().Rows<FirstRechargeCfg>(); }
+
+bool IsTaken(int step, int day) {
+    const auto* taken = Player().NewFirstRechargeReceive->find(step);
+    return taken && std::ranges::count(*taken, day);
+}
+
+// Somebody may have paid for a step twice, when the first payment took long. He gets the second one at once.
+void Open(const FirstRechargeCfg& step, std::vector<PayTool::Show>& shows) {
+    auto& player = Player();
+    if (IsBought(step.ID))
+        for (const int drop : step.Reward)
+            if (auto show = GiftPackTool::GiveDrop(drop, "FirstChargeRewardReceive")) shows.push_back(*show);
+    player.NewFirstRechargeBuyIds.Edit().push_back(step.ID);
+    player.NewFirstRechargeBuyTime.Edit()[step.ID] = MainGame::CommonTools::Date2TimeList(GetUtcTimeStamp());
+}
+
+std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
+    const bool isAll = ext.FuncId == MainGame::DataManager::GlobalCfgs(GlobalConfig::AllFirstMoneyId).Int();
+    std::vector<const FirstRechargeCfg*> steps;
+    for (const auto& step : Steps())
+        if ((isAll || step.ID == eng::parseInt(ext.Ext)) && !step.Reward.empty()) steps.push_back(&step);
+    if (steps.empty()) return std::nullopt;
+    std::vector<PayTool::Show> shows;
+    for (const auto* step : steps) Open(*step, shows);
+    RedDots::Ins().Renew();
+    return [shows] {
+        for (const auto& show : shows) show();
+    };
+}
+
+}
+
+bool IsBought(int step) { return std::ranges::count(*Player().NewFirstRechargeBuyIds, step); }
+
+// The next present waits from midnight on, in UTC.
+int DaysUntil(int step, int day) {
+    const auto* bought = Player().NewFirstRechargeBuyTime->find(step);
+    const std::int64_t since = bought ? GetUtcTimeStamp() / daySeconds - TimeList2Date(*bought) / daySeconds : 0;
+    return int(std::max<std::int64_t>(day - since, 0));
+}
+
+FirstRechargeState StateOf(int step, int day) {
+    if (!IsBought(step)) return FirstRechargeState::Lock;
+    if (IsTaken(step, day)) return FirstRechargeState::Received;
+    return DaysUntil(step, day) ? FirstRechargeState::Lock : FirstRechargeState::CanReceive;
+}
+
+bool Receive(int step, int day) {
+    const auto* row = Tessel::TableManager::Ins().Row<FirstRechargeCfg>(step);
+    if (!row || day < 0 || day >= std::ssize(row->Reward) || StateOf(step, day) != FirstRechargeState::CanReceive)
+        return false;
+    auto& taken = Player().NewFirstRechargeReceive.Edit()[step];
+    taken.push_back(day);
+    std::ranges::sort(taken);
+    ShowRewardStruct present;
+    present.RewardDic = RewardTools::RollDrop(row->Reward[std::size_t(day)]).items;
+    present.IsAddRwd = true;
+    SimTools::ShowReward(present, "FirstChargeRewardReceive");
+    RedDots::Ins().Renew();
+    return true;
+}
+
+bool CanReceive(int step) {
+    const auto* row = Tessel::TableManager::Ins().Find<FirstRechargeCfg>(step);
+    for (int day = 0; row && day < std::ssize(row->Reward); day++)
+        if (StateOf(step, day) == FirstRechargeState::CanReceive) return true;
+    return false;
+}
+
+bool CanReceiveAny() {
+    return std::ranges::any_of(Steps(), [](const auto& step) { return CanReceive(step.ID); });
+}
+
+// It goes with the last present of the first step, but never while another one that was paid for still waits.
+bool IsOffered() {
+    return !IsBought(mainStep) || std::ranges::any_of(Steps(), [](const FirstRechargeCfg& step) {
+        const auto* taken = Player().NewFirstRechargeReceive->find(step.ID);
+        return IsBought(step.ID) && (taken ? taken->size() : 0) < step.Reward.size();
+    });
+}
+
+bool CanPop() {
+    const auto& shown = *Player().FirstRechargePopTime;
+    const auto& clock = TimeManager::Ins();
+    if (!clock.IsSet() || (!shown.empty() && TimeList2Date(clock.GetPreUtc8()) - TimeList2Date(shown) < daySeconds))
+        return false;
+    return !IsBought(mainStep) || CanReceiveAny();
+}
+
+void ResetShowTime() {
+    TimeManager::Ins().WhenSet([] { Player().FirstRechargePopTime = TimeManager::Ins().GetPreUtc8(); });
+}
+
+void Register() { PayTool::Ins().OnPaid(PurchaseType::FirstRecharge, Deliver); }
+
+}

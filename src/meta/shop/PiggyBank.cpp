@@ -1,0 +1,164 @@
+#include "meta/shop/PiggyBank.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+bool PiggyBankData::OnCompatible(const eng::Json&, int) {
+    if (const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(*CId)) {
+        DiamondNum = row->StartDiamond + Schedul * (row->FullDiamond - row->StartDiamond) / 100;
+        IsSimShowPop = false;
+    }
+    return true;
+}
+
+namespace PiggyBank {
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+using MainGame::CommonTools::GetUtcTimeStamp, MainGame::CommonTools::TimeList2Date,
+    MainGame::CommonTools::Date2TimeList;
+using Tessel::SDK::Analytics::TASDK;
+namespace {
+
+enum class Abandon { ByPlayer = 1, RunOut };
+
+const PiggyBankCfg* Row() { return Tessel::TableManager::Ins().Find<PiggyBankCfg>(*Data().CId); }
+Ints Results() { return MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableResult).Ints(); }
+
+int ResultAt(int index) {
+    const Ints results = Results();
+    return index >= 0 && index < std::ssize(results) ? results[std::size_t(index)] : 1;
+}
+
+void End(Abandon why) {
+    auto& bank = Data();
+    bank.StartTime = {};
+    if (bank.DiamondMultIndex >= 0)
+        TASDK::Ins().Track(ta::PiggyAbandon{bank.CId, ResultAt(bank.DiamondMultIndex), int(why)});
+}
+
+// Whoever breaks one begins with the smallest again; the others grow from bank to bank.
+void Start() {
+    auto& bank = Data();
+    constexpr int largest = 3;
+    const int next = !bank.BuyTime->empty() || bank.CId < 1 || bank.CId >= largest ? 1 : bank.CId + 1;
+    if (GetState() == PiggyBankState::Expired && bank.BuyTime->empty()) End(Abandon::RunOut);
+    bank.StartTime = Date2TimeList(GetUtcTimeStamp());
+    bank.CId = next;
+    const auto* row = Row();
+    bank.DiamondNum = row ? row->StartDiamond : 0;
+    bank.Schedul = 0;
+    bank.BuyTime = {};
+    bank.IsSimShowPop = bank.CanStart = false;
+}
+
+// The order says "bank;second of its start": two banks in a row can have the same size.
+std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
+    auto& bank = Data();
+    const std::string_view order = ext.Ext;
+    const auto mark = std::min(order.find(';'), order.size());
+    const int start = eng::parseInt(order.substr(std::min(mark + 1, order.size())));
+    const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(eng::parseInt(order.substr(0, mark)));
+    const int* promised = bank.Promised->find(start);
+    const int diamonds = promised ? *promised : row ? row->FullDiamond : 0;
+    if (!Goods::CanGive({{ItemId::Diamond, diamonds}})) return std::nullopt;
+    if (!bank.StartTime->empty() && TimeList2Date(bank.StartTime) == start)
+        bank.BuyTime = Date2TimeList(GetUtcTimeStamp());
+    if (bank.DiamondMultIndex >= 0) TASDK::Ins().Track(ta::PiggyBuy{bank.CId, ResultAt(bank.DiamondMultIndex)});
+    SimDataManager::Ins().Add(ItemId::Diamond, diamonds, {"PigGiftReceive"});
+    RedDots::Ins().Renew();
+    return [diamonds] {
+        if (const auto& show = Displays::Ins().Rewards)
+            show({RewardTools::GetRewardShowById(ItemId::Diamond, diamonds)}, {}, "");
+    };
+}
+
+}
+
+PiggyBankData& Data() { return Tessel::LocalDataManager::Ins().GetData<PiggyBankData>(); }
+
+int GetSecondsLeft() {
+    const auto& bank = Data();
+    const auto* row = Row();
+    if (bank.StartTime->empty() || !bank.BuyTime->empty() || !row) return 0;
+    const auto left = TimeList2Date(bank.StartTime) + row->ActivityTime * 3600 - GetUtcTimeStamp();
+    return int(std::max<std::int64_t>(left, 0));
+}
+
+PiggyBankState GetState() {
+    return Data().StartTime->empty() ? PiggyBankState::Never
+           : GetSecondsLeft() > 0    ? PiggyBankState::Ing
+                                     : PiggyBankState::Expired;
+}
+
+int GetFullDiamond() {
+    const auto* row = Row();
+    return row ? row->FullDiamond * (Data().IsSimShowPop ? ResultAt(Data().DiamondMultIndex) : 1) : 0;
+}
+
+bool CheckSchedulFull() {
+    const auto* row = Row();
+    return row && Data().DiamondNum >= row->FullDiamond;
+}
+
+bool IsWheelDue() { return GetState() == PiggyBankState::Ing && !Data().IsSimShowPop && CheckSchedulFull(); }
+
+Share AddBattle(int waves) {
+    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PiggyBank, nullptr, true)) return {};
+    if (!TimeManager::Ins().IsSet()) {  // it is counted as soon as the hour is known
+        TimeManager::Ins().WhenSet([waves] { AddBattle(waves); });
+        return {};
+    }
+    if (GetState() != PiggyBankState::Ing) Start();
+    const auto* row = Row();
+    if (!row) return {};
+    auto& bank = Data();
+    const int before = bank.DiamondNum, full = GetFullDiamond();
+    bank.DiamondNum = std::min(before + waves * row->AddDiamond, full);
+    return {row->StartDiamond, full, before, bank.DiamondNum};
+}
+
+int Turn() {
+    auto& bank = Data();
+    const int next = bank.DiamondMultIndex + 1;
+    bank.DiamondMultIndex = next < std::ssize(Results()) ? next : 0;
+    bank.IsSimShowPop = true;
+    bank.DiamondNum = GetFullDiamond();
+    return ResultAt(bank.DiamondMultIndex);
+}
+
+void GiveUp() { End(Abandon::ByPlayer); }
+
+eng::Task<bool> Buy() {
+    auto& bank = Data();
+    const auto* row = Row();
+    if (!row || bank.StartTime->empty() || !bank.BuyTime->empty()) co_return false;
+    if (!CheckSchedulFull()) {
+        SimTools::Refuse("PiggyBank_03");
+        co_return false;
+    }
+    const int start = int(TimeList2Date(bank.StartTime));
+    bank.Promised.Edit()[start] = GetFullDiamond();
+    Tessel::LocalDataManager::Ins().CheckSave();
+    co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
+}
+
+void Register() { PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver); }
+
+}
+}

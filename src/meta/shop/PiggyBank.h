@@ -1,0 +1,53 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "engine/task.h"
+
+namespace ZavUroz {
+
+class PiggyBankData : public Tessel::DataBlock {
+public:
+    PiggyBankData() : DataBlock("PiggyBank_DB", 1) {}
+    Tessel::Prop<std::vector<int>> StartTime{this, "StartTime"};  // a date; empty: there is none
+    Tessel::Prop<int> CId{this, "CId"};                           // PiggyBankCfg, also of the last one
+    Tessel::Prop<std::vector<int>> BuyTime{this, "BuyTime"};      // a date; empty: not bought
+    Tessel::Prop<int> Schedul{this, "Schedul"};                   // percent; kept for older versions
+    Tessel::Prop<int> DiamondNum{this, "DiamondNum"};
+    Tessel::Prop<int> DiamondMultIndex{this, "DiamondMultIndex", -1};  // the wheel's last result; -1: never turned
+    Tessel::Prop<bool> IsSimShowPop{this, "IsSimShowPop"};             // it was turned for this one
+    Tessel::Prop<bool> CanStart{this, "CanStart"};                     // kept for older versions
+    // What was in a bank when its payment began, by the second of its start: late orders bring just that.
+    Tessel::Prop<eng::OrderedMap<int, int>> Promised{this, "Promised"};
+
+private:
+    bool OnCompatible(const eng::Json& stored, int oldVer) override;
+};
+
+enum class PiggyBankState { Never, Expired, Ing };
+
+// A piggy bank fills while the player fights, and gives its diamonds to who breaks it in time. When it is full, a wheel
+// makes it larger, once.
+namespace PiggyBank {
+
+PiggyBankData& Data();
+PiggyBankState GetState();
+int GetSecondsLeft();
+int GetFullDiamond();     // with what the wheel has brought
+bool CheckSchedulFull();  // it can be bought
+bool IsWheelDue();        // and has not been turned yet
+
+// What a battle has put into it.
+struct Share {
+    int Base{}, Full{};  // it begins and ends there; 0: there is no bank
+    int From{}, To{};
+};
+Share AddBattle(int waves);
+
+int Turn();  // the wheel: the bank is so many times as large now
+void GiveUp();
+eng::Task<bool> Buy();
+
+void Register();  // deliveries
+
+}
+}

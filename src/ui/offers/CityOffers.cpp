@@ -1,0 +1,140 @@
+#include "ui/offers/CityOffers.h"
+
+#include "battle/BattleConfig.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/GiftPackPush.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/LimitedOffers.h"
+#include "meta/shop/PayTool.h"
+#include "ui/city/Arrival.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Utility::Tool::PayTool, MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
+namespace {
+
+std::vector<RewardShow> ContentOf(int drop) {
+    return RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items);
+}
+
+eng::Task<> Show(OfferShow offer, std::string name) {
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
+    return UIManager::Ins().ShowWindowAsync<OfferPresenter>(std::move(offer));
+}
+
+// ---- Pip's basket ----
+
+eng::Task<> ShowBasket() {
+    StartPotatoGift();
+    const auto gift = GetPotatoGift();
+    return Show({.Title = Text("Potato_10001"),
+                 .Line = Text("Potato_10003"),
+                 .Picture = "Pip",
+                 .Worth = Text("Potato_10005"),
+                 .Boxes = {{.Rewards = ContentOf(gift.Drop), .Money = GiftPackTool::MoneyText(gift.Price)}},
+                 .Left = GetPotatoGiftSeconds,
+                 .Buy = [price = gift.Price](int) { return PayTool::Ins().Pay(price, std::to_string(price)); },
+                 .Button = PlayerSystemUnlock::PotatoGift},
+                "potato_gift");
+}
+
+// He brings it himself, after his story.
+int IsBasketNew() {
+    using namespace GameConfig::PotatoStory;
+    const auto& campaign = SimDataManager::Ins().LevelDB;
+    const bool isStoryDue = campaign.CheckPotatoState(EndStory) && !campaign.CheckPotatoState(CityStory);
+    return !isStoryDue && TimeManager::Ins().IsSet() && PlayerManager::Ins().PlayerData.PotatoGiftPopTime->empty() &&
+           PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PotatoGift) && CheckPotatoGiftShow();
+}
+
+const Listed basketPop{
+    PopView{.Kind = EnterGamePopView::PotatoGift, .Due = IsBasketNew, .Show = ShowBasket, .IsOffer = true}};
+const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
+                                   .Side = ECityListType::Left,
+                                   .Open = [] { eng::App::current().tasks.start(ShowBasket()); },
+                                   .IsOffered = CheckPotatoGiftShow,
+                                   .SecondsLeft = GetPotatoGiftSeconds}};
+
+// ---- What a boss has left behind ----
+
+OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
+    const auto price = GiftPackTool::PriceOf(pack);
+    const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
+    const auto old = pack.OldPrice.size() > 1 ? pack.OldPrice[isMoney ? 0 : 1] : 0;
+    return {
+        .Title = Text(pack.Name),
+        .Picture = pack.Bg,
+        .Worth = Text(pack.Discount),
+        .Boxes = {{.Rewards = ContentOf(pack.Reward),
+                   .Money = isMoney ? GiftPackTool::MoneyText(price.Id) : "",
+                   .Price = {price.Id, price.Count},
+                   .OldPrice = old ? fmt::format("{}{}", isMoney ? "$" : "", old) : ""}},
+        .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
+        .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
+        .Button = PlayerSystemUnlock::BossTreasure};
+}
+
+eng::Task<> ShowTreasure() {
+    const int id = BossTreasureShow().Id;
+    const auto* pack = Tessel::TableManager::Ins().Find<ShopGiftPackCfg>(id);
+    if (!pack) co_return;
+    StartBossTreasure(id);
+    co_await Show(TreasureShow(*pack), fmt::format("boss_pack_{}", id));
+}
+
+int IsTreasureNew() {
+    return TimeManager::Ins().IsSet() && BossTreasureShow().CanPop &&
+           PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::BossTreasure);
+}
+
+const Listed treasurePop{
+    PopView{.Kind = EnterGamePopView::BossTreasure, .Due = IsTreasureNew, .Show = ShowTreasure, .IsOffer = true}};
+const Listed treasureEntry{CityEntry{.System = PlayerSystemUnlock::BossTreasure,
+                                     .Side = ECityListType::Left,
+                                     .Open = [] { eng::App::current().tasks.start(ShowTreasure()); },
+                                     .SecondsLeft = [] { return BossTreasureShow().RemainTime; }}};
+
+// ---- Packs after a level ----
+
+eng::Task<> ShowPack() {
+    const auto packs = GiftPackPush::GetPushPacks();
+    if (packs.empty()) co_return;
+    GiftPackPush::AddShowedPack(packs[0]);
+    co_await Show(PushedPackShow(packs[0]), fmt::format("push_shop_{}", packs[0]));
+}
+
+const Listed packs{PopView{.Kind = EnterGamePopView::GiftPackPush,
+                           .Due = [] { return int(GiftPackPush::GetPushPacks().size()); },
+                           .Show = ShowPack,
+                           .IsOffer = true}};
+
+}
+
+OfferShow PushedPackShow(int pack) {
+    const auto* row = Tessel::TableManager::Ins().Row<TimeGiftPackCfg>(pack);
+    if (!row) return {};
+    OfferShow offer{.Title = Text(row->Name),
+                    .Picture = row->Picture,
+                    .Left = Until(GiftPackPush::EndOf(pack)),
+                    .Words = [](std::int64_t left) { return MainGame::CommonTools::Time2String(left % 86400, 3); },
+                    .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
+                    .ClosesAtEnd = true};
+    for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
+        offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
+                               .Rewards = ContentOf(row->Award[i]),
+                               .Money = GiftPackTool::MoneyText(row->RechargeId[i])});
+    return offer;
+}
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ui/offers/OfferWindow.h"
+
+namespace ZavUroz {
+
+OfferShow PushedPackShow(int pack);  // TimeGiftPackCfg
+
+}

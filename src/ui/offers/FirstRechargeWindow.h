@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "ui/common/TabBar.h"
+
+namespace ZavUroz {
+
+class FirstRechargeView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> body{this, "action"};
+    Tessel::Child<eng::ui::List> days{this, "action/paper/list_day"};
+    Tessel::Child<eng::ui::Component> buy{this, "action/paper/btn_buy"};
+    TabBar steps{this, "action/paper/list_btn"};
+};
+
+// The first purchase: its steps side by side, with what each brings day by day.
+class FirstRechargePresenter : public Tessel::BasePersenter<FirstRechargeView> {
+public:
+    void OnOpened();
+
+private:
+    void SwitchPriceView(int step);  // from 0
+    void ShowDays();
+    eng::Task<> Leave();
+
+    int step_{};
+};
+
+}

@@ -1,0 +1,94 @@
+#include "ui/offers/FundWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "framework/UIManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/shop/FundTools.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/PayTool.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(Fund, "FundWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+static const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Fund,
+                                            .Side = ECityListType::Left,
+                                            .Open = [] { Tessel::UIManager::Ins().ShowWindow<FundPresenter>(); }}};
+
+void FundPresenter::OnOpened() {
+    open_ = FundTools::GetUnlockConfigType();
+    if (open_.empty()) return Close();
+    std::vector<std::string> titles;
+    for (const int fund : open_) titles.push_back(Text(fmt::format("fund_details_title{}", fund)));
+    const auto first = std::ranges::find(open_, FundTools::GetOpenFundViewType()) - open_.begin();
+    view->funds.Show(
+        titles, [this](int tab) { SwitchType(open_[std::size_t(tab)]); }, int(first));
+}
+
+void FundPresenter::SwitchType(int fund) {
+    fund_ = fund;
+    view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
+    RefreshView();
+    // What can be taken comes first, or else how far he is.
+    const auto rows = FundTools::GetFundConfig(fund);
+    const auto stage = std::ranges::find_if(rows, [](const ActivityFundCfg* row) {
+        return FundTools::StateOf(*row, FundLevel::FundFree) != FundState::Received;
+    });
+    view->stages->show(int(std::min(stage - rows.begin(), std::ssize(rows) - 1)), false, true);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
+}
+
+void FundPresenter::RefreshView() {
+    for (int tab = 0; tab < std::ssize(open_); tab++)
+        view->funds.SetRedDot(tab, FundTools::CheckReceiveReward(open_[std::size_t(tab)]));
+    ShowPrice("second", FundLevel::FundBase);
+    ShowPrice("third", FundLevel::FundPremium);
+    view->stages->setItems(
+        FundTools::GetFundConfig(fund_), [this](eng::ui::Component& row, const ActivityFundCfg* stage) {
+            row.set({{"state", stage->ID > FundTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
+            FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
+            FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
+            FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
+        });
+}
+
+void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
+    auto& button = view->body->get<eng::ui::Component>("table/btn_" + column);
+    const bool isBought = FundTools::IsBought(fund_, level);
+    const int price = FundTools::GetFundPriceId(fund_, level);
+    button.visible = !isBought;
+    view->body->get("table/text_" + column).visible = isBought;
+    button.set("title", GiftPackTool::MoneyText(price));
+    OnTap(button, [this, price]() -> eng::Task<> {
+        if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
+    });
+}
+
+void FundPresenter::FillCell(eng::ui::Component& cell, const ActivityFundCfg& stage, FundLevel level) {
+    enum Page { Ready, NotBought, Ahead, Taken };
+    const Ints& reward = FundTools::RewardOf(stage, level);
+    if (reward.size() < 2) return;
+    const auto state = FundTools::StateOf(stage, level);
+    const Page page = !FundTools::IsBought(stage.Type, level) ? NotBought
+                      : state == FundState::CanReceive        ? Ready
+                      : state == FundState::Received          ? Taken
+                                                              : Ahead;
+    auto show = RewardTools::GetRewardShowById(reward[0], reward[1]);
+    show.ShowMask = page == Taken;
+    FillReward(cell.get<eng::ui::Component>("reward"), show);
+    cell.set("state", page);
+    OnTap(cell, [this, &cell, &stage, level, page] {
+        const eng::Vec2 middle = cell.toRoot({cell.width / 2, cell.height / 2});
+        if (page == NotBought) SimTools::Refuse("fund_tag2");
+        if (page == Ahead) SimTools::Refuse("fund_tag3");
+        if (page == Ready && FundTools::Receive(stage, level, {middle.x, middle.y, 0})) RefreshView();
+    });
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/Window.h"
+#include "meta/activities/Define.h"
+#include "ui/common/TabBar.h"
+
+namespace ZavUroz {
+
+class FundView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> body{this, "action"};
+    Tessel::Child<eng::ui::List> stages{this, "action/table/list"};
+    TabBar funds{this, "action/btn_list"};
+};
+
+// What the growth funds pay for each level: one column for everybody, and two that are bought.
+class FundPresenter : public Tessel::BasePersenter<FundView> {
+public:
+    void OnOpened();
+
+private:
+    void SwitchType(int fund);
+    void RefreshView();
+    void ShowPrice(const std::string& column, FundLevel);
+    void FillCell(eng::ui::Component&, const struct ActivityFundCfg&, FundLevel);
+
+    std::vector<int> open_;  // funds
+    int fund_{};
+};
+
+}

@@ -1,0 +1,58 @@
+#include "ui/offers/MonthCardExchangeWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "engine/text.h"
+#include "framework/PathConfig.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/items/RewardTools.h"
+#include "meta/shop/MonthCardTool.h"
+#include "ui/city/Arrival.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+#include "ui/offers/MonthCardWindow.h"
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+WINDOW(MonthCardExchange, "MonthCardExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(MonthCardReward, "MonthCardRewardWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once,
+       {.waitsForOpen = true})
+
+static const Tessel::Listed days{PopView{EnterGamePopView::MonthCardReward,
+                                         [] { return int(MonthCardTool::CheckMonthCardCanReceive() > 0); },
+                                         [] { return UIManager::Ins().ShowWindowAsync<MonthCardRewardPresenter>(); }}};
+
+void MonthCardExchangePresenter::OnOpened() {
+    const auto offer = MonthCardTool::GetExchange();
+    view->panel->set({{"title_content", eng::fill(Text("VIP_exchange_02"), offer.Count)},
+                      {"item", RewardTools::GetRewardShowById(offer.Item).Icon}});
+    ShowPrice(view->panel->get<eng::ui::Component>("btn_receive/price"), offer.Item, offer.Count,
+              PriceStyle::HeldOfPrice);
+    OnTap(view->panel->get("btn_receive"), [this] {
+        const auto leave = [self = eng::Ref<MonthCardExchangePresenter>(this)] {
+            if (self) self->Close();
+            UIManager::Ins().HideWindow<MonthCardPresenter>();
+        };
+        if (MonthCardTool::Exchange(leave)) Close();
+    });
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_exchange"});
+}
+
+void MonthCardRewardPresenter::OnOpened() {
+    const int days = MonthCardTool::CheckMonthCardCanReceive();
+    view->panel->set("title_content", eng::fill(Text("VIP_day_reward_02"), days));
+    view->panel->get<eng::ui::List>("days/list_reward")
+        .setItems(RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(days)), FillGift);
+    OnTap(view->panel->get("btn_receive"), [this] {
+        const auto got = RewardTools::CommonItemDict2RewardShowList(MonthCardTool::ClaimDays());
+        if (!got.empty())
+            Displays::Ins().AfterSave([got] {
+                if (const auto& show = Displays::Ins().Rewards) show(got, {}, "");
+            });
+        Close();
+    });
+}
+
+}

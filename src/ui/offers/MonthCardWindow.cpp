@@ -1,0 +1,128 @@
+#include "ui/offers/MonthCardWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/MonthCardTool.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tables/ShopTables.h"
+#include "ui/city/Arrival.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+#include "ui/offers/MonthCardExchangeWindow.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
+
+WINDOW(AdMonthCard, "AdMonthCardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(MonthCard, "MonthCardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+namespace {
+
+constexpr std::pair<MonthCardDurationType, const char*> buttons[]{{MonthCardDurationType::Week, "btn_week"},
+                                                                  {MonthCardDurationType::Month, "btn_month"},
+                                                                  {MonthCardDurationType::Season, "btn_season"}};
+
+const MoneyTemplateCfg* PriceRow(MonthCardType type, MonthCardDurationType duration) {
+    const auto* card = MonthCardTool::RowOf(type, duration);
+    return card && card->PriceId.size() > 1 ? Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(card->PriceId[1])
+                                            : nullptr;
+}
+
+const Listed filmEntry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard, .Side = ECityListType::Left, .Open = [] {
+                                     UIManager::Ins().ShowWindow<AdMonthCardPresenter>();
+                                 }}};
+const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Side = ECityListType::Left, .Open = [] {
+                                        UIManager::Ins().ShowWindow<MonthCardPresenter>();
+                                    }}};
+const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, [] {
+                                 return MonthCardTool::CanExchange() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                             }}};
+
+// He sees it once, when it has just opened.
+int IsCardNew() {
+    return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard, nullptr, true) &&
+           MonthCardTool::News().IsNew;
+}
+eng::Task<> ShowCard() {
+    MonthCardTool::News().IsNew = false;
+    return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>();
+}
+const Listed offer{PopView{.Kind = EnterGamePopView::MonthCard, .Due = IsCardNew, .Show = ShowCard, .IsOffer = true}};
+
+}
+
+std::string PriceOfCard(MonthCardType type, MonthCardDurationType duration) {
+    const auto* price = PriceRow(type, duration);
+    return price ? fmt::format("${:.2f}", price->Price) : "";
+}
+
+void CardPresenter::OnOpened() {
+    for (const auto& [duration, button] : buttons)
+        OnTap(view->body->get<eng::ui::Button>(fmt::format("{}/btn", button)),
+              [this, duration] { return Buy(duration); });
+    RefreshView();
+}
+
+void CardPresenter::RefreshView() {
+    for (const auto& [duration, button] : buttons) {
+        const auto* card = MonthCardTool::RowOf(type_, duration);
+        if (!card) continue;
+        view->body->get<eng::ui::Component>(button).set(
+            {{"text_class", Text(card->TitleKey)},
+             {"btn/title", PriceOfCard(type_, duration)},
+             {"text_info", card->BuyReward.size() > 1 ? fmt::format("+{}", card->BuyReward[1]) : ""}});
+    }
+    ShowTime();
+}
+
+void CardPresenter::ShowTime() {
+    const auto& player = PlayerManager::Ins().PlayerData;
+    const std::int64_t end = type_ == MonthCardType::AD ? player.AdMonthCardDeadline : player.MonthCardDeadline;
+    const bool isActive = Until(end)() > 0;
+    view->body->set({{"state", isActive}, {"plate/text_active", Text(isActive ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")}});
+    const auto words = [end](std::int64_t left) {
+        return end == MainGame::forEver ? Text("VIP_btn_04")
+               : left                   ? MainGame::CommonTools::GetRemainFormatTime(left)
+                                        : "";
+    };
+    CountDown(view->body->get("plate/text_countdown"), {.Left = Until(end), .Words = words, .Over = [this, isActive] {
+                                                            if (isActive) ShowTime();
+                                                        }});
+}
+
+eng::Task<> CardPresenter::Buy(MonthCardDurationType duration) {
+    const auto* price = PriceRow(type_, duration);
+    if (!price) co_return;
+    if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) ShowTime();
+}
+
+void MonthCardPresenter::OnOpened() {
+    CardPresenter::OnOpened();
+    const auto* card = MonthCardTool::RowOf(MonthCardType::Diamond, MonthCardDurationType::Week);
+    if (!card) return Close();
+    view->body->get<eng::ui::List>("days/list_effect1")
+        .setItems(RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(1)), FillGift);
+    view->body->set({{"list_effect2/tickets/title", fmt::format("{}+{}", Text("VIP_reward_02"), card->GainParagram3)},
+                     {"list_effect2/patrol/title", Text("VIP_reward_03")},
+                     {"list_effect2/baskets/title",
+                      fmt::format("{}+{:.0f}%", Text("VIP_reward_04"), float(card->GainParagram1) / 100)}});
+    auto& exchange = view->body->get<eng::ui::Component>("btn_exchange");
+    exchange.set("red_dot", MonthCardTool::CanExchange());
+    OnTap(exchange, [this]() -> eng::Task<> {
+        co_await UIManager::Ins().ShowWindowAsync<MonthCardExchangePresenter>();
+        view->body->set("btn_exchange/red_dot", MonthCardTool::CanExchange());
+        RefreshView();
+    });
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_recharge"});
+}
+
+}

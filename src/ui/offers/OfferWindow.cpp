@@ -1,0 +1,63 @@
+#include "ui/offers/OfferWindow.h"
+
+#include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Moves.h"
+#include "ui/offers/CityOffers.h"
+#include "ui/offers/FlyHome.h"
+
+namespace ZavUroz {
+
+static OfferShow LemonsForAnHour() {
+    auto offer = PushedPackShow(1);
+    offer.Left = [] { return std::int64_t(3600); };
+    return offer;
+}
+
+WINDOW(Offer, "OfferWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+EXAMPLE(Offer, LemonsForAnHour())
+
+void OfferPresenter::OnOpened(OfferShow offer) {
+    if (offer.Boxes.empty()) return Close();
+    view->body->set({{"title/title", offer.Title},
+                     {"text_line", offer.Line},
+                     {"stage/picture", Tessel::PathDF::Common + offer.Picture},
+                     {"stage/worth/title", offer.Worth}});
+    view->body->get("text_line").visible = !offer.Line.empty();
+    view->body->get("stage/worth").visible = !offer.Worth.empty();
+
+    const bool hasChoice = offer.Boxes.size() > 1;
+    view->body->get("boxes").visible = view->body->get("text_num").visible = hasChoice;
+    std::vector<std::string> prices;
+    for (const auto& box : offer.Boxes) prices.push_back(box.Money);
+    view->boxes.Show(prices, [this, boxes = offer.Boxes](int box) { ShowBox(boxes[std::size_t(box)]); });
+
+    CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Words = offer.Words, .Over = [this, offer] {
+                                                       view->body->get("plate").visible = false;
+                                                       if (offer.ClosesAtEnd) Close();
+                                                   }});
+    OnTap(*view->buy, [this, offer]() -> eng::Task<> {
+        if (co_await offer.Buy(view->boxes.Chosen())) Close();
+    });
+    const auto leave = [this, offer]() -> eng::Task<> {
+        if (offer.Button) co_await FlyIntoButton(*view->body, *offer.Button);
+        Close();
+    };
+    OnTap(view->body->get("btn_close"), leave);
+    OnTap(view->content->get("btn_mask"), leave);
+}
+
+void OfferPresenter::ShowBox(const OfferShow::Box& box) {
+    view->body->set("text_num", box.Line);
+    view->rewards->setItems(box.Rewards, FillGift);
+    PopIn(*view->rewards);
+    view->buy->set("title", box.Money);
+    view->buy->get("price").visible = box.Money.empty();
+    if (box.Money.empty()) ShowPrice(view->buy->get<eng::ui::Component>("price"), box.Price.id, box.Price.count);
+    view->buy->set("old/title", box.OldPrice);
+    view->buy->get("old").visible = !box.OldPrice.empty();
+}
+
+}

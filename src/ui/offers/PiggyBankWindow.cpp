@@ -1,0 +1,104 @@
+#include "ui/offers/PiggyBankWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "framework/UIManager.h"
+#include "framework/WindowExample.h"
+#include "meta/common/TimeManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/PiggyBank.h"
+#include "meta/tables/DataManager.h"
+#include "ui/city/Arrival.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::Listed, Tessel::UIManager;
+
+WINDOW(PiggyBank, "PiggyBankWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+EXAMPLE(PiggyBank, true)
+
+namespace {
+
+constexpr int places = 8;  // on the wheel
+
+const Listed pop{PopView{.Kind = EnterGamePopView::PiggyBank,
+                         .Due = [] { return int(TimeManager::Ins().IsSet() && PiggyBank::IsWheelDue()); },
+                         .Show = [] { return UIManager::Ins().ShowWindowAsync<PiggyBankPresenter>(true); },
+                         .IsOffer = true}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
+                             .Side = ECityListType::Left,
+                             .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(false); },
+                             .SecondsLeft = PiggyBank::GetSecondsLeft}};
+
+}
+
+void PiggyBankPresenter::OnOpened(bool isTurning) {
+    CountDown(view->bank->get("plate/text_time"),
+              {.Left = PiggyBank::GetSecondsLeft, .Over = [this] { view->bank->get("plate").visible = false; }});
+    OnTap(view->bank->get("btn_buy"), [this]() -> eng::Task<> {
+        if (co_await PiggyBank::Buy()) Close();
+    });
+    OnTap(view->bank->get("btn_giveup"), [this] {
+        PiggyBank::GiveUp();
+        Close();
+    });
+    OnTap(*view->start, [this] { return Turn(); });
+    RefreshView();
+    if (isTurning) ShowWheel();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
+}
+
+void PiggyBankPresenter::RefreshView() {
+    const int now = PiggyBank::Data().DiamondNum, full = PiggyBank::GetFullDiamond();
+    const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(*PiggyBank::Data().CId);
+    if (!row) return;
+    const int span = full - row->StartDiamond;
+    view->bank->set({{"isFull", now >= full},
+                     {"PigView/lab_res/title", now},
+                     {"textBase", row->StartDiamond},
+                     {"textEnd", full},
+                     {"bar_value", span > 0 ? (now - row->StartDiamond) * 100 / span : 100},
+                     {"btn_buy/title", GiftPackTool::MoneyText(row->PriceId)}});
+    view->bank->get("btn_buy").grey = now != full;
+    view->bank->get("btn_giveup").visible = now >= full;
+}
+
+// ---- The wheel ----
+
+void PiggyBankPresenter::ShowWheel() {
+    const Ints printed = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
+    for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
+        view->wheel->set(fmt::format("text_{}/title", i), fmt::format("{}×", printed[std::size_t(i)]));
+    view->content->set("wheel", 1);
+}
+
+// What it brings is his before it turns.
+eng::Task<> PiggyBankPresenter::Turn() {
+    constexpr float turnSeconds = 3, step = 360.f / places, rounds = 720;
+    constexpr int shownMs = 1500;
+    view->start->visible = false;
+    const int factor = PiggyBank::Turn();
+    const Ints printed = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
+    std::vector<int> fitting;
+    for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
+        if (printed[std::size_t(i)] == factor) fitting.push_back(i);
+    auto& look = eng::ins<eng::LookRandom>();
+    const int place = fitting.empty() ? 0 : fitting[std::size_t(look.number(0, int(fitting.size())))];
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+    co_await eng::turnBy(view->wheel->get("arrow"), rounds + step * float(place) + look.real(-step / 4, step / 4),
+                         turnSeconds)
+        .finished();
+    view->wheel->set(fmt::format("text_{}/lit", place), 1);
+    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    co_await eng::delay(shownMs);
+    view->content->set("wheel", 0);
+    RefreshView();
+    auto& end = view->bank->get("textEnd");
+    eng::scaleTo(end, {1.5f, 1.5f}, 0.2f).repeat(2, true);
+}
+
+}

@@ -1,0 +1,133 @@
+#include "battle/BattleGame.h"
+#include "battle/modes/DevilsBattle.h"
+#include "meta/activities/Define.h"
+#include "meta/hero/HeroSystemData.h"
+#include "meta/items/Define.h"
+#include "TestFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace DAded;
+
+namespace {
+// A night on which nobody does anything but the test.
+struct Night : testing::Test {
+    TestFolder folder;
+    BattleGame game{folder.path};
+
+    void Enlist(std::initializer_list<int> heroes) {
+        auto& roster = ZavUroz::HeroSystemData::Ins();
+        for (auto& [uid, hero] : roster.AllHeros.Edit()) hero.DressedIndex = -1;
+        for (int place = 0; int hero : heroes)
+            roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{hero}))->DressedIndex = place++;
+    }
+    DevilsBattle& Begin(int group = 1) {
+        BattlePrompts::Ins().Tend = [](BaseBattle&) {};
+        auto& night = dynamic_cast<DevilsBattle&>(game.Load(CombatType::Devils, group));
+        night.Begin();
+        game.app.step(game.frame);
+        return night;
+    }
+    static Fighter* On(const DevilsBattle& night, std::size_t bed) {
+        return night.fighters.Get(night.Beds()[bed].hero);
+    }
+};
+}
+
+TEST_F(Night, APriceIsTakenOnlyForAHeroWhoStands) {
+    Enlist({});
+    DevilsBattle& poor = Begin();
+    EXPECT_STREQ(poor.BuyHero(), "Hero_20") << "there is nobody to come";
+    EXPECT_EQ(std::pair(poor.player.SilverCoin, poor.HeroPrice()), std::pair(60, 10));
+    game.Leave();
+
+    Enlist({506001});
+    DevilsBattle& night = Begin();
+    for (int price : {10, 13, 16, 19}) {
+        EXPECT_EQ(night.HeroPrice(), price);
+        EXPECT_EQ(night.BuyHero(), nullptr);
+    }
+    EXPECT_STREQ(night.BuyHero(), "Tips_item_error_1");
+    EXPECT_EQ(std::pair(night.player.SilverCoin, night.HeroPrice()), std::pair(2, 22));
+    ChangeSilverCoin(night, 10000);
+    for (int i = 4; i < 15; i++) EXPECT_EQ(night.BuyHero(), nullptr);
+    const int coins = night.player.SilverCoin;
+    EXPECT_STREQ(night.BuyHero(), "Active_Devil_03") << "all beds are taken";
+    EXPECT_EQ(night.player.SilverCoin, coins);
+    EXPECT_EQ(night.Heroes().size(), 15);
+}
+
+TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
+    Enlist({506001});
+    DevilsBattle& night = Begin();
+    for (int i = 0; i < 3; i++) night.BuyHero();
+    const auto beds = night.Beds();
+    const auto carry = [&](std::size_t from, Vec2 to) {
+        EXPECT_TRUE(night.Lift(beds[from].at));
+        EXPECT_FALSE(On(night, from)->mayCast);
+        night.Carry(to);
+        game.app.step(.02f);
+        EXPECT_EQ(On(night, from)->body->object->at.x, to.x) << "he is where the finger is, in its frame";
+        return night.LetGo();
+    };
+    // Frozen or not, who is put down fights again.
+    Set(night, *On(night, 0), AttrType::Frozen, 1);
+    EXPECT_EQ(carry(0, beds[14].at), nullptr);
+    EXPECT_TRUE(On(night, 14)->mayCast);
+    EXPECT_FALSE(beds[0].role);
+    EXPECT_EQ(carry(1, {0, 5}), nullptr) << "no bed there: he goes back";
+    EXPECT_EQ(On(night, 1)->at, beds[1].at);
+
+    EXPECT_EQ(carry(1, beds[2].at), nullptr);
+    EXPECT_EQ(night.Heroes().size(), 2);
+    EXPECT_EQ(beds[2].role->Item.Star, 2);
+    EXPECT_EQ(carry(14, beds[2].at), nullptr) << "not equal";
+    EXPECT_EQ(night.Heroes().size(), 2);
+
+    const int coins = night.player.SilverCoin;
+    night.TakeShovel();
+    night.Carry(beds[2].at);
+    EXPECT_EQ(night.LetGo(), nullptr);
+    EXPECT_EQ(night.player.SilverCoin, coins + 12);
+    EXPECT_EQ(night.Heroes().size(), 1);
+
+    ChangeSilverCoin(night, 10000);
+    while (!night.BuyHero()) {
+    }
+    for (int star = 1; star < 4; star++)
+        for (const auto& from : beds)
+            for (const auto& to : beds)
+                if (from.role && from.role->Item.Star == star && night.Try(from, to) == DevilsBattle::Merges)
+                    night.Move(from, to);
+    const auto old = std::ranges::find_if(beds, [](auto& bed) { return bed.role && bed.role->Item.Star == 4; });
+    ASSERT_NE(old, beds.end());
+    EXPECT_STREQ(night.Dig(*old), "Active_Devil_06");
+}
+
+TEST_F(Night, TheFallenPayAndBringTheNextWave) {
+    Enlist({506001, 501001});
+    DevilsBattle& night = Begin(3);
+    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.2f, .85f}));
+    EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
+    int told = -1;
+    const auto heard = eng::ins<eng::Events>().on(ZavUroz::EventConfig::OnDevilsSettle,
+                                                  [&](const ZavUroz::OnDevilsDamage& it) { told = it.Damage; });
+    while (night.result.kills < 10) {
+        for (Fighter* imp : night.fighters.All(Group::Monsters)) Set(night, *imp, AttrType::HP, 0);
+        game.app.step(game.frame);
+    }
+    EXPECT_EQ(night.player.SilverCoin, 60 + 10 * 4);
+    EXPECT_EQ(night.result.points, 10 * 10);
+    for (int i = 0; i < 30; i++) game.app.step(game.frame);
+    EXPECT_EQ(night.waves.CurrentWaveIndex, 1);
+    EXPECT_EQ(night.player.Lv, 1) << "there is no experience";
+
+    while (!night.IsLeft()) {
+        night.fighters.Wall()->attributes.SetValue(AttrType::HP, 1000);  // it holds
+        game.app.step(game.frame);
+    }
+    EXPECT_EQ(night.BattleState, EBattleState::Win);
+    EXPECT_EQ(told, night.result.points);
+    EXPECT_FALSE(night.result.rewards.empty());
+    EXPECT_FALSE(night.result.rewards.has(ZavUroz::ItemId::Exp));
+}

@@ -1,0 +1,131 @@
+#include "CityGame.h"
+#include "meta/common/Times.h"
+#include "meta/shop/FirstRecharge.h"
+#include "meta/shop/FundTools.h"
+#include "meta/shop/GiftPackPush.h"
+#include "meta/shop/MonthCardTool.h"
+#include "meta/shop/PiggyBank.h"
+
+using namespace ZavUroz;
+using MainGame::CommonTools::Date2TimeList;
+
+namespace {
+
+struct Offers : CityGame {
+    Offers() {
+        Player().Lv = 20;
+        At(0);
+    }
+    static MainGame::PlayerDB& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+    static void At(std::int64_t hours) { TimeManager::Ins().SetSeconds(morning + hours * 3600); }  // midnight UTC first
+    static int Held(int item) { return Ledger().GetResItemNum(item); }
+};
+
+std::string DaysOf(int step) {
+    std::string days;
+    for (int day = 0; day < 3; day++) days += "+-."[int(FirstRecharge::StateOf(step, day))];  // to take, not yet, taken
+    return days;
+}
+
+}
+
+TEST_F(Offers, TheFirstPurchaseBringsAPresentEachDay) {
+    EXPECT_TRUE(FirstRecharge::CanPop());
+    FirstRecharge::ResetShowTime();
+    EXPECT_FALSE(FirstRecharge::CanPop());
+    Player().NewFirstRechargeBuyIds.Edit() = {1, 2};
+    for (int step : {1, 2}) Player().NewFirstRechargeBuyTime.Edit()[step] = Date2TimeList(morning + 86399);
+    At(23);
+    EXPECT_EQ(DaysOf(1), "+--");
+    EXPECT_TRUE(FirstRecharge::Receive(1, 0));
+    EXPECT_FALSE(FirstRecharge::Receive(1, 0)) << "a double tap";
+    At(24);
+    EXPECT_EQ(DaysOf(1), ".+-") << "the day begins at midnight, UTC";
+    EXPECT_TRUE(FirstRecharge::CanPop());
+    At(24 * 30);
+    for (int day : {2, 1}) EXPECT_TRUE(FirstRecharge::Receive(1, day));
+    EXPECT_EQ(DaysOf(1), "...");
+    EXPECT_TRUE(FirstRecharge::IsOffered()) << "another step still has presents";
+    for (int day : {0, 1, 2}) EXPECT_TRUE(FirstRecharge::Receive(2, day));
+    EXPECT_FALSE(FirstRecharge::IsOffered());
+}
+
+TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
+    Ledger().LevelDB.CurrentLevel = 3;
+    EXPECT_EQ(FundTools::GetUnlockConfigType(), std::vector{1});
+    const auto rows = FundTools::GetFundConfig(1);
+    EXPECT_TRUE(FundTools::Receive(*rows[0], FundLevel::FundFree, {}));
+    EXPECT_FALSE(FundTools::Receive(*rows[0], FundLevel::FundFree, {}));
+    EXPECT_FALSE(FundTools::Receive(*rows[0], FundLevel::FundBase, {}));
+    EXPECT_FALSE(FundTools::Receive(*rows[2], FundLevel::FundFree, {}));
+    EXPECT_TRUE(FundTools::Receive(*rows[1], FundLevel::FundFree, {}));
+    EXPECT_EQ(Held(ItemId::Diamond), 125);
+    EXPECT_FALSE(FundTools::CheckReceiveReward(1));
+    Player().AllFundBuy.Edit()[1] = {2};
+    EXPECT_TRUE(FundTools::CheckReceiveReward(1));
+    Ledger().LevelDB.CurrentLevel = 4;
+    EXPECT_EQ(FundTools::GetUnlockConfigType(), (std::vector{1, 2}));
+    Ledger().LevelDB.CurrentLevel = 6;
+    Ledger().LevelDB.MaxLayer = 9;
+    EXPECT_EQ(FundTools::GetCurPassLv(), 5);
+    Ledger().LevelDB.MaxLayer = 10;
+    EXPECT_EQ(FundTools::GetCurPassLv(), 6) << "there is no seventh to go on to";
+}
+
+TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
+    auto& bank = PiggyBank::Data();
+    EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Never);
+    std::string sizes;
+    for (int week = 0; week < 5; week++) {
+        At(week * 168);
+        if (week == 4) bank.BuyTime = Date2TimeList(morning);  // the fourth is broken: after it comes a small one again
+        PiggyBank::AddBattle(1);
+        sizes += std::to_string(*bank.CId);
+    }
+    EXPECT_EQ(sizes, "12311");
+
+    EXPECT_EQ(PiggyBank::AddBattle(5).To, 20 + 6 * 2);
+    EXPECT_FALSE(PiggyBank::IsWheelDue());
+    EXPECT_EQ(PiggyBank::AddBattle(500).To, 120);
+    EXPECT_TRUE(PiggyBank::IsWheelDue());
+    EXPECT_EQ(PiggyBank::Turn(), 3);
+    EXPECT_EQ(*bank.DiamondNum, 360);
+    EXPECT_FALSE(PiggyBank::IsWheelDue());
+    At(4 * 168 + 95);
+    EXPECT_EQ(PiggyBank::GetSecondsLeft(), 3600);
+    At(4 * 168 + 96);
+    EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Expired);
+}
+
+TEST_F(Offers, APackComesAfterItsLevelAndGoesForGood) {
+    using namespace GiftPackPush;
+    Ledger().LevelDB.CurrentLevel = 5;
+    OnCombatClear(4);
+    EXPECT_TRUE(GetPushPacks().empty());
+    OnCombatClear(5);
+    EXPECT_EQ(GetPushPacks(), std::vector{1});
+    At(22);
+    OnCombatClear(5);
+    EXPECT_EQ(EndOf(1), morning + 23 * 3600) << "it does not begin anew";
+    At(24);
+    EXPECT_TRUE(GetPushPacks().empty());
+    OnCombatClear(6);
+    AddShowedPack(2);
+    EXPECT_TRUE(GetPushPacks().empty());
+    OnCombatClear(5);
+    EXPECT_EQ(EndOf(1), 0);
+}
+
+TEST_F(Offers, OldPlansBecomeADiamondCardThatPaysEachDayOnce) {
+    EXPECT_FALSE(MonthCardTool::Exchange({}));
+    Ledger().Add(ItemId::HouseDrawings, 20, {});
+    EXPECT_TRUE(MonthCardTool::Exchange({}));
+    EXPECT_EQ(Held(ItemId::Diamond), 140) << "the first day";
+    At(48);
+    EXPECT_TRUE(MonthCardTool::Exchange({}));
+    EXPECT_EQ(Held(ItemId::Diamond), 220) << "two days have waited";
+    EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
+    At(14 * 24 + 100);
+    EXPECT_EQ(MonthCardTool::ClaimDays().begin()->value, 40 * 11) << "until it ended";
+    EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
+}
