@@ -20,6 +20,7 @@
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
+#include "ui/common/GMWindow.h"
 
 #include <fmt/format.h>
 
@@ -99,6 +100,10 @@ void RegisterCommands() {
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 
+    play.action("testers", [](const Words&) {
+        eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = true;
+        ZavUroz::ShowDeveloperPanel();
+    });
     play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
     auto& windows = Tessel::UIManager::Ins();

@@ -38,6 +38,7 @@ public:
     int GetBoxDrop(List, int box) const;
     // All that are reached. What was in them flies from that place; without one a window shows it.
     bool ReceiveBoxes(List, std::optional<eng::Vec3> from = {});
+    void BeginCarnival();         // its tasks are new
     bool HasRewards(List) const;  // tasks or boxes; of events, of the days that have begun
 
     // Chapters

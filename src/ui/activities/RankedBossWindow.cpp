@@ -54,17 +54,18 @@ std::string RankedBossPresenter::Package() const { return PackageOf(event_.Kind.
 void RankedBossPresenter::OnCreated() {
     OnTap(*view->challenge, [this] { Challenge(); });
     OnTap(*view->ranks, [this] { return ShowRanks(); });
-    OnTap(*view->rules, [this] {
-        if (const auto* round = Events().GetRound(event_.Kind.Type))
-            UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text(round->ActiveRule));
-    });
     subs_.push_back(RedDots::Ins().Changed.on([this] { Refresh(); }));
 }
 
 void RankedBossPresenter::OnOpened() {
     event_.Data.Tries.Renew();
     const auto* round = Events().GetRound(event_.Kind.Type);
-    view->content->set("top/title", round ? Text(round->ActiveName) : "");
+    view->rules->visible = round != nullptr;
+    if (round) {
+        view->content->set("top/title", Text(round->ActiveName));
+        OnTap(*view->rules,
+              [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    }
     CountDown(view->content->get("top/clock/text_time"),
               {.Left = Until(Events().GetActivityEndTime(event_.Kind.Type)), .Words = [](std::int64_t left) {
                    return left ? Text("Common_Left_Time") + MainGame::CommonTools::GetRemainFormatTime(left)

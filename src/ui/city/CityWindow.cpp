@@ -132,6 +132,8 @@ void CityPresenter::RefreshList(Column& column) {
         column.shown.push_back(button.Name);
         NamePart(button.Name, [this, name = button.Name] { return GetBtnByName(name); });
     }
+    constexpr int rows = 3;  // down to the hedge; the heroes behind it stay free
+    column.list->columns = std::max((int(buttons.size()) + rows - 1) / rows, 1);
     column.list->setItems(std::move(buttons), [this](eng::ui::Component& cell, const CityButton& button) {
         FillButton(cell, button);
         if (button.SecondsLeft)
