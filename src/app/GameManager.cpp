@@ -12,6 +12,7 @@
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/modes/PvPManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -42,6 +43,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
+    AddManager(ZavUroz::PvPManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());

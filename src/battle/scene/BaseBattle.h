@@ -118,15 +118,17 @@ public:
 protected:
     virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
     eng::Task<> Backpack(OpenBagMode);
-    std::vector<Vec2> HeroPlaces(int count);  // on the field
-    void PlaceHeroes();                       // from the backpack to their floors, and the cards greet them
-    void BeginWave();  // passive skills hear of it; only then the wall loses its shield and gets its wounds back
+    std::vector<Vec2> HeroPlaces(int count, ECamp = ECamp::Player);  // on the field
+    void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
+    void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
     bool HasFallen(ECamp = ECamp::Player) const;
     eng::Task<bool> Relive();          // false: not allowed, or not wanted
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
-    void ReportTime() const;           // of the last wave
+    virtual void ReportTime() const;   // of the last wave
+    virtual void Report() const;       // how it has ended
+    eng::Task<> ChooseCards();         // one of the choices that are owed
     eng::Task<> TellStory(int story);  // StoryCfg; until it is told
     eng::Scope tasks_;
 
@@ -135,7 +137,6 @@ private:
     void End(EBattleState);
     void ClearField();
     void PayRewards();
-    void Report() const;
     int relived_{};
     std::int64_t targetsSorted_{};  // ms
     bool isLeft_{}, hadFreeCards_{};
