@@ -17,11 +17,15 @@ int tierCount(const World& world) { return int(world.content["arena"]["tiers"].s
 Json entries(World& world, const std::string& group, std::int64_t strength) {
     Json list = Json::array();
     for (const auto& [uid, entry] : world.document("ranks")[group].items()) list.push_back(entry);
+    const Json& faces = world.content["rival_icons"];
     int place = 0;
     for (const Json& name : world.content["rivals"]) {
         ++place;
-        list.push_back(
-            {{"rank_value", strength * place * place / 10}, {"name", name}, {"icon", 0}, {"frame", 0}, {"frid", ""}});
+        list.push_back({{"rank_value", strength * place * place / 10},
+                        {"name", name},
+                        {"icon", faces[std::size_t(place) % faces.size()]},
+                        {"frame", 0},
+                        {"frid", ""}});
     }
     std::stable_sort(list.begin(), list.end(),
                      [](const Json& a, const Json& b) { return a["rank_value"] > b["rank_value"]; });

@@ -5,6 +5,8 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
+#include "meta/garden/GardenManager.h"
+#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XScene.h"
@@ -304,5 +306,44 @@ void CityFrame(benchmark::State& state) {
     for (auto _ : state) game.app.step();
 }
 BENCHMARK(CityFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(600);
+
+// A frame of the city, looking at six flowerpots and eighteen bees, and at the bare lawn: 0.5 ms longer at most.
+void GardenFrame(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    Game game(false, {1080, 1920});
+    game.Arrive();
+    auto& garden = ZavUroz::GardenManager::Ins();
+    auto& ledger = ZavUroz::SimDataManager::Ins();
+    ledger.Add(100010, 6 - int(garden.Data.Plants->size()), {"bench"});
+    ledger.Add(100009, 18, {"bench"});
+    for (int pot = 0; pot < 6; pot++) {
+        if (!garden.GetPlantData(pot)->IsHasPlant()) garden.GrowPlant(pot, pot + 1);
+        while (garden.AllocateBee(pot, true)) continue;
+    }
+    garden.NewPots();
+    Processor processor({1080, 1920});
+    auto& painter = eng::ins<eng::Painter>();
+    const auto frame = [&] {
+        const double start = Worked();
+        game.app.step();
+        painter.drawTo(processor, [&] { game.app.paint(painter); });
+        return Worked() - start;
+    };
+    auto* elements = ins<eng::Scene>().find("Elements");
+    constexpr int together = 60;  // they take turns, so that both see the same machine
+    double milliseconds[2]{};
+    int frames = 0;
+    for (auto _ : state) {
+        for (const bool isThere : {false, true}) {
+            elements->setActive(isThere);
+            for (int i = 0; i < together; i++) frame();
+            for (int i = 0; i < together; i++) milliseconds[isThere] += frame();
+        }
+        frames += together;
+    }
+    state.counters["cityMs"] = milliseconds[0] / frames;
+    state.counters["gardenMs"] = (milliseconds[1] - milliseconds[0]) / frames;
+}
+BENCHMARK(GardenFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }

@@ -107,9 +107,12 @@ void Flowerpot::ShowBubble() {
     const bool isRipe = plant_ && period_ == int(EPlantState::Ripe);
     const bool wantsBee = !isRipe && garden.CanAllocateBee(ID, true);
     const std::string_view wish = isRipe ? "Harvest" : wantsBee ? "Bee" : plant_ || isBubbleLate_ ? "" : "Seed";
-    for (auto* each : {"GardenPopRoot", "RipePopRoot"}) {
+    const std::string_view above = isRipe                             ? "RipePopRoot"
+                                   : period_ > int(EPlantState::Seed) ? "PlantPopRoot"
+                                                                      : "GardenPopRoot";
+    for (const auto* each : {"GardenPopRoot", "PlantPopRoot", "RipePopRoot"}) {
         auto* root = object->child(each);
-        root->setActive(!wish.empty() && isRipe == (root->name == "RipePopRoot"));
+        root->setActive(!wish.empty() && root->name == above);
         if (!root->active()) continue;
         if (root->children().empty()) Spawn(Tessel::PathConfig::GardenBubblePath, root);
         auto& bubble = *root->children()[0];

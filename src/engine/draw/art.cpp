@@ -36,8 +36,8 @@ Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
 Pixels sunburst(Colour c) {
     constexpr int side = 640, rays = 12;
     Pixels burst({side, side});
-    for (int y = 0; y < side / 2; y++)  // the other quarters are the same, turned
-        for (int x = 0; x < side / 2; x++) {
+    for (int y = 0; y < side / 2; y++)  // the other eighths are the same, mirrored and turned
+        for (int x = 0; x <= y; x++) {
             const float dx = float(x) + .5f - side / 2.f, dy = float(y) + .5f - side / 2.f;
             const float out = std::hypot(dx, dy) / (side / 2.f);
             if (out >= 1) continue;
@@ -48,8 +48,10 @@ Pixels sunburst(Colour c) {
             const auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); };
             const std::uint32_t colour =
                 byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
-            const int right = side - 1 - x, below = side - 1 - y;
-            burst.row(y)[x] = burst.row(x)[below] = burst.row(below)[right] = burst.row(right)[y] = colour;
+            for (const auto& [a, b] : {std::pair{x, y}, {y, x}}) {
+                const int right = side - 1 - a, below = side - 1 - b;
+                burst.row(b)[a] = burst.row(a)[below] = burst.row(below)[right] = burst.row(right)[b] = colour;
+            }
         }
     return burst;
 }
@@ -97,6 +99,7 @@ const Patch& Sizes::at(float longerSide, Look look) {
 
     const float scale = std::exp2(float(-step) / 4);
     const auto side = [scale](int pixels) { return std::max(1, int(std::lround(float(pixels) * scale))); };
+    if (step == 0) return keep(step, look, original());
     return keep(step, look, original().scaled({side(size_.x), side(size_.y)}));
 }
 

@@ -182,8 +182,9 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
     Letter result{.advance = m.advance, .emoji = m.emoji};
     if (!m.face || g.code <= ' ' || g.code == 0xA0) return result;
     if (m.emoji) {
+        if (outline) return result;
         const Pixels large = emoji(g.text);
-        if (outline || !large.size.x) return result;
+        if (!large.size.x) return result;
         const float scale = 1.15f * float(size) / float(std::max(large.size.x, large.size.y));
         const Int2 to{std::max(1, int(std::lround(float(large.size.x) * scale))),
                       std::max(1, int(std::lround(float(large.size.y) * scale)))};

@@ -9,6 +9,7 @@
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
+#include "ui/people/FriendInfoWindow.h"
 
 #include <fmt/format.h>
 
@@ -40,7 +41,8 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
              {"score", MainGame::CommonTools::FormatNum(who.rank_value)}});
     auto& portrait = row.get<eng::ui::Component>("avatar");
     FillPortrait(portrait, who.icon, who.frame);
-    portrait.touchable = false;
+    portrait.touchable = !isOwn && !who.frid.empty();
+    portrait.click.set([frid = who.frid] { ShowFriendInfo(frid); });
 }
 
 RankBoard Sample() {

@@ -214,6 +214,7 @@ void PlantManagerPresenter::ShowPlantsCom(int pot) {
     OpenPanel(*view->seeds, pot);
     const auto plants = Garden().GetEnablePlants();
     view->seeds->height = aroundPackets + packetHeight * float((std::max<std::size_t>(plants.size(), 1) + 2) / 3);
+    view->seeds->y = (view->content->height - view->seeds->height) / 2 + 26;  // the title stands above it
     auto& packets = view->seeds->get<eng::ui::List>("plant_list");
     packets.setItems(plants, [this](eng::ui::Component& packet, int plant) {
         const auto& config = *TableManager::Ins().Row<GardenHeroCfg>(plant);

@@ -91,10 +91,9 @@ eng::Task<> ShopPopPresenter::Play(bool isAgain) {
 void ShopPopPresenter::Finish() {
     isFinished_ = true;
     view->content->get("text_title").visible = true;
-    for (const auto& drawn : boxes_.Drawn)
-        if (const auto& reveal = Displays::Ins().Reveal) reveal(drawn.Id, false);
     const int keys = ShopManager::GetBoxKeys(boxes_.Type);
     const bool isAgain = boxes_.Drawn.size() == 1 && keys > 0 && ShopManager::Ins().GetBoxTimes(boxes_.Type) > 0;
+    view->tasks.start(RevealHeroes());
     view->again->visible = isAgain;
     view->content->get("text_exit").visible = !isAgain;
     if (!isAgain) return;
@@ -103,6 +102,18 @@ void ShopPopPresenter::Finish() {
     OnTap(*view->again, [this] {
         if (ShopManager::Ins().BuyTreasureBox(boxes_.Type, 1)) Close();
     });
+}
+
+// Who is new steps out of his card, but not before ten cards have been seen together.
+eng::Task<> ShopPopPresenter::RevealHeroes() {
+    constexpr int tenCards = 1500;  // ms
+    if (boxes_.Drawn.size() > 1) co_await eng::delay(tenCards, eng::Clock::Real);
+    Reveal();
+}
+
+void ShopPopPresenter::Reveal() {
+    for (const auto& drawn : std::exchange(boxes_.Drawn, {}))
+        if (const auto& reveal = Displays::Ins().Reveal) reveal(drawn.Id, false);
 }
 
 void ShopPopPresenter::Leave() {
@@ -115,6 +126,6 @@ void ShopPopPresenter::Leave() {
     if (Opening().playing()) Opening().finish();
 }
 
-void ShopPopPresenter::OnClosed() { boxes_ = {}; }
+void ShopPopPresenter::OnClosed() { Reveal(); }
 
 }

@@ -21,6 +21,8 @@ public:
 
 private:
     eng::Task<> Play(bool isAgain);
+    eng::Task<> RevealHeroes();
+    void Reveal();
     void Leave();
     void Finish();
     eng::ui::Transition& Opening();
