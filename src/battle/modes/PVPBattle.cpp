@@ -11,6 +11,7 @@
 #include "meta/modes/PvPManager.h"
 #include "meta/player/Friend.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 
@@ -84,6 +85,11 @@ PVPBattle::PVPBattle(const ZavUroz::PvPLevelCfg& row)
 }
 
 double PVPBattle::GetWallHPRate() const { return Setting(GlobalConfig::PVPHpBonus); }
+
+BattleSummary PVPBattle::Summary() const {
+    return {.isWon = BattleState == EBattleState::Win,
+            .title = MainGame::LanguageManager::Ins().GetString("PVPFunctionName")};
+}
 
 int PVPBattle::LivesOf(int won, int played) {
     const int most = Setting(GlobalConfig::PVPDefaultTimes);

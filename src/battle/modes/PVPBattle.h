@@ -28,12 +28,13 @@ public:
     static int LivesOf(int won, int played);
     bool HasWonRound() const { return hasWonRound_; }
     eng::Task<> GetOpponentData();  // when it ends, the rival of this round stands
-    void GiveUp();
+    void GiveUp() override;         // what he has won stays his, and he sees it
 
     eng::Task<> Load() override;
     double GetWallHPRate() const override;
     const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
     const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+    BattleSummary Summary() const override;
     void OnLifeChanged(Fighter&, double change) override;
     void OnEnd(EBattleState) override { result.WinWaveCount = won_; }
 

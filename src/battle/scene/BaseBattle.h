@@ -90,7 +90,8 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    void Leave();                            // the player goes home: over without a result
+    virtual void GiveUp() { Leave(); }       // the player wants to go home
+    void Leave();                            // over without a result
     void Decide(EBattleState);               // a tester ends the fight: Win or Lose
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
