@@ -20,6 +20,7 @@
 #include "ui/city/SimScene.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/GalleryWindow.h"
+#include "ui/common/GMWindow.h"
 
 #include <fmt/format.h>
 
@@ -58,6 +59,7 @@ static eng::Task<> ShowExamples(bool ofBattle) {
     for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
         if (std::string_view(each->package).starts_with("X_") != ofBattle) continue;
         const std::string name = each->name;
+        if (name == "ActiveTag" || name == "ActiveSum") continue;  // close themselves while no event runs
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);
@@ -98,6 +100,10 @@ void RegisterCommands() {
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 
+    play.action("testers", [](const Words&) {
+        eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = true;
+        ZavUroz::ShowDeveloperPanel();
+    });
     play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
     auto& windows = Tessel::UIManager::Ins();

@@ -1,6 +1,9 @@
 #include "app/GameManager.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "meta/activities/ActivityTaskManager.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -13,6 +16,7 @@
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
 #include "meta/modes/PvPManager.h"
+#include "meta/modes/TeamUpManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -37,15 +41,20 @@ GameManager::GameManager() {
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
     AddManager(ZavUroz::DailyChallengeManager::Ins());
+    AddManager(ZavUroz::TeamUpManager::Ins());
     AddManager(StoryManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
+    AddManager(ZavUroz::OperationActivityManager::Ins());
+    AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::PvPManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
+    AddManager(ZavUroz::ActiveDevilManager::Ins());
+    AddManager(ZavUroz::ActiveMixManager::Ins());
     AddManager(ZavUroz::FriendManager::Ins());
     AddManager(ZavUroz::TimeManager::Ins());
     AddManager(ZavUroz::TicketClock::Ins());

@@ -16,8 +16,10 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/VersionManager.h"
+#include "meta/shop/DailyPacks.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/MonthCardTool.h"
+#include "meta/tasks/SevenDays.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityStay.h"
 #include "ui/city/LoadingWindow.h"
@@ -173,6 +175,8 @@ eng::Task<> Launcher::StartManagers() {
     if (clock.ok) ZavUroz::TimeManager::Ins().SetSeconds(clock.seconds);
     eng::make<GameManager>().StartGame();
     RegisterDiamondShop();
+    ZavUroz::RegisterDailyPacks();
+    ZavUroz::SevenDays::Register();
     ZavUroz::MonthCardTool::Register();
 
     auto& saves = LocalDataManager::Ins();

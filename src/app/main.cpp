@@ -4,12 +4,20 @@
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 
+#include <algorithm>
+#include <string_view>
+
 int main(int argc, char** argv) {
-    return eng::play(argc, argv, [] {
+    constexpr std::string_view testers = "--testers";  // who get a panel that gives and skips whatever they need
+    char** end = std::remove(argv, argv + argc, testers);
+    const bool isTesting = end != argv + argc;
+    const auto open = [isTesting] {
+        auto& settings = Tessel::GameFacade::Ins().Settings;
+        if (isTesting) settings.IsOpenGM = true;
         eng::make<MainGame::Launcher>();
         RegisterCommands();
         // A script leads the player itself, unless it asks for the tutorial.
-        eng::ins<ZavUroz::CommonConfig>().isGuide =
-            Tessel::GameFacade::Ins().Settings.IsOpenGuide && !eng::tryIns<eng::Script>();
-    });
+        eng::ins<ZavUroz::CommonConfig>().isGuide = settings.IsOpenGuide && !eng::tryIns<eng::Script>();
+    };
+    return eng::play(int(end - argv), argv, open, testers);
 }

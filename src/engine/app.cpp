@@ -46,7 +46,7 @@ Setup Setup::from(int argc, char** argv) {
             setup.shot = value;
             continue;
         }
-        log(Level::Warning, "not understood: " + std::string(name) + " " + value);
+        throw std::invalid_argument("not understood: " + std::string(name) + " " + value);
     }
     setup.safeArea = safeBetween({setup.width, setup.height}, top, bottom);
     return setup;

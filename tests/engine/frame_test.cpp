@@ -176,8 +176,7 @@ TEST(Frame, QuitEndsTheLoopWithItsCode) {
 
 TEST(Setup, IsReadFromTheCommandLine) {
     const char* line[] = {"game",    "--headless", "--size", "540x960", "--seed", "18446744073709551615",
-                          "--until", "12.5",       "--shot", "a.png",   "--size", "0x7",
-                          "--shot"};
+                          "--until", "12.5",       "--shot", "a.png"};
     auto setup = eng::Setup::from(std::size(line), const_cast<char**>(line));
     EXPECT_FALSE(setup.window || setup.realClock);
     EXPECT_EQ(setup.width, 540);
@@ -186,6 +185,10 @@ TEST(Setup, IsReadFromTheCommandLine) {
     EXPECT_EQ(setup.until, 12.5f);
     EXPECT_EQ(setup.shot, "a.png");
     EXPECT_TRUE(eng::Setup::from(0, nullptr).window);
+    for (const auto& wrong : {std::pair{"--size", "0x7"}, {"--shot", ""}, {"--sped", "3"}}) {
+        const char* said[] = {"game", wrong.first, wrong.second};
+        EXPECT_THROW(eng::Setup::from(3, const_cast<char**>(said)), std::invalid_argument) << wrong.first;
+    }
 }
 
 TEST(Time, DatesAreReadAndWritten) {

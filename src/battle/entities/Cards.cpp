@@ -229,6 +229,14 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
     }
 }
 
+void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero) {
+    EachCardOf(hero, [&](int id) {
+        const auto* card = CardOf(id);
+        if (card && std::ranges::find(givenToFriend_, card) == givenToFriend_.end())
+            DoSkillList(battle, id, false, true);
+    });
+}
+
 const Ints* SkillSelectionManager::GetHeroTypeBuffType(int heroType, bool inLine) const {
     const auto aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero;
     for (const auto& [id, count] : taken_)

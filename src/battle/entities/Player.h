@@ -31,11 +31,13 @@ public:
                                                      Offer = Offer::LevelUp);  // fewer when the pool runs dry
     void SelectSkillList(BaseBattle&, int card);
     void DoSkillList(BaseBattle&, int card, bool isBonding = false, bool isAssistant = false);  // what a card does
+    void GiveFriend(BaseBattle&, const ZavUroz::HeroData&);            // a friend's heroes have all cards of their own
     void Greet(BaseBattle&, Fighter& newcomer);                        // he gets what all cards so far give to his like
     const eng::OrderedMap<int, int>& Taken() const { return taken_; }  // card, how often
     // What the first taken card says that helps those around a hero of this type, or in its line. Null: none does
     const ZavUroz::Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
-    int owed{};  // choices still to come: the battle asks as soon as it may
+    int owed{};                  // choices still to come: the battle asks as soon as it may
+    Offer kind{Offer::LevelUp};  // of these choices
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:

@@ -58,6 +58,11 @@ void BagManager::InitBag(BaseBattle& battle) {
                       level ? level->InitUnlockGrid : ZavUroz::IntRows{});
 }
 
+void BagManager::Resume(BaseBattle& battle, int videosUsed) {
+    InitBag(battle);
+    adRefreshSumTimes_ = videosUsed;
+}
+
 void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     if (battle.IsFinished()) return;
     if (!battle.grid.Size().x) InitBag(battle);

@@ -23,6 +23,8 @@ public:
     bool Refresh(BaseBattle&, bool byVideo = false);
     bool CheckHasAdTimesWithWave(const BaseBattle&) const;  // new offers can be had for a video
     int VideosLeft() const;
+    int VideosUsed() const { return adRefreshSumTimes_; }
+    void Resume(BaseBattle&, int videosUsed);  // of a battle that is taken up again; its cells are those of the level
 
     BagGrid::Drop AutoMixOne(BaseBattle&);  // the next two that can merge; Back: there are none
     bool OneKeyMix(BaseBattle&);            // all of them; false: nothing to merge

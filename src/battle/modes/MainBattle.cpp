@@ -1,5 +1,6 @@
 #include "battle/modes/MainBattle.h"
 
+#include "battle/grid/WaveData.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
@@ -18,7 +19,6 @@ namespace DAded {
 using Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
 
 namespace {
-constexpr const char* checkpoint = "SaveWaveData";  // a battle that could be taken up again
 
 ZavUroz::LevelData& Campaign() { return Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
 
@@ -86,7 +86,7 @@ void MainBattle::OnWaveWon() {
 
 void MainBattle::OnEnd(EBattleState state) {
     ReportTime();  // the campaign counts on hearing it twice
-    eng::ins<eng::Prefs>().remove(checkpoint);
+    ClearWaveData();
     auto& campaign = Campaign();
     const int level = campaign.CurrentLevel;
     if (BattleData.BattleId == level) {

@@ -58,8 +58,8 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
-std::vector<Vec2> BaseBattle::HeroPlaces(int count, ECamp camp) {
-    auto places = map.GenFloors(count, camp);
+std::vector<Vec2> BaseBattle::HeroPlaces(int count, ECamp camp, bool isAssistant) {
+    auto places = map.GenFloors(count, camp, isAssistant);
     const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
     for (Vec2& place : places) place = place + lift;
     return places;
@@ -109,7 +109,7 @@ eng::Task<> BaseBattle::OfferCards() {
 }
 
 eng::Task<> BaseBattle::ChooseCards() {
-    const auto offer = cards.CalSelectableSkills(*this);
+    const auto offer = cards.CalSelectableSkills(*this, cards.kind);
     const auto ask = Who(&BattlePrompts::ChooseCards);
     if (!offer.empty() && ask)
         for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/entities/Fighter.h"
+#include "battle/projectiles/Automator.h"
 #include "engine/fields.h"
 #include "engine/scene/physics.h"
 
@@ -107,6 +108,8 @@ struct VolleyCfg {
     PatternSelect patternSelect{PatternSelect::Radial};
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
+    float ParentRotation{};               // of the whole volley
+    std::vector<Automator> Automators{};  // change these numbers while it sends
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
     bool CritShare{}, CritResetCD{};  // one draw for all its shots; a critical volley comes twice
@@ -118,7 +121,7 @@ FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCoun
        ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
        SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
        FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, CritShare, CritResetCD, ResetInterval, BulletType,
-       FiresTwice)
+       FiresTwice, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {
@@ -152,6 +155,8 @@ struct Volley {
         Ticks rate{}, firing{}, pause{};
     };
     std::vector<Sender> senders{};
+    std::vector<AutomatorRun> drives{};   // as many as automators
+    std::unique_ptr<VolleyCfg> driven{};  // the layout that they have changed
 };
 
 // All shots of a battle, and the volleys that still send some. Emitters, layout and rates of a volley stand in its file

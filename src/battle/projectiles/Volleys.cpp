@@ -173,6 +173,20 @@ void ShootManager::FixedStep(BaseBattle& battle, float dt) {
     std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
 }
 
+// Lays the emitters anew for this moment. A step that pulls the trigger lets all of them send at once.
+static void Drive(Volley& volley, float dt) {
+    const auto& rows = volley.cfg->Automators;
+    if (rows.empty()) return;
+    if (!volley.driven) volley.driven = std::make_unique<VolleyCfg>(*volley.cfg);
+    volley.drives.resize(rows.size());
+    for (std::size_t i = 0; i < rows.size(); i++) {
+        const bool isStep = volley.drives[i].Run(rows[i], dt);
+        if (volley.drives[i].HasBegun()) NumberOf(*volley.driven, rows[i].Destination) = volley.drives[i].Value();
+        if (isStep && rows[i].AutoSyncTrigger)
+            for (auto& sender : volley.senders) sender.rate.count = volley.cfg->ShotRate + 1;
+    }
+}
+
 void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     const VolleyCfg& cfg = *volley.cfg;
     const Fighter* caster = battle.fighters.Get(volley.blow.by);
@@ -226,6 +240,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 other.endsAt = 0;
         return end();
     }
+    Drive(volley, dt);
     const float ticks = dt * 60;
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
@@ -249,10 +264,10 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
 }
 
 void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, int count) {
-    const VolleyCfg& cfg = *volley.cfg;
+    const VolleyCfg& cfg = volley.driven ? *volley.driven : *volley.cfg;
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : caster.AtkPoint();
-    const float turn = eng::angleOf(WayOf(battle, volley, caster, middle));
+    const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
     const Emitter place = PlaceOf(cfg, emitter, count);
     const Vec2 way = eng::heading(turn + place.turn);
     const Vec2 at = middle + eng::rotated(place.at, turn) + way * cfg.ExitPointOffset;

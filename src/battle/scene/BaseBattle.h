@@ -32,6 +32,7 @@ public:
     void PutUpBars(BaseBattle&);                                   // at both edges, for bonds whose shots rebound
     const ZavUroz::XMapCfg* row{};
     bool hasBars[2]{};  // by ECamp
+    bool isShared{};    // a friend's garden lies beside the player's
 
 private:
     std::vector<Vec2> floors_[2], friendFloors_;
@@ -119,7 +120,7 @@ public:
 protected:
     virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
     eng::Task<> Backpack(OpenBagMode);
-    std::vector<Vec2> HeroPlaces(int count, ECamp = ECamp::Player);  // on the field
+    std::vector<Vec2> HeroPlaces(int count, ECamp = ECamp::Player, bool isAssistant = false);  // on the field
     void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
     void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen

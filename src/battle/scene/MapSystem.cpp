@@ -9,7 +9,8 @@ namespace {
 // The field, in units around the middle of the screen. It is the same on every screen, so that equal battles run equal.
 constexpr Vec2 field{10.8f, 19.2f};
 constexpr Vec2 wall{0, -2.9f}, opponentWall{0, 1.95f};
-constexpr Vec2 heroes{0, -4.9f}, friends{0, -12.2f}, opponents{0, 3.8f};  // the middle bed of the first row
+constexpr Vec2 heroes{0, -4.9f}, opponents{0, 3.8f};  // the middle bed of the first row
+constexpr float beside = 2.7f;                        // so far from the middle lie two gardens
 constexpr Vec2 boss{0, 4};
 constexpr std::array entries{9.8f, 10.2f, 10.6f};  // rows just out of sight
 constexpr int entryWidth = 80;                     // tenths
@@ -23,6 +24,7 @@ constexpr Layout layouts[]{
     {9, 3, 3, 2.1f, 1.1f, 0, 0},           {12, 3, 4, 2.1f, 1.1f, 0, 1.05f},    {15, 3, 5, 1.55f, 1.1f, .27f, 0},
     {16, 4, 4, 2.1f, 1.077f, .27f, 1.05f}, {20, 4, 5, 1.526f, 1.077f, .27f, 0},
 };
+constexpr Layout halves[]{{12, 4, 3, 1.6f, 1.05f, -1, 0}, {20, 5, 4, 1.25f, .85f, -1, .6f}};
 constexpr float stagger = .25f;  // of a column: rows lie to the left and to the right in turn, so all are seen
 constexpr float further = .7f;   // between those for whom there is no bed
 }
@@ -37,9 +39,11 @@ void MapSystem::OnLoading(BaseBattle& battle) {
 }
 
 std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) {
-    const Layout* layout = std::begin(layouts);
-    while (layout + 1 != std::end(layouts) && count > layout->most) layout++;
-    const Vec2 origin = camp == ECamp::Opponent ? opponents : isAssistant ? friends : heroes;
+    const std::span<const Layout> known = isShared ? std::span<const Layout>(halves) : layouts;
+    const Layout* layout = &known.front();
+    while (layout != &known.back() && count > layout->most) layout++;
+    Vec2 origin = camp == ECamp::Opponent ? opponents : heroes;
+    if (isShared) origin.x += isAssistant ? beside : -beside;
     const float side = camp == ECamp::Opponent ? -1 : 1;
 
     auto& floors = isAssistant ? friendFloors_ : floors_[int(camp)];

@@ -41,7 +41,7 @@ Task<std::optional<CrusadeGroup>> CrusadeService::GetGroup(std::string tag, int 
 // The total is of use even when the rank is missing.
 Task<CrusadeService::Standing> CrusadeService::UpdGroup(std::string group, std::string tag, std::string uname, int icon,
                                                         int frame, std::int64_t rankValue, std::int64_t checkTime) {
-    const auto data = co_await OrNone(Post("/dkRank/upd", {{"group", group},
+    const auto data = co_await OrRefused(Post("/dkRank/upd", {{"group", group},
                                                            {"tag", tag},
                                                            {"uname", uname},
                                                            {"icon", icon},

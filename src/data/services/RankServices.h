@@ -108,6 +108,7 @@ public:
     };
     // The tag is the event's id in the activity centre.
     eng::Task<std::optional<CrusadeGroup>> GetGroup(std::string tag, int lv);
+    // The total is 0 when there was no answer. Throws the server's refusals.
     eng::Task<Standing> UpdGroup(std::string group, std::string tag, std::string uname, int icon, int frame,
                                  std::int64_t rankValue, std::int64_t checkTime);
     eng::Task<std::optional<RankData>> GetRankList(std::string group, std::string tag);  // throws refusals

@@ -50,8 +50,9 @@ public:
 };
 
 // The game's main function: does what the command line says, with a window or without, for a player or a script. `open`
-// shows the first screen once the App exists.
+// shows the first screen once the App exists. An option that it does not know ends it with its usage and code 2.
 //   --headless  --size WxH  --unsafe TOP,BOTTOM  --seed N  --data DIR  --script FILE  --shots DIR
-int play(int argc, char** argv, const std::function<void()>& open);
+int play(int argc, char** argv, const std::function<void()>& open,
+         std::string_view moreOptions = {});  // that the game has taken out of the line
 int play(Setup, const Play::Start&, const std::string& device, const std::function<void()>& open);  // device: --data
 }

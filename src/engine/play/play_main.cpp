@@ -14,6 +14,9 @@ namespace eng {
 namespace {
 constexpr std::int64_t firstMorning = 1799049600;  // a headless device is switched on: Monday, 2027-01-04 08:00 UTC
 
+constexpr const char* usage = "Options: --headless  --size 1080x1920  --unsafe TOP,BOTTOM  --seed N  --data FOLDER\n"
+                              "         --script FILE  --shots FOLDER  --until SECONDS  --shot FILE.png";
+
 // What outlives the game's process: how far the script has come, and the clock and the screen of the device.
 struct Survivor {
     int line{};
@@ -80,7 +83,7 @@ int play(Setup setup, const Play::Start& script, const std::string& device, cons
     return runScript(setup, script, device, open);
 }
 
-int play(int argc, char** argv, const std::function<void()>& open) {
+int play(int argc, char** argv, const std::function<void()>& open, std::string_view moreOptions) {
     Play::Start script;
     std::string device = "data", standard[]{"--size", "540x960"};
     std::vector<char*> others{argv[0], standard[0].data(), standard[1].data()};
@@ -95,6 +98,13 @@ int play(int argc, char** argv, const std::function<void()>& open) {
         else
             others.push_back(argv[i]);
     }
-    return play(Setup::from(static_cast<int>(others.size()), others.data()), script, device, open);
+    Setup setup;
+    try {
+        setup = Setup::from(static_cast<int>(others.size()), others.data());
+    } catch (const std::invalid_argument& wrong) {
+        fmt::print(stderr, "{}\n{}  {}\n", wrong.what(), usage, moreOptions);
+        return 2;
+    }
+    return play(std::move(setup), script, device, open);
 }
 }

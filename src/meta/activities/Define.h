@@ -6,6 +6,15 @@
 // Activities that come and go, cards and passes: their kinds, their length, and what they tell.
 namespace ZavUroz {
 
+enum class EActivityType {  // ActiveCenterCfg.ActiveType
+    DragonTreasure = 1001,  // the wheel
+    EndlessGift,
+    SeasonPass,
+    ActiveTask,
+    ActiveDevil,
+    ActiveMix,
+    ActiveFindTreasure,
+};
 enum class ActivePosition { None = 0, Left = 1, Right = 2, RightTop = 3, Up = 99 };  // ActiveCenterCfg.Position
 enum class FundLevel { FundFree, FundBase, FundPremium };
 enum class SeasonPassLevel { SeasonPassFree, SeasonPassBase, SeasonPassPremium };

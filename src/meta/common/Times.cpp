@@ -11,6 +11,19 @@ namespace MainGame::CommonTools {
 std::int64_t GetUtcTimeStamp() { return TimeManager::Ins().GetCurSeconds(); }
 std::int64_t GetUtcMilliTimeStamp() { return GetUtcTimeStamp() * 1000; }
 
+std::int64_t NextDay(std::int64_t time) { return ZavUroz::DayStart(ZavUroz::GameDay(time) + 1); }
+
+std::int64_t NextWeek(std::int64_t time) {
+    constexpr int firstMonday = -3;  // a game day
+    return ZavUroz::DayStart((ZavUroz::GameWeek(ZavUroz::GameDay(time)) + 1) * 7 + firstMonday);
+}
+
+std::int64_t NextMonth(std::int64_t time) {
+    const eng::Date date = eng::toDate(time + 8 * 3600);
+    const bool isDecember = date.month == 12;
+    return eng::toUnix({date.year + isDecember, isDecember ? 1 : date.month + 1, 1}) - 8 * 3600;
+}
+
 std::string GetTodayDateStr() { return eng::dateText(eng::toDate(GetUtcTimeStamp() + 8 * 3600), "yyyy-MM-dd"); }
 
 std::int64_t TimeList2Date(const std::vector<int>& list) {

@@ -9,6 +9,10 @@ namespace MainGame::CommonTools {
 
 std::int64_t GetUtcTimeStamp();  // the game's clock
 std::int64_t GetUtcMilliTimeStamp();
+// When the game day, week or month after that moment begins: at midnight UTC+8, weeks on Monday.
+std::int64_t NextDay(std::int64_t time);
+std::int64_t NextWeek(std::int64_t time);
+std::int64_t NextMonth(std::int64_t time);
 std::string GetTodayDateStr();  // "2025-03-01": the game day, which begins at midnight UTC+8
 
 // Saved data keeps a date as year, month, day, hour, minute and second in UTC. What is no such date reads as now.

@@ -14,7 +14,8 @@ public:
     Tessel::Prop<int> MaxLayer{this, "MaxLayer"};                           // furthest wave reached in it
     Tessel::Prop<int> MainFailTimes{this, "MainFailTimes"};                 // battles lost in it
     Tessel::Prop<int> ChapterPassLevel{this, "ChapterPassLevel", 1};
-    Tessel::Prop<std::vector<int>> LevelBox{this, "LevelBox"};  // chests taken; three a chapter, counted from 1
+    Tessel::Prop<std::vector<int>> ChaptersPaid{this, "ChaptersPaid"};  // for being passed: MapTitleCfg
+    Tessel::Prop<std::vector<int>> LevelBox{this, "LevelBox"};          // chests taken; three a chapter, counted from 1
 
     Tessel::Prop<int> Timing{this, "Timing"};              // Unix second since which a ticket grows back
     Tessel::Prop<int> PatrolTimes{this, "PatrolTimes"};    // today

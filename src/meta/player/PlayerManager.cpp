@@ -145,9 +145,10 @@ void PlayerManager::UpdateFruitComposeTimes(const ItemCounts& made) {
 }
 
 void PlayerManager::RenewDailyGifts() {
-    constexpr int daily = 2;
+    constexpr int daily = 2, shelfOfTheDay = 2;  // that one renews itself: see DailyPacks
     for (const auto& gift : Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>())
-        if (gift.LimitType == daily && GetGiftTimes(gift.ID)) PlayerData.GiftTimes.Edit()[gift.ID] = 0;
+        if (gift.LimitType == daily && gift.Part != shelfOfTheDay && GetGiftTimes(gift.ID))
+            PlayerData.GiftTimes.Edit()[gift.ID] = 0;
 }
 
 void PlayerManager::CountRecharge(int cents) {

@@ -130,12 +130,12 @@ eng::Task<> DiamondShop::TakeForFree(const ShopResourceCfg& pack) {
 
 // "12" is a pack, "511;603" the chapter gift 603.
 void RegisterDiamondShop() {
-    PayTool::Ins().OnPaid(
-        PurchaseType::Shop, [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-            const auto comma = ext.Ext.find(';');
-            if (comma == std::string::npos) return DeliverPack(eng::parseInt(ext.Ext));
-            return GiftPackTool::Deliver(eng::parseInt(ext.Ext.substr(comma + 1)), "ShopChapterReward");
-        });
+    PayTool::Ins().OnPaid(PurchaseType::Shop,
+                          [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+                              if (const int gift = GiftPackTool::PackOf(ext.Ext))
+                                  return GiftPackTool::Deliver(gift, "ShopChapterReward");
+                              return DeliverPack(eng::parseInt(ext.Ext));
+                          });
 }
 
 }

@@ -9,8 +9,12 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
 
 namespace ZavUroz::GiftPackTool {
 using MainGame::PlayerManager;
@@ -66,6 +70,12 @@ bool IsFree(const ShopGiftPackCfg& row) {
     return !row.Price.empty() && (row.Price[0] == 0 || (row.Price.size() == 2 && row.Price[1] == 0));
 }
 
+bool IsForFilm(const ShopGiftPackCfg& row) {
+    const bool isFirstDaily = row.Part == int(EGiftType::Daily) && row.Stall == 1;
+    const int withoutFilm = isFirstDaily ? MainGame::DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int() : 0;
+    return IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) >= withoutFilm;
+}
+
 bool HasFreeGift(int giftType) {
     const auto gifts = GetGiftCfg(giftType, true, true);
     return std::ranges::any_of(gifts,
@@ -100,16 +110,21 @@ std::string MoneyText(int moneyTemplate) {
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
 }
 
-std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
-    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
-    if (!row || !Goods::CanGiveDrop(row->Reward)) return std::nullopt;
-    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
-    const auto got = RewardTools::ReceiveDrop(row->Reward, reason);
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason) {
+    if (!Goods::CanGiveDrop(drop)) return std::nullopt;
+    const auto got = RewardTools::ReceiveDrop(drop, reason);
     RedDots::Ins().Renew();
     return [got] {
         if (const auto& rewards = Displays::Ins().Rewards)
             rewards(got, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));
     };
+}
+
+std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
+    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    auto show = row ? GiveDrop(row->Reward, reason) : std::nullopt;
+    if (show) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
+    return show;
 }
 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
@@ -121,6 +136,24 @@ eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons rea
         co_return false;
     if (const auto show = Deliver(row.ID, reasons.Got)) Displays::Ins().AfterSave(*show);
     co_return true;
+}
+
+eng::Task<bool> BuyOrWatch(const ShopGiftPackCfg& row, PackReasons reasons, std::function<void()> left) {
+    if (!IsForFilm(row)) {
+        std::string ext = fmt::format("{};{}", PriceOf(row).Id, row.ID);
+        co_return co_await Buy(row, std::move(ext), reasons, std::move(left));
+    }
+    if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
+    const auto give = [pack = row.ID, got = std::string(reasons.Got)] {
+        if (const auto show = Deliver(pack, got)) Displays::Ins().AfterSave(*show);
+    };
+    co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), give);
+}
+
+int PackOf(std::string_view ext) {
+    const auto comma = ext.find(';');
+    return comma == std::string_view::npos ? 0 : eng::parseInt(ext.substr(comma + 1));
 }
 
 }

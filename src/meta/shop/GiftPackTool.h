@@ -27,6 +27,7 @@ std::vector<const ShopGiftPackCfg*> GetGiftPackCfgs(int part, int loop);
 int GetShopGiftPackMaxLoop(int part);  // the highest that the player has reached; 0: none
 void GiftTimesReset(int part, int loop);
 bool IsFree(const ShopGiftPackCfg&);
+bool IsForFilm(const ShopGiftPackCfg&);  // where price 0 asks for one, but for the first daily ones
 bool HasFreeGift(int giftType);
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);
@@ -46,6 +47,7 @@ std::string MoneyText(int moneyTemplate);  // "$4.99"
 //
 //   return GiftPackTool::Deliver(eng::parseInt(ext.Ext), "DailyGift");
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason);
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason);  // the same for what is no such pack
 
 // The player wants it: he pays what it costs, and gets it. An order for money carries `ext` to its delivery. `left`: he
 // goes where he gets what is missing.
@@ -53,6 +55,9 @@ struct PackReasons {
     std::string_view Spent, Got;
 };
 eng::Task<bool> Buy(const ShopGiftPackCfg&, std::string ext, PackReasons, std::function<void()> left = {});
+// The same where price 0 asks for a film. Its delivery finds the pack with PackOf(ext).
+eng::Task<bool> BuyOrWatch(const ShopGiftPackCfg&, PackReasons, std::function<void()> left = {});
+int PackOf(std::string_view ext);  // "511;603": money template 511 for pack 603. 0: none
 
 }
 }

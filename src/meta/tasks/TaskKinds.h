@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/activities/Define.h"
 #include "meta/player/Define.h"
 #include "meta/shop/Define.h"
 #include "meta/tables/ActivityTables.h"
@@ -26,6 +27,7 @@ struct TaskKind {
     std::optional<PlayerSystemUnlock> System{};  // closed: the task waits for it
     std::optional<PlayerSystemUnlock> Way{};     // where it is done
     std::optional<EShopModule> Section{};        // of the shop, if that is where
+    std::optional<EActivityType> Event{};        // that it is about
     bool IsFought{};                             // it is done in the battles of the campaign
     TaskWord Words[2]{};                         // the parameters in its title
 };

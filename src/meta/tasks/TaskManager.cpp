@@ -77,6 +77,20 @@ void MakeFly(ShowRewardStruct& gift, std::optional<eng::Vec3> from) {
 
 bool IsSevenDayOver() { return PlayerManager::Ins().GetSevenTime() >= sevenDays; }
 
+int DayOfSeven() { return int(std::min(PlayerManager::Ins().GetSevenTime(), sevenDays - 1) / 86400) + 1; }
+
+void ReportSevenDayTask(int task, int points) {
+    TASDK::Ins().Track(ta::Task7DayFinish{task, DayOfSeven()});
+    TASDK::Ins().Track(ta::Task7DayActivity{points, DayOfSeven()});
+}
+
+void ReportSevenDayBox(int box, int drop) {
+    ta::Task7DayBox report{box + 1, DayOfSeven(), {}};
+    for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(drop))
+        report.task7day_reward.push_back({reward.Id, reward.Number});
+    TASDK::Ins().Track(report);
+}
+
 template <TaskManager::List List> BtnState DotOf() {
     return TaskManager::Ins().HasRewards(List) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
 }
@@ -207,7 +221,7 @@ void TaskManager::Listen() {
 }
 
 // The one way on: progress never falls, ends at the target, and a task that is done stays so.
-template <class F> void TaskManager::Advance(TaskType type, F progress) {
+void TaskManager::Advance(TaskType type, const Progress& progress) {
     bool isRaised = false, isFinished = false;
     for (const auto& shelf : shelves) {
         const auto& tasks = Data.*shelf.tasks;
@@ -227,6 +241,7 @@ template <class F> void TaskManager::Advance(TaskType type, F progress) {
         }
     }
     if (isFinished) CountFinished();
+    Advanced(type, progress);
     if (isRaised) eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
 }
 
@@ -330,14 +345,27 @@ void TaskManager::BeginPeriod(List list) {
 void TaskManager::OnFuncUnlock(const std::string& system) {
     if (system == eng::nameOf(PlayerSystemUnlock::Task7Day))
         Fill(List::SevenDayTask, TasksOf(GroupOf(List::SevenDayTask)), false);
-    if (system == eng::nameOf(PlayerSystemUnlock::ServerLaunchCarnival))
-        Fill(List::Carnival, TasksOf(GroupOf(List::Carnival)), true);
+    if (system == eng::nameOf(PlayerSystemUnlock::ServerLaunchCarnival)) BeginCarnival();
     CountFinished();
 }
+
+void TaskManager::BeginCarnival() { Fill(List::Carnival, TasksOf(GroupOf(List::Carnival)), true); }
 
 const NewTaskStruct* TaskManager::Find(List list, int task) const {
     const auto* shelf = ShelfOf(list);
     return shelf ? (Data.*shelf->tasks)->find(task) : nullptr;
+}
+
+TaskItem TaskManager::ItemOf(const TaskCfg& row, int progress, State state) const {
+    TaskItem item{.TaskId = row.ID,
+                  .IsUnlock = IsOpen(KindOf(row)),
+                  .Title = TitleOf(row),
+                  .Progress = {progress, TargetOf(row)},
+                  .State = state,
+                  .RewardList = {}};
+    for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(RewardOf(row)))
+        item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
+    return item;
 }
 
 std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
@@ -345,14 +373,7 @@ std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
     for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
         const auto* row = day && DayOf(list, id) != day ? nullptr : RowOf(id);
         if (!row) continue;
-        TaskItem item{.TaskId = id,
-                      .IsUnlock = IsOpen(KindOf(*row)),
-                      .Title = TitleOf(*row),
-                      .Progress = {task.Progress, TargetOf(*row)},
-                      .State = StateOf(task),
-                      .RewardList = {}};
-        for (const auto& reward : RewardTools::GetAllRewardShowListByDrop(RewardOf(*row)))
-            item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
+        auto item = ItemOf(*row, task.Progress, StateOf(task));
         const int rank = row->MissionType == int(TaskType::AllPeriodTask) ? 0
                          : !item.IsUnlock                                 ? 3
                          : item.State == State::Completed                 ? 1
@@ -386,6 +407,7 @@ bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) 
     if (list != List::SevenDayWelfare) MakeFly(reward, from);
     SimTools::ShowReward(reward, claimed);
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
+    if (list == List::SevenDayTask) ReportSevenDayTask(id, GetPoints(list));
     auto& events = eng::ins<eng::Events>();
     events.send(EventConfig::OnTaskRedPointEvent);
     events.send(EventConfig::OnTaskDataChanged, {list});
@@ -404,11 +426,16 @@ std::vector<TaskBoxShow> TaskManager::GetBoxes(List list) const {
     for (std::size_t i = 0; i < std::min(group->ActivenesLv.size(), group->ActivenesReward.size()); i++) {
         const auto& level = group->ActivenesLv[i];
         const int needed = level.size() > 1 ? level[1] : 0;
+        const bool isShown = i < group->ActivenesRewardIcon.size() && group->ActivenesRewardIcon[i] == 1;
+        const auto inside =
+            isShown ? RewardTools::GetAllRewardShowListByDrop(group->ActivenesReward[i]) : std::vector<RewardShow>();
         boxes.push_back({.Activity = needed,
                          .State = i < opened.size() && opened[i] ? TaskBoxState::Opened
                                   : points >= needed             ? TaskBoxState::Available
                                                                  : TaskBoxState::Deficiency,
-                         .Up = i % 2 == 0});
+                         .Up = i % 2 == 0,
+                         .ItemId = inside.empty() ? 0 : inside[0].Id,
+                         .Num = inside.empty() ? 0 : inside[0].Number});
     }
     return boxes;
 }
@@ -424,7 +451,9 @@ bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
         if (opened.size() < boxes.size()) opened.resize(boxes.size());
         opened[i] = true;
         RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(GetBoxDrop(list, int(i))).items);
-        if (list != List::SevenDayTask)
+        if (list == List::SevenDayTask)
+            ReportSevenDayBox(int(i), GetBoxDrop(list, int(i)));
+        else
             TASDK::Ins().Track(ta::CompleteActivityReward{.activ_stage = int(i) + 1,
                                                           .activ_type = list == List::DailyTask ? "day" : "week"});
     }

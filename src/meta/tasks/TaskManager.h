@@ -24,12 +24,21 @@ public:
     // Pays a finished task, once. Its rewards fly from that place; without one they are simply there.
     bool ReceiveTask(List, int task, std::optional<eng::Vec3> from = {});
 
+    // For other lists of tasks, which keep their own progress: what was done, and how a task stands after it.
+    using Progress = std::function<int(const TaskAim&, int progress)>;
+    eng::Signal<TaskDefine::TaskType, const Progress&> Advanced;
+    NewTaskStruct CreateTask(const TaskCfg&) const;
+    int TargetOf(const TaskCfg&) const;
+    int RewardOf(const TaskCfg&) const;  // DropCfg
+    TaskItem ItemOf(const TaskCfg&, int progress, TaskDefine::State) const;
+
     // The boxes of a list open with its points.
     int GetPoints(List) const;
     std::vector<TaskBoxShow> GetBoxes(List) const;
     int GetBoxDrop(List, int box) const;
     // All that are reached. What was in them flies from that place; without one a window shows it.
     bool ReceiveBoxes(List, std::optional<eng::Vec3> from = {});
+    void BeginCarnival();         // its tasks are new
     bool HasRewards(List) const;  // tasks or boxes; of events, of the days that have begun
 
     // Chapters
@@ -44,19 +53,16 @@ private:
     static const Shelf* ShelfOf(List);
 
     void Listen();
-    template <class F> void Advance(TaskDefine::TaskType, F progress);
+    void Advance(TaskDefine::TaskType, const Progress&);
     void Count(TaskDefine::TaskType, int more, int what = 0);
     void Renew(TaskDefine::TaskType);
     void CountFinished();  // for tasks that ask for all others of their list
 
-    int TargetOf(const TaskCfg&) const;
-    NewTaskStruct CreateTask(const TaskCfg&) const;
     void Fill(List, const std::vector<int>& ids, bool isNew);
     void Fit();  // the lists to the tables of this version
     void BeginChapter(int chapter);
     void BeginPeriod(List);
     void OnFuncUnlock(const std::string& system);
-    int RewardOf(const TaskCfg&) const;
 
     std::vector<eng::Sub> subs_;
 };

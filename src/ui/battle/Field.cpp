@@ -113,19 +113,25 @@ void FieldPainter::Touch(BaseBattle& battle) {
 }
 
 void FieldPainter::DrawBeds(const BaseBattle& battle) {
-    const auto dig = [this](std::span<const Vec2> beds) {
+    const auto draw = [this](std::span<const Vec2> beds) {
         for (const Vec2 bed : beds) {
             const Vec2 at = bed + Vec2{0, -.52f};
             sketch_.Add(Sketch::Ground, mound_, at, {1.5f, .62f});
             sketch_.Add(Sketch::Ground, hollow_, at + Vec2{0, .03f}, {1.08f, .36f});
         }
     };
-    dig(battle.map.Floors());
+    if (battle.map.isShared) {                     // the friend's soil is violet
+        constexpr float high = 20, shadow = .45f;  // of the wall
+        const float top = battle.map.WallPoint().y - shadow;
+        sketch_.Add(Sketch::Ground, core_, {kWidth, top - high / 2}, {2 * kWidth, high}, {.42f, .3f, .62f, .4f});
+        draw(battle.map.Floors(ECamp::Player, true));
+    }
+    draw(battle.map.Floors());
     if (battle.fighters.All(Group::OpponentHeroes).empty()) return;
     constexpr float high = 20;  // another garden behind its hedge, up to the end of any screen
     sketch_.Add(Sketch::Ground, soil_, battle.map.WallPoint(ECamp::Opponent) + Vec2{0, high / 2}, {4 * kWidth, high},
                 {.62f, .62f, 1});
-    dig(battle.map.Floors(ECamp::Opponent));
+    draw(battle.map.Floors(ECamp::Opponent));
 }
 
 // As far above the wall as the longest of his skills

@@ -55,6 +55,12 @@ void FillStars(eng::ui::List& list, const Stars& stars) {
     });
 }
 
+bool HasCountDown(const BaseBattle& battle) {
+    return battle.BattleData.BattleType == CombatType::PastWars || battle.BattleData.BattleType == CombatType::Arena;
+}
+
+}
+
 void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
     const SkillListCfg& card = *each.card;
     const int clovers = std::clamp(card.SkillQuality - 1, 1, 3);
@@ -66,12 +72,6 @@ void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
               {"select", false}});
     item.get<eng::ui::List>("rarity/list_clover").setCount(clovers);
     FillStars(item.get<eng::ui::List>("list_stars"), StarsOf(card));
-}
-
-bool HasCountDown(const BaseBattle& battle) {
-    return battle.BattleData.BattleType == CombatType::PastWars || battle.BattleData.BattleType == CombatType::Arena;
-}
-
 }
 
 eng::Task<SkillSelectionPresenter::Choice> SkillSelectionPresenter::ChooseCards(BaseBattle&, Offer offer) {

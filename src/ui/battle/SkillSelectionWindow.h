@@ -5,6 +5,8 @@
 
 namespace DAded {
 
+void FillCard(eng::ui::Component&, const SelectableSkill&);
+
 class SkillSelectionView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::List> cards{this, "list_skill"};

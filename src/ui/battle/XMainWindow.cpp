@@ -97,6 +97,8 @@ void XMainPresenter::OnOpened() {
         view->content->set("state", LayoutOf(battle->BattleData.BattleType));
         ShowElements(*battle);
         ShowLevelBuffs(*battle);
+        if (battle->BattleData.BattleType == CombatType::PPVE)
+            ppve_.Open(view->content->get<eng::ui::Component>("two"));
     }
 }
 
@@ -105,6 +107,10 @@ void XMainPresenter::OnUpdate(float) {
     if (!battle) return;
     ShowCounters(*battle);
     if (shown_.score != battle->result.points) ShowScore(*battle);
+    if (battle->BattleData.BattleType == CombatType::PPVE) {
+        view->content->get("two").visible = battle->BattleState != EBattleState::CombineHero;
+        ppve_.Show(*battle);
+    }
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
     if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {

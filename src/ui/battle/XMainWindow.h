@@ -2,6 +2,7 @@
 
 #include "framework/UIManager.h"
 #include "ui/battle/BondBar.h"
+#include "ui/battle/PPVEPanel.h"
 #include "ui/battle/WallBar.h"
 
 namespace DAded {
@@ -65,6 +66,7 @@ private:
     } shown_;
     BondBar bonds_{ECamp::Player};
     WallBar wallBar_;
+    PPVEPanel ppve_;
     eng::Sub introduced_, bookAsked_;
 };
 

@@ -11,6 +11,7 @@
 #include "ui/battle/BagWindow.h"
 #include "ui/battle/OpenComicWindow.h"
 #include "ui/battle/Prize.h"
+#include "ui/battle/SkillSelectionPWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XReliveWindow.h"
@@ -69,7 +70,11 @@ eng::Task<> XScene::OnLoading() {
     }
     auto& prompts = BattlePrompts::Ins();
     prompts.Backpack = PackBackpack;
-    prompts.ChooseCards = SkillSelectionPresenter::ChooseCards;
+    prompts.ChooseCards = [](BaseBattle& battle, std::vector<SelectableSkill> offer) {
+        return battle.cards.kind == SkillSelectionManager::Offer::TwoPlayers
+                   ? XSkillSelectionPPresenter::ChooseCards(battle, std::move(offer))
+                   : SkillSelectionPresenter::ChooseCards(battle, std::move(offer));
+    };
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
         if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);

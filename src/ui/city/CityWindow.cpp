@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
+#include "meta/activities/OperationActivityManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
@@ -14,6 +15,7 @@
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
+#include "ui/activities/ActivityWindow.h"
 #include "ui/battle/XScene.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
@@ -36,26 +38,67 @@ bool IsShown(const CityEntry& entry) {
            (!entry.SecondsLeft || entry.SecondsLeft() > 0);
 }
 
-void FillEntry(eng::ui::Component& button, const CityEntry* entry) {
-    const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
-    button.set({{"round/icon", Tessel::PathDF::Common + row.Icon},
-                {"text_name", LanguageManager::Ins().GetString(row.SystemName)},
-                {"status", Badge(entry->System)},
-                {"isTimed", entry->SecondsLeft != nullptr}});
-    button.click.set([system = entry->System] { GoTo(system); });
-    if (entry->IsLively) button.transition("anim").play(-1);
+std::vector<CityButton> ButtonsOfSystems(ECityListType side) {
+    std::vector<const CityEntry*> entries;
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
+        if (entry->Side == side && IsShown(*entry)) entries.push_back(entry);
+    std::ranges::sort(entries, {}, &CityEntry::System);
+    std::vector<CityButton> buttons;
+    for (const auto* entry : entries) {
+        const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
+        buttons.push_back({.Name = std::string(eng::nameOf(entry->System)),
+                           .Icon = row.Icon,
+                           .Title = row.SystemName,
+                           .State = Badge(entry->System),
+                           .SecondsLeft = entry->SecondsLeft,
+                           .IsTimed = entry->SecondsLeft != nullptr,
+                           .IsLively = entry->IsLively,
+                           .Open = [system = entry->System] { GoTo(system); }});
+    }
+    return buttons;
+}
+
+// Only one stands at the top.
+std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
+    const auto& events = OperationActivityManager::Ins();
+    std::vector<CityButton> buttons;
+    for (const auto& show : events.Shows()) {
+        const auto left = Until(events.GetEndTime(show));
+        if (show.Position != side || left() < 1 || !HasWindow(show)) continue;
+        if (side == ActivePosition::Up && !buttons.empty()) {
+            eng::log(
+                eng::Level::Error,
+                "右上角位置配了多个活动,赶紧检查activecenter Position字段 (two buttons want the place at the top)");
+            break;
+        }
+        buttons.push_back({.Name = fmt::format("ActiveBtn_{}", show.GroupId),
+                           .Icon = show.GroupShow,
+                           .Title = show.GroupOpenTitle,
+                           .State = events.GetBtnState(show),
+                           .SecondsLeft = left,
+                           .IsTimed = show.IsShowCount,
+                           .Open = [id = show.GroupId] { EnterActivityGroup(id); }});
+    }
+    return buttons;
+}
+
+void FillButton(eng::ui::Component& cell, const CityButton& button) {
+    cell.set({{"round/icon", Tessel::PathDF::Common + button.Icon},
+              {"text_name", LanguageManager::Ins().GetString(button.Title)},
+              {"status", button.State},
+              {"isTimed", button.IsTimed}});
+    cell.click.set(button.Open);
+    if (button.IsLively) cell.transition("anim").play(-1);
 }
 
 }
 
 void CityPresenter::OnCreated() {
     OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
-    columns_ = {{ECityListType::Left, &*view->left, {}},
-                {ECityListType::Right, &*view->right, {}},
-                {ECityListType::RightTop, &*view->rightTop, {}}};
-    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
-        NamePart(std::string(eng::nameOf(entry->System)),
-                 [this, system = entry->System] { return GetBtnByName(system); });
+    columns_ = {{ActivePosition::Left, &*view->left, {}},
+                {ActivePosition::Right, &*view->right, {}},
+                {ActivePosition::RightTop, &*view->rightTop, {}},
+                {ActivePosition::Up, &*view->up, {}}};
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
@@ -82,28 +125,33 @@ void CityPresenter::RefreshAllBtn() {
 }
 
 void CityPresenter::RefreshList(Column& column) {
+    auto buttons = ButtonsOfSystems(ECityListType(column.side));
+    std::ranges::move(ButtonsOfEvents(column.side), std::back_inserter(buttons));
     column.shown.clear();
-    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
-        if (entry->Side == column.side && IsShown(*entry)) column.shown.push_back(entry);
-    std::ranges::sort(column.shown, {}, &CityEntry::System);
-    column.list->setItems(column.shown, [this](eng::ui::Component& button, const CityEntry* entry) {
-        FillEntry(button, entry);
-        if (entry->SecondsLeft)
-            CountDown(button.get("timer/title"), {.Left = entry->SecondsLeft, .Over = [this] { RefreshAllBtn(); }});
+    for (const auto& button : buttons) {
+        column.shown.push_back(button.Name);
+        NamePart(button.Name, [this, name = button.Name] { return GetBtnByName(name); });
+    }
+    constexpr int rows = 3;  // down to the hedge; the heroes behind it stay free
+    column.list->columns = std::max((int(buttons.size()) + rows - 1) / rows, 1);
+    column.list->setItems(std::move(buttons), [this](eng::ui::Component& cell, const CityButton& button) {
+        FillButton(cell, button);
+        if (button.SecondsLeft)
+            CountDown(cell.get("timer/title"), {.Left = button.SecondsLeft, .Over = [this] { RefreshAllBtn(); }});
     });
 }
 
-eng::ui::Component* CityPresenter::GetBtnByName(PlayerSystemUnlock system) {
+eng::ui::Component* CityPresenter::GetBtnByName(std::string_view name) {
     for (const auto& column : columns_)
         for (int i = 0; i < std::ssize(column.shown); i++)
-            if (column.shown[std::size_t(i)]->System == system) return column.list->item(i);
+            if (column.shown[std::size_t(i)] == name) return column.list->item(i);
     return nullptr;
 }
 
 std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
     if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
     if (const auto place = view->money.PlaceOf(item)) return place;
-    const auto* bag = GetBtnByName(PlayerSystemUnlock::Bag);
+    const auto* bag = GetBtnByName(eng::nameOf(PlayerSystemUnlock::Bag));
     if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
     return bag->toRoot({bag->width / 2, bag->width / 2});
 }

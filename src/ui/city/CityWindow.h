@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/UIManager.h"
+#include "meta/activities/Define.h"
 #include "meta/player/Define.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ResourcesBar.h"
@@ -15,25 +16,38 @@ public:
     Tessel::Child<eng::ui::List> left{this, "list_left_btn_system"};
     Tessel::Child<eng::ui::List> right{this, "list_right_btn_system"};
     Tessel::Child<eng::ui::List> rightTop{this, "list_rightTop_btn_system"};
+    Tessel::Child<eng::ui::List> up{this, "list_up_btn_system"};
     Tessel::Child<eng::ui::Component> avatar{this, "com_avator"};
     Tessel::Child<eng::ui::Button> adventure{this, "AdventureCom"};
 };
 
-// What lies over the garden: who the player is, what he owns, and the ways into all parts of the game (CityEntry).
+// A button over the garden, as it shows just now.
+struct CityButton {
+    std::string Name;  // PlayerSystemUnlock; of events ActiveBtn_ and their group
+    std::string Icon, Title;
+    BtnState State{};
+    std::function<std::int64_t()> SecondsLeft;  // counts down under it; it goes at 0
+    bool IsTimed{};
+    bool IsLively{};
+    std::function<void()> Open;
+};
+
+// What lies over the garden: who the player is, what he owns, and the ways into all parts of the game (CityEntry) and
+// into the events that run.
 class CityPresenter : public Tessel::BasePersenter<CityView> {
 public:
     void OnCreated() override;
     void OnOpened();
 
     void RefreshAllBtn();
-    eng::ui::Component* GetBtnByName(PlayerSystemUnlock);  // the button that leads there; null: it does not show
-    std::optional<eng::Vec2> PlaceOf(int item);            // where it is counted, in root units
+    eng::ui::Component* GetBtnByName(std::string_view);  // null: it does not show
+    std::optional<eng::Vec2> PlaceOf(int item);          // where it is counted, in root units
 
 private:
     struct Column {
-        ECityListType side;
+        ActivePosition side;
         eng::ui::List* list;
-        std::vector<const CityEntry*> shown;
+        std::vector<std::string> shown;  // names
     };
     void RefreshList(Column&);
     void SetPlayerInfo();

@@ -29,6 +29,7 @@ eng::Task<> DelayOpenFuncUnlockWin() {
     FuncPushManager::Ins().SaveData(due[0]);
     Tessel::LocalDataManager::Ins().CheckSave();
     co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);
+    FuncPushManager::Ins().NeedToCheck = true;  // it may have something to show at once
 }
 
 int CountNotices() { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); }

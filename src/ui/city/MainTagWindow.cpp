@@ -4,6 +4,7 @@
 #include "framework/UIManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "ui/activities/ActivityWindow.h"
 
 namespace ZavUroz {
 using MainGame::PlayerManager, Tessel::UIManager;
@@ -75,6 +76,7 @@ bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
     auto& windows = UIManager::Ins();
     if (!IsBuilt(tab) || !windows.ShowWindowWithName(tab.window)) return false;
     selected_ = tag;
+    LeaveActivities();
     for (const auto& other : tabs)
         if (other.tag != tag && other.tag != EMainBtnTag::Combat) windows.Hide(windows.GetWindowWithName(other.window));
     Refresh();

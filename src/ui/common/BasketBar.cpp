@@ -55,14 +55,18 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                                });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin());
-    bar_->get<eng::ui::List>("boxes").setItems(std::move(score.Baskets), [=, this, box = score.Box](
-                                                                             eng::ui::Component& cell,
-                                                                             const Basket& basket, int place) {
-        cell.set({{"state", basket.State}, {"next", place == nextPlace}, {"n0/icon", PictureOf(box, basket.State)}});
-        cell.x = placeOf(basket.At) - cell.width / 2 - aside;
-        if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
-        cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
-    });
+    bar_->get<eng::ui::List>("boxes").setItems(
+        std::move(score.Baskets),
+        [=, this, box = score.Box](eng::ui::Component& cell, const Basket& basket, int place) {
+            const bool isShown = !basket.Picture.empty();
+            cell.set({{"state", basket.State},
+                      {"next", place == nextPlace},
+                      {"shown", isShown},
+                      {"n0/icon", isShown ? basket.Picture : PictureOf(box, basket.State)}});
+            cell.x = placeOf(basket.At) - cell.width / 2 - aside;
+            if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
+            cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
+        });
 }
 
 void BasketBar::Open(int place, const Basket& basket) {

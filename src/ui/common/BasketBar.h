@@ -16,13 +16,14 @@ public:
     struct Basket {
         int At{};  // the score that it asks for
         TaskDefine::TaskBoxState State{};
-        int Drop{};  // what is in it
+        int Drop{};             // what is in it
+        std::string Picture{};  // of that, in place of a basket
     };
     struct Score {
         int Now{}, Most{1};
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
-        bool IsEven{};  // they stand equally far apart, whatever they ask for
+        bool IsEven{};             // they stand equally far apart, whatever they ask for
         std::string Box{"box05"};  // what a basket looks like: box05_close, box05_on, box05_open
     };
 

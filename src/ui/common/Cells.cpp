@@ -10,7 +10,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/tables/DataManager.h"
+#include "meta/shop/GiftPackTool.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
@@ -26,13 +26,6 @@ enum class GiftButton { Free, Money, SoldOut };
 void SetBadge(eng::ui::Component& cell, const char* place, const std::string& picture) {
     cell.get(place).visible = !picture.empty();
     cell.set(place, Tessel::PathDF::Common + picture);
-}
-
-// The first pack of a day is free without a video for so many times.
-bool IsWithoutVideo(const ShopGiftPackCfg& pack) {
-    const int taken = MainGame::PlayerManager::Ins().GetGiftTimes(pack.ID);
-    return pack.Part == 2 && pack.Stall == 1 &&
-           taken < MainGame::DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
 }
 
 }
@@ -74,6 +67,11 @@ void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar) {
     picture.scaleX = picture.scaleY = avatar.Icon.starts_with("head_") ? 1 : heroes;
 }
 
+std::string PictureOf(const RewardShow& show) {
+    const auto* hero = Tessel::TableManager::Ins().Find<HeroCfg>(show.Id);
+    return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
+}
+
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
     using MainGame::PlayerIconType, MainGame::PlayerManager;
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
@@ -84,6 +82,12 @@ void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level
         plate->visible = level > 0;
         plate->set("title", level);
     }
+}
+
+void FillOwnPortrait(eng::ui::Component& portrait) {
+    auto& player = MainGame::PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    FillPortrait(portrait, avatar ? avatar->ID : 0, frame ? frame->ID : 0);
 }
 
 HeroShow HeroShowOf(const HeroCfg& hero, int level) {
@@ -150,7 +154,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
         buy.set("state", GiftButton::SoldOut);
     } else if (kind == 0) {
         buy.set({{"state", GiftButton::Free}, {"text_free", language.GetString("Common_Free")}});
-        buy.get("ad").visible = !IsWithoutVideo(pack);
+        buy.get("ad").visible = GiftPackTool::IsForFilm(pack);
     } else if (kind == 1 && pack.Price.size() > 1) {
         const auto* price = Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(pack.Price[1]);
         buy.set({{"state", GiftButton::Money}, {"text_num", "$" + eng::number(price ? price->Price : 0)}});

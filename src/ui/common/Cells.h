@@ -12,10 +12,12 @@ struct PlayerIconCfg;
 void FillReward(eng::ui::Component& cell, const RewardShow&);
 void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
 void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, hero or fruit is
+std::string PictureOf(const RewardShow&);                    // where no cell is around it: a hero as he stands there
 
 // A player's picture and its frame, in a Common/Portrait or what has the same parts. Without a level no plate shows
 // one.
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level = 0);
+void FillOwnPortrait(eng::ui::Component& portrait);                  // the player himself
 void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar);  // heroes and heads alike fill the round
 
 // A hero as cards show it.

@@ -8,6 +8,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
+#include "ui/activities/ActivityWindow.h"
 #include "ui/challenges/ChallengeCard.h"
 #include "ui/city/ExitNotice.h"
 #include "ui/city/SimScene.h"
@@ -85,6 +86,7 @@ void ConnectWindows() {
     requests.try_emplace(OpenSimState::PastWars, [] { EnterChallenge(ChallengeView::PastWars); });
     requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
     requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
+    requests.try_emplace(OpenSimState::Devil, [] { EnterActivity(EActivityType::ActiveDevil); });
     requests.try_emplace(OpenSimState::PVP, [] { EnterChallenge(ChallengeView::Pvp); });
 
     ExitNotice::Ins();

@@ -27,11 +27,6 @@ constexpr std::pair<TreasureBoxType, const char*> names[]{{TreasureBoxType::Norm
                                                           {TreasureBoxType::S, "SHOP_S_BOX"},
                                                           {TreasureBoxType::Fruit, "SHOP_FRUIT_BOX"}};
 
-std::string PictureOf(const RewardShow& show) {
-    const auto* hero = Tessel::TableManager::Ins().Find<HeroCfg>(show.Id);
-    return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
-}
-
 bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality >= int(EQuality::Gold); }
 
 }

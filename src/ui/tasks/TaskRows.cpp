@@ -12,15 +12,16 @@
 namespace ZavUroz {
 using TaskDefine::State;
 
-void TaskRows::Show(TaskManager::List list) {
+void TaskRows::Show(TaskManager::List list, int day) {
     list_ = list;
+    day_ = day;
     isSliding_ = false;
     Refresh();
     rows_->show(0);
 }
 
 void TaskRows::Refresh() {
-    tasks_ = TaskManager::Ins().GetTasks(list_);
+    tasks_ = TaskManager::Ins().GetTasks(list_, day_);
     rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
         const auto& config = *Tessel::TableManager::Ins().Find<TaskCfg>(task.TaskId);
         const auto& kind = KindOf(config);

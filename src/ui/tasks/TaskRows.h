@@ -14,8 +14,8 @@ public:
     TaskRows(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override { rows_ = &content.get<eng::ui::List>(Path); }
 
-    void Show(TaskManager::List);
-    std::function<void()> Claimed, Left;  // a task was paid; the player goes where one is done
+    void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
+    std::function<void()> Claimed, Left;        // a task was paid; the player goes where one is done
 
 private:
     void Refresh();
@@ -25,6 +25,7 @@ private:
     Tessel::BaseView& view_;
     eng::ui::List* rows_{};
     TaskManager::List list_{};
+    int day_{};
     std::vector<TaskItem> tasks_;
     bool isSliding_{};
 };

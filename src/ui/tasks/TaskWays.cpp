@@ -1,7 +1,9 @@
 #include "ui/tasks/TaskWays.h"
 
 #include "framework/UIManager.h"
+#include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
+#include "ui/activities/ActivityWindow.h"
 #include "ui/common/CityEntry.h"
 
 namespace ZavUroz {
@@ -14,6 +16,7 @@ constexpr const char* campaign = "MainLevel";
 }
 
 bool HasWay(const TaskKind& kind) {
+    if (kind.Event) return HasWindow(*kind.Event);
     return kind.IsFought ? UIManager::IsRegistered(campaign) : kind.Way && CanGoTo(*kind.Way);
 }
 
@@ -23,6 +26,11 @@ bool Follow(const TaskKind& kind) {
     if (kind.System && !player.CheckSystemUnlock(*kind.System, &why, true)) {
         player.SystemUnlockHud(why, true, true);
         return false;
+    }
+    if (kind.Event) {
+        const bool isOpen = EnterActivity(*kind.Event);
+        if (!isOpen) SimTools::Refuse("Event_Later");
+        return isOpen;
     }
     if (kind.IsFought) return UIManager::Ins().ShowWindowWithName(campaign);
     if (kind.Section) return GoTo(*kind.Section);

@@ -1,0 +1,78 @@
+#include "battle/entities/Drops.h"
+
+#include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
+
+#include <cmath>
+
+namespace DAded {
+
+namespace {
+constexpr float landing = .5f, bossLanding = .8f, recoil = .1f;  // seconds
+constexpr float back = 4, flight = 10;                           // units a second
+constexpr float near = .3f, around = .4f, aroundBoss = 4;        // units
+
+Vec2 Landing(const DropItem& item) {
+    const float part = std::min(item.age / (item.isOfBoss ? bossLanding : landing), 1.f);
+    const float eased = item.isOfBoss ? part : 1 - std::pow(1 - part, 5.f);
+    const float arc = item.isOfBoss ? 4 * part * (1 - part) * 4 : 0;
+    return item.from + (item.goal - item.from) * eased + Vec2{0, arc};
+}
+bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? bossLanding : landing); }
+}
+
+void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBoss) {
+    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::DropCfg>(drop);
+    if (!row) return;
+    auto& chance = eng::ins<eng::Random>();
+    groups_++;
+    for (int i = 0; i < count; i++) {
+        const float way = std::sqrt(chance.real(0, 1)) * (isOfBoss ? aroundBoss : around);
+        const Vec2 goal = battle.map.CheckIsInMap(at + eng::heading(chance.real(0, 360)) * way);
+        items_.push_back({.cfg = row, .at = at, .from = at, .goal = goal, .group = groups_, .isOfBoss = isOfBoss});
+    }
+}
+
+void Drops::Call(std::optional<Kind> kind) {
+    for (DropItem& item : items_)
+        if (!kind || item.cfg->Type == *kind) item.isCalled = true;
+}
+
+// The first of a group that is in reach calls all of it.
+void Drops::Frame(BaseBattle& battle, float dt) {
+    Fighter* hero = battle.fighters.Hero();
+    if (!hero) return;
+    const Vec2 target = hero->HitPoint();
+    const float reach = float(hero->Value(AttrType::GRadius)) / 10000;
+    const bool isAnywhere = hero->Value(AttrType::MapPick) > 0;
+    for (DropItem& item : items_) {
+        item.age += dt;
+        if (!HasLanded(item)) {
+            item.at = Landing(item);
+            continue;
+        }
+        if (!item.isCalled && (isAnywhere || (target - item.at).length() <= reach))
+            for (DropItem& other : items_) other.isCalled |= other.group == item.group;
+        if (!item.isCalled) continue;
+        item.called += dt;
+        const Vec2 way = target - item.at;
+        const float far = way.length();
+        if (item.called < recoil)
+            item.at = item.at - way.unit() * (back * dt);
+        else
+            item.at = item.at + way.unit() * std::min(flight * dt, far);
+        if (item.isOfBoss || (target - item.at).length() >= near) continue;
+        item.isOver = true;
+        PickUp(battle, *hero, item);
+    }
+    std::erase_if(items_, [](const DropItem& item) { return item.isOver; });
+}
+
+void Drops::PickUp(BaseBattle& battle, Fighter& hero, const DropItem& item) {
+    if (item.cfg->Type == Box) Boxes++;
+    if (item.cfg->Type == Coin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
+    battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "CollectCoin"});
+    Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.cfg->ID)});
+}
+
+}

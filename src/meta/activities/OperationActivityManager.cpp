@@ -1,0 +1,197 @@
+#include "meta/activities/OperationActivityManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TAEvents.h"
+#include "data/TableManager.h"
+#include "engine/log.h"
+#include "framework/SceneManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PlayerManager, Tessel::TableManager;
+
+namespace {
+
+constexpr std::int64_t day = 86400;
+
+const Activity* RulesOf(EActivityType type) {
+    for (auto* rules = Tessel::Listed<Activity>::first; rules; rules = rules->next)
+        if (rules->Type == type) return rules;
+    return nullptr;
+}
+
+const ActiveCenterCfg* FindRow(int id) { return TableManager::Ins().Find<ActiveCenterCfg>(id); }
+EActivityType TypeOf(const ActiveCenterCfg& round) { return EActivityType(round.ActiveType); }
+
+std::int64_t StartOf(const ActiveCenterCfg& round) {
+    const auto number = [&](std::size_t at, std::size_t length) { return std::stoi(round.Time.substr(at, length)); };
+    constexpr std::int64_t utc8 = 28800;
+    return MainGame::CommonTools::TimeList2Date(
+               {number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), 0}) -
+           utc8;
+}
+std::int64_t EndOf(const ActiveCenterCfg& round) { return StartOf(round) + round.Duration * day; }
+
+// Who reaches the level or the day later joins a round that is under way, and it ends for him as for all.
+bool IsOpen(const ActiveCenterCfg& round) {
+    if (round.Time.empty()) return false;
+    const auto& player = PlayerManager::Ins();
+    const std::int64_t now = TimeManager::Ins().GetCurSeconds();
+    return player.GetLv() >= round.NeedLevel &&
+           (round.RegisterDuration < 1 || now >= player.GetRegistTimestamp() + round.RegisterDuration * day) &&
+           StartOf(round) <= now && now < EndOf(round);
+}
+
+void TakeItemsOf(const ActiveCenterCfg& round) {
+    auto& ledger = SimDataManager::Ins();
+    for (const int item : round.EndDeleteItem)
+        if (const int count = ledger.GetResItemNum(item); count > 0)
+            ledger.Spend(item, count, Tessel::SDK::Analytics::TAEvents::NewResChangeReason::ActivityItemReset);
+}
+
+int NumberIn(const Texts& cells, std::size_t place) {
+    return place < cells.size() ? std::atoi(cells[place].c_str()) : 0;
+}
+
+}
+
+int GroupOf(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 0); }
+int PlaceInGroup(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 1); }
+
+OperationActivityManager::OperationActivityManager()
+    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<OperationActivityData>()) {}
+
+void OperationActivityManager::EnterScene(Tessel::BaseScene* scene) {
+    if (scene->Name != SceneConfig::SimSceneName) return;
+    TimeManager::Ins().WhenSet([this] {
+        if (SimTools::IsInCity()) UpdateAllOperationActivites();
+    });
+}
+
+// Whatever ends does so before anything begins: the next round of a kind finds its block empty.
+void OperationActivityManager::UpdateAllOperationActivites() {
+    std::vector<EActivityType> over;
+    for (const auto& [type, running] : *Data.ActivityDatas)
+        if (const auto* round = FindRow(running.ActivityId); !round || !IsOpen(*round))
+            over.push_back(EActivityType(type));
+    for (const auto type : over) Close(type);
+
+    shows_.clear();
+    eng::OrderedMap<int, const ActiveCenterCfg*> open;  // by kind, in the order of the table
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
+        if (!RulesOf(TypeOf(round))) continue;
+        auto& current = open[round.ActiveType];
+        if (!IsOpen(round)) continue;
+        if (current)
+            eng::log(eng::Level::Error, fmt::format("{}和{}活动时间重叠，请检查活动配置 (two rounds of a kind overlap)",
+                                                    round.ID, current->ID));
+        else
+            current = &round;
+    }
+    for (const auto& [type, found] : open) {
+        const auto* running = GetRound(EActivityType(type));
+        const auto* round = running ? running : found;
+        if (!round) continue;
+        if (!running) Open(*round);
+        Data.ActivityDatas.Edit()[type].EndTimestamp = EndOf(*round);  // the table may have moved it
+        AddShow(*round);
+    }
+    for (auto& show : shows_)
+        std::ranges::stable_sort(show.ActivityTypes, {},
+                                 [this](EActivityType type) { return PlaceInGroup(*GetRound(type)); });
+    RedDots::Ins().Renew();
+}
+
+void OperationActivityManager::Open(const ActiveCenterCfg& round) {
+    Data.ActivityDatas.Edit()[round.ActiveType] = {round.ID, EndOf(round)};
+    if (const auto* rules = RulesOf(TypeOf(round)); rules->Begin) rules->Begin(round);
+}
+
+void OperationActivityManager::Close(EActivityType type) {
+    if (const auto* round = GetRound(type)) TakeItemsOf(*round);
+    Data.ActivityDatas.Edit().erase(int(type));
+    if (const auto* rules = RulesOf(type); rules && rules->End) rules->End();
+}
+
+void OperationActivityManager::AddShow(const ActiveCenterCfg& round) {
+    const auto& group = round.GroupPara;
+    const int id = GroupOf(round);
+    const auto same = std::ranges::find(shows_, id ? id : round.ID, &ActivityShow::GroupId);
+    if (same != shows_.end()) return same->ActivityTypes.push_back(TypeOf(round));
+    ActivityShow show{.GroupId = round.ID,
+                      .GroupRule = round.ActiveRule,
+                      .GroupSumTitle = round.ActiveName,
+                      .GroupOpenTitle = round.ActiveName,
+                      .GroupShow = round.ActiveIcon,
+                      .IsShowCount = round.CountDown == 1,
+                      .Position = ActivePosition(round.Position),
+                      .ActivityTypes = {TypeOf(round)}};
+    if (id) {
+        const auto cell = [&](std::size_t place) { return place < group.size() ? group[place] : std::string(); };
+        show.IsGroup = true;
+        show.GroupId = id;
+        show.GroupShow = cell(2);
+        show.GroupOpenTitle = cell(3);
+        show.GroupUI = cell(4);
+        show.GroupSumTitle = cell(5);
+        show.GroupRule = cell(6);
+    }
+    shows_.push_back(std::move(show));
+}
+
+// ---- What runs ----
+
+bool OperationActivityManager::IsActivityOpen(EActivityType type) const {
+    return Data.ActivityDatas->find(int(type)) != nullptr;
+}
+
+const ActiveCenterCfg* OperationActivityManager::GetRound(EActivityType type) const {
+    const auto* running = Data.ActivityDatas->find(int(type));
+    return running ? FindRow(running->ActivityId) : nullptr;
+}
+
+std::int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) const {
+    const auto* running = Data.ActivityDatas->find(int(type));
+    return running ? running->EndTimestamp : 0;
+}
+
+int OperationActivityManager::GetDayInActivity(EActivityType type) const {
+    const auto* round = GetRound(type);
+    return round ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;
+}
+
+BtnState OperationActivityManager::GetBtnState(EActivityType type) const {
+    const auto* rules = RulesOf(type);
+    if (!rules || !IsActivityOpen(type)) return BtnState::Lock;
+    return rules->HasNews && rules->HasNews() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+
+// ---- Buttons ----
+
+const ActivityShow* OperationActivityManager::FindShow(int groupId) const {
+    const auto show = std::ranges::find(shows_, groupId, &ActivityShow::GroupId);
+    return show == shows_.end() ? nullptr : &*show;
+}
+
+std::int64_t OperationActivityManager::GetEndTime(const ActivityShow& show) const {
+    std::int64_t last = 0;
+    for (const auto type : show.ActivityTypes) last = std::max(last, GetActivityEndTime(type));
+    return last;
+}
+
+BtnState OperationActivityManager::GetBtnState(const ActivityShow& show) const {
+    const bool hasNews = std::ranges::any_of(
+        show.ActivityTypes, [this](EActivityType type) { return GetBtnState(type) == BtnState::ShowRedPonit; });
+    return hasNews ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+
+}

@@ -1,0 +1,193 @@
+#include "meta/activities/RankedBoss.h"
+
+#include "data/LocalDataManager.h"
+#include "data/Prompts.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/log.h"
+#include "framework/SceneManager.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/Requests.h"
+#include "meta/common/TimeManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/people/MailManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
+
+#include <algorithm>
+
+namespace ZavUroz {
+using Main::Module::Services::CrusadeService, Main::Module::Services::RankData, MainGame::DataManager;
+namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
+
+namespace {
+
+constexpr int nobodyYet = 20005;  // the server's word for a group in which nobody has fought
+
+constexpr RankedBossKind devils{.Type = EActivityType::ActiveDevil,
+                                .RankReward = GlobalConfig::DevilsRankReward,
+                                .BuyReason = Reason::DevilBuyChallengeTimes,
+                                .Texts = "Active_Devil_",
+                                .HasBattle = true};
+constexpr RankedBossKind mix{.Type = EActivityType::ActiveMix,
+                             .RankReward = GlobalConfig::ActiveMixRankReward,
+                             .BuyReason = Reason::MixBuyChallengeTimes,
+                             .Texts = "Active_Mix_",
+                             .HasBattle = false};
+
+template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
+    return {.Type = kind.Type,
+            .Begin = [](const ActiveCenterCfg& round) { Manager::Ins().Begin(round); },
+            .End = [] { Manager::Ins().End(); },
+            .HasNews = [] { return Manager::Ins().Data.Tries.Left() > 0; }};
+}
+const Tessel::Listed night{RulesOf<ActiveDevilManager>(devils)};
+const Tessel::Listed mixed{RulesOf<ActiveMixManager>(mix)};
+
+}
+
+RankedBossData::RankedBossData(std::string name, DayTries::Rules rules)
+    : DataBlock(std::move(name)),
+      Tries(this, {.Used = "DayChallengeCount", .Date = "DayChallengeDate", .Bought = "DayDiamondBuyCount"}, rules) {}
+ActiveDevilData::ActiveDevilData()
+    : RankedBossData("ActiveDevil_DB",
+                     [] { return DataManager::GlobalCfgs(GlobalConfig::DevilsChallengeTimes).Ints(); }) {}
+ActiveMixData::ActiveMixData()
+    : RankedBossData("ActiveMix_DB",
+                     [] { return DataManager::GlobalCfgs(GlobalConfig::ActiveMixChallengeTimes).Ints(); }) {}
+
+RankedBossManager::RankedBossManager(int priority, const RankedBossKind& kind, RankedBossData& data)
+    : IManager(priority), Kind(kind), Data(data) {}
+ActiveDevilManager::ActiveDevilManager()
+    : RankedBossManager(26, devils, Tessel::LocalDataManager::Ins().GetData<ActiveDevilData>()) {}
+ActiveMixManager::ActiveMixManager()
+    : RankedBossManager(27, mix, Tessel::LocalDataManager::Ins().GetData<ActiveMixData>()) {}
+
+void RankedBossManager::Init() {
+    const auto step = Kind.Type == EActivityType::ActiveDevil ? NewDayStep::Devil : NewDayStep::Mix;
+    TimeManager::Ins().OnNewDay(step, [this](bool) { Data.Tries.Renew(); });
+}
+
+// The calendar has closed what is over by now: it comes earlier.
+void RankedBossManager::EnterScene(Tessel::BaseScene* scene) {
+    if (scene->Name == SceneConfig::SimSceneName) TimeManager::Ins().WhenSet([this] { tasks_.start(ClaimRanks()); });
+}
+
+// ---- Rounds ----
+
+void RankedBossManager::End() {
+    if (!Data.GroupID->empty()) Data.Claims.Edit().push_back({Data.ActiveCenterId, Data.GroupID});
+    Data.MaxPoint = 0;
+    Data.TotalPoint = 0;
+    Data.GroupID = {};
+    Data.GroupLevel = 0;
+}
+
+eng::Task<> RankedBossManager::Join() {
+    if (!Data.GroupID->empty() || !OperationActivityManager::Ins().IsActivityOpen(Kind.Type)) co_return;
+    const auto cover = Tessel::Prompts::Ins().Cover();
+    const int round = Data.ActiveCenterId;
+    const auto group = co_await CrusadeService::Ins().GetGroup(Tag(), MainGame::PlayerManager::Ins().GetLv());
+    if (!group || round != Data.ActiveCenterId) co_return;
+    Data.GroupID = group->group;
+    Data.GroupLevel = group->group_level;
+}
+
+eng::Task<std::optional<RankData>> RankedBossManager::GetRankList() {
+    return CrusadeService::Ins().GetRankList(Data.GroupID, Tag());
+}
+
+std::vector<ActiveRankCfg> RankedBossManager::GetRewards(int groupLevel) const {
+    std::vector<ActiveRankCfg> rewards;
+    const auto groups = DataManager::GlobalCfgs(Kind.RankReward).IntRows();
+    const auto group =
+        std::ranges::find_if(groups, [&](const Ints& row) { return row.size() > 1 && row[0] == groupLevel; });
+    if (group != groups.end())
+        for (const auto& row : Tessel::TableManager::Ins().Rows<ActiveRankCfg>())
+            if (row.ActiveID == int(Kind.Type) && row.RankGroup == (*group)[1] && row.Rank.size() > 1)
+                rewards.push_back(row);
+    if (rewards.empty())
+        eng::log(eng::Level::Error,
+                 "未找到排名奖励组 (no rewards for the ranks of level " + std::to_string(groupLevel) + ")");
+    return rewards;
+}
+
+// ---- Points ----
+
+void RankedBossManager::EndBattle(std::int64_t points) {
+    if (points < 1) return;
+    Data.MaxPoint = std::max(*Data.MaxPoint, points);
+    tasks_.start(Report(points));
+}
+
+// All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when
+// to try again; a refusal is final.
+eng::Task<> RankedBossManager::Report(std::int64_t points) {
+    const std::int64_t now = TimeManager::Ins().GetCurSeconds();
+    const std::string round = Tag();
+    std::string group = Data.GroupID;
+    auto& player = MainGame::PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    CrusadeService::Standing standing;
+    while (true) {
+        if (group.empty()) {
+            co_await Join();
+            if (round != Tag() || !OperationActivityManager::Ins().IsActivityOpen(Kind.Type)) co_return;  // too late
+            group = Data.GroupID;
+        }
+        try {
+            const auto cover = Tessel::Prompts::Ins().Cover();
+            if (!group.empty())
+                standing = co_await CrusadeService::Ins().UpdGroup(
+                    group, round, player.GetPlayerName(), avatar ? avatar->ID : 0, frame ? frame->ID : 0, points, now);
+        } catch (const Tessel::Service::ServerException& refused) {
+            ShowRefusal(refused.ErrorCode, {}, "Error");
+            co_return;
+        }
+        if (standing.Total) break;
+        co_await Tessel::Prompts::Ins().NetworkPrompt();
+    }
+    if (round != Tag() || group != *Data.GroupID) co_return;
+    Data.TotalPoint = standing.Total;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::DemonFightResult{.demon_score = points,
+                                                                    .demon_score_total = Data.TotalPoint,
+                                                                    .demon_socre_high = Data.MaxPoint,
+                                                                    .demon_rank = standing.Rank});
+}
+
+// ---- What a rank earns ----
+
+eng::Task<> RankedBossManager::ClaimRanks() {
+    const auto claims = *Data.Claims;
+    for (const auto& claim : claims) co_await Claim(claim);
+}
+
+// The mail is written and the claim forgotten in the same frame, so both are saved or none. Without an answer it is
+// asked for again when he comes home next.
+eng::Task<> RankedBossManager::Claim(RankClaim claim) {
+    std::optional<RankData> ranks;
+    try {
+        ranks = co_await CrusadeService::Ins().GetRankList(claim.GroupID, std::to_string(claim.ActiveCenterId));
+    } catch (const Tessel::Service::ServerException& refused) {
+        if (refused.ErrorCode == nobodyYet) ranks.emplace();
+    }
+    if (!ranks) co_return;
+    const auto isThis = [&](const RankClaim& each) {
+        return each.ActiveCenterId == claim.ActiveCenterId && each.GroupID == claim.GroupID;
+    };
+    if (!std::erase_if(Data.Claims.Edit(), isThis) || !ranks->on_rank) co_return;
+    for (const auto& row : GetRewards(ranks->group_level)) {
+        if (ranks->rank < row.Rank[0] || ranks->rank > row.Rank[1]) continue;
+        MailManager::Ins().CreateLocalMailFromID(row.EmailID, RewardTools::RollDrop(row.Reward).items,
+                                                 {std::to_string(ranks->rank)});
+        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::DemonRankReward{
+            .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = row.Reward});
+        break;
+    }
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "engine/task.h"
+#include "meta/shop/GiftPackTool.h"
+
+namespace ZavUroz {
+
+class DailyGiftPackData : public Tessel::DataBlock {
+public:
+    DailyGiftPackData() : DataBlock("DailyGiftPack_DB") {}
+    Tessel::Prop<eng::OrderedMap<int, std::int64_t>> RefreshTimestampDict{this, "RefreshTimestampDict"};  // by shelf
+    // Days with a purchase, of this month
+    Tessel::Prop<int> RewardProgressTimestamp{this, "RewardProgressTimestamp"};  // when it began
+    Tessel::Prop<int> RewardCount{this, "RewardCount"};                          // presents taken
+    Tessel::Prop<int> RewardProgressLoop{this, "RewardProgressLoop"};            // RechargeAccumulatedCfg.Loop
+    Tessel::Prop<int> RechargeDay{this, "RechargeDay"};
+    Tessel::Prop<int> RechargeTimestamp{this, "RechargeTimestamp"};  // when the last one was counted
+};
+
+enum class DailyGiftPackType { DailyGiftPack = 2, WeeklyGiftPack, MonthlyGiftPack };  // ShopGiftPackCfg.Part
+
+// Three shelves of packs, new every day, every Monday and on the first of each month, the first pack of each for
+// nothing or for a film. Whoever buys something here on several days of a month gets presents on top. What is due is
+// renewed before anybody looks at it or takes something.
+class DailyPacks {
+public:
+    static constexpr DailyGiftPackType shelves[]{DailyGiftPackType::DailyGiftPack, DailyGiftPackType::WeeklyGiftPack,
+                                                 DailyGiftPackType::MonthlyGiftPack};
+    DailyPacks();
+    static DailyPacks& Ins() { return eng::ins<DailyPacks>(); }
+
+    std::vector<GiftStruct> GetPacks(DailyGiftPackType);
+    std::int64_t GetPartRemainTime(DailyGiftPackType);  // seconds until new ones come
+    bool HasFreePack(DailyGiftPackType);
+    eng::Task<bool> Take(int pack);
+
+    // Presents for days with a purchase, one after another
+    struct Stage {
+        int NeedDay{}, Reward{};  // DropCfg
+        enum State { Taken, Ready, NotYet } State{};
+    };
+    std::vector<Stage> GetStages();
+    std::int64_t GetMonthRemainTime();
+    int GetDays();
+    bool TakeStage();  // the next one
+
+    bool ShouldShowMainRedDot();
+    std::optional<std::function<void()>> Deliver(int pack);  // a paid one
+
+private:
+    void UpdateRefreshTime();
+    void UpdateRewardProgress();
+
+    DailyGiftPackData& data_;
+};
+
+void RegisterDailyPacks();
+
+}

@@ -1,0 +1,78 @@
+#include "meta/tasks/SevenDays.h"
+
+#include "data/sdk/TASDK.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/PayTool.h"
+#include "meta/tasks/TaskManager.h"
+
+#include <algorithm>
+
+namespace ZavUroz::SevenDays {
+using MainGame::PlayerManager;
+namespace {
+
+constexpr std::int64_t day = 86400;
+constexpr std::string_view got = "SevenTaskGiftReceive";
+
+int PartOf(int day) { return int(EGiftType::SevenWelfare1) + day; }
+auto& Player() { return PlayerManager::Ins().PlayerData; }
+
+}
+
+std::int64_t GetSecondsLeft() { return std::max<std::int64_t>(days * day - PlayerManager::Ins().GetSevenTime(), 0); }
+
+bool IsOpen() {
+    return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true) && GetSecondsLeft() > 0;
+}
+
+int GetToday() { return int(std::clamp<std::int64_t>(PlayerManager::Ins().GetSevenTime() / day, 0, days - 1)); }
+
+bool HasTask(int day) {
+    const auto tasks = TaskManager::Ins().GetTasks(TaskManager::List::SevenDayTask, day + 1);
+    return std::ranges::count(tasks, TaskDefine::State::Completed, &TaskItem::State) > 0;
+}
+
+bool HasGift(int day) {
+    using GiftPackTool::PackPrice;
+    return std::ranges::any_of(GiftPackTool::GetGiftPackCfgs(PartOf(day), 1), [](const ShopGiftPackCfg* pack) {
+        if (PlayerManager::Ins().GetGiftTimes(pack->ID) >= pack->LimitNum) return false;
+        const auto price = GiftPackTool::PriceOf(*pack).Kind;
+        return price == PackPrice::Free ||
+               (price == PackPrice::Money && !std::ranges::count(*Player().OldGift, pack->ID));
+    });
+}
+
+GiftStruct GetGift(int day) {
+    const auto gifts = GiftPackTool::GetGiftCfg(PartOf(day), true, true);
+    return gifts.empty() ? GiftStruct{} : gifts[0];
+}
+
+// A later day's offer stays longer.
+std::int64_t GetGiftSecondsLeft(int day) {
+    const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
+    if (packs.empty()) return 0;
+    const std::int64_t end = std::int64_t{day + 1} * 60 * packs[0]->Duration;
+    return std::max<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0);
+}
+
+void SeeGift(int day) {
+    for (const auto* pack : GiftPackTool::GetGiftPackCfgs(PartOf(day), 1))
+        if (!std::ranges::count(*Player().OldGift, pack->ID)) Player().OldGift.Edit().push_back(pack->ID);
+}
+
+eng::Task<bool> BuyGift(int day, std::function<void()> left) {
+    const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
+    if (packs.empty()) co_return false;
+    if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", got}, std::move(left))) co_return false;
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
+    co_return true;
+}
+
+void Register() {
+    using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+    PayTool::Ins().OnPaid(PurchaseType::SevenDayActivity, [](const PayTool::Order&, const OrderExtData& ext) {
+        return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), got);
+    });
+}
+
+}

@@ -1,0 +1,82 @@
+#include "ui/activities/ActiveSumWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/player/RedDot.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/common/CommonRulesWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <algorithm>
+
+namespace ZavUroz {
+
+WINDOW(ActiveSum, "ActiveSumWin", Tessel::UILayer::ActiveSum, Tessel::CacheTime::Once)
+
+namespace {
+
+OperationActivityManager& Events() { return OperationActivityManager::Ins(); }
+const ActivityShow* Group() { return Events().FindShow(Events().ClickGroupId); }
+
+// One for each kind that the calendar has for this board: the round that runs, or another one of it.
+std::vector<const ActiveCenterCfg*> EventsOf(int group) {
+    eng::OrderedMap<int, const ActiveCenterCfg*> kinds;
+    for (const auto& round : Tessel::TableManager::Ins().Rows<ActiveCenterCfg>()) {
+        const auto type = EActivityType(round.ActiveType);
+        if (GroupOf(round) != group || !HasWindow(type)) continue;
+        const auto* running = Events().GetRound(type);
+        kinds[round.ActiveType] = running ? running : &round;
+    }
+    std::vector<const ActiveCenterCfg*> events;
+    for (const auto& [type, round] : kinds) events.push_back(round);
+    std::ranges::stable_sort(events, {}, [](const auto* round) { return PlaceInGroup(*round); });
+    return events;
+}
+
+}
+
+std::string ActiveSumPresenter::Package() const {
+    const auto* group = Group();
+    return group ? group->GroupUI + "Win" : BasePersenter::Package();
+}
+
+void ActiveSumPresenter::OnCreated() {
+    changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
+}
+
+void ActiveSumPresenter::OnOpened() {
+    const auto* group = Group();
+    if (!group) return Close();
+    view->content->set("top/title", Text(group->GroupSumTitle));
+    OnTap(*view->rules,
+          [rules = Text(group->GroupRule)] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    CountDown(*view->clock, {.Left = Until(Events().GetEndTime(*group)), .Words = [](std::int64_t left) {
+                                 return left ? MainGame::CommonTools::GetRemainFormatTime(left) : std::string();
+                             }});
+    Refresh();
+}
+
+void ActiveSumPresenter::Refresh() {
+    const auto* group = Group();
+    if (!group) return;
+    view->events->setItems(EventsOf(group->GroupId), [](eng::ui::Component& stall, const ActiveCenterCfg* round) {
+        const auto type = EActivityType(round->ActiveType);
+        const bool isOver = Events().GetActivityEndTime(type) <= TimeManager::Ins().GetCurSeconds();
+        stall.set({{"icon", Tessel::PathDF::Common + round->ActiveIcon},
+                   {"title", Text(round->ActiveName)},
+                   {"text_des", Text(round->ActiveDis)},
+                   {"state", isOver ? BtnState::Lock : Events().GetBtnState(type)}});
+        stall.click.set([type, isOver] {
+            if (isOver)
+                SimTools::Refuse("Common_End");
+            else
+                EnterActivity(type);
+        });
+    });
+}
+
+}

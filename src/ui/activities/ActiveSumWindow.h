@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/activities/Define.h"
+
+namespace ZavUroz {
+
+class ActiveSumView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> events{this, "list"};
+    Tessel::Child<eng::ui::Button> rules{this, "top/btn_notice"};
+    Tessel::Child<eng::ui::Text> clock{this, "top/clock/text_time"};
+};
+
+// A board of events that belong together: those that run, and those that are over or still to come.
+class ActiveSumPresenter : public Tessel::BasePersenter<ActiveSumView> {
+public:
+    std::string Package() const override;
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    void Refresh();
+    eng::Sub changed_;
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/UIManager.h"
+#include "meta/activities/Define.h"
+#include "ui/common/TabBar.h"
+
+namespace ZavUroz {
+
+class ActiveTagView : public Tessel::BaseView {
+public:
+    TabBar tabs{this, "bar/tabs"};
+    Tessel::Child<eng::ui::Component> bar{this, "bar"};
+};
+
+// The tabs of events that belong together. They lie at the lower edge, above the windows between which they change, and
+// close these with themselves.
+class ActiveTagPresenter : public Tessel::BasePersenter<ActiveTagView> {
+public:
+    std::string Package() const override;
+    void OnCreated() override;
+    void OnOpened();
+    void OnClosed() override;
+    void SetClickable(bool is) { view->bar->touchable = is; }
+
+private:
+    void ShowRedDots();
+
+    std::vector<EActivityType> events_;
+    eng::Sub changed_;
+};
+
+}

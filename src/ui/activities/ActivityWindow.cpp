@@ -1,0 +1,80 @@
+#include "ui/activities/ActivityWindow.h"
+
+#include "framework/UIManager.h"
+#include "meta/common/SimTools.h"
+#include "ui/activities/ActiveSumWindow.h"
+#include "ui/activities/ActiveTagWindow.h"
+
+#include <algorithm>
+
+namespace ZavUroz {
+using Tessel::UIManager;
+
+namespace {
+
+OperationActivityManager& Events() { return OperationActivityManager::Ins(); }
+
+const ActivityWindow* Find(EActivityType type) {
+    for (auto* window = Tessel::Listed<ActivityWindow>::first; window; window = window->next)
+        if (window->Type == type) return window;
+    return nullptr;
+}
+
+void Close(const ActivityWindow& event) {
+    if (auto* window = UIManager::Ins().GetWindowWithName(event.Window)) UIManager::Ins().Hide(window);
+}
+
+eng::Task<> Open(const ActivityWindow& event) {
+    if (event.Prepare) co_await event.Prepare();
+    if (!SimTools::IsInCity() || !Events().IsActivityOpen(event.Type)) co_return;
+    UIManager::Ins().ShowWindowWithName(event.Window);
+    for (auto* other = Tessel::Listed<ActivityWindow>::first; other; other = other->next)
+        if (other->Type != event.Type) Close(*other);
+}
+
+}
+
+std::string PackageOf(EActivityType type, std::string otherwise) {
+    const auto* round = Events().GetRound(type);
+    return round ? round->ActiveUI + "Win" : otherwise;
+}
+
+bool HasWindow(EActivityType type) { return Find(type); }
+bool HasWindow(const ActivityShow& show) {
+    return std::ranges::any_of(show.ActivityTypes, [](EActivityType type) { return HasWindow(type); });
+}
+
+bool EnterActivity(EActivityType type) {
+    const auto* window = Find(type);
+    if (!window || !Events().IsActivityOpen(type)) return false;
+    eng::App::current().tasks.start(Open(*window));
+    return true;
+}
+
+void EnterActivityGroup(int groupId) {
+    const auto* show = Events().FindShow(groupId);
+    Events().ClickGroupId = show && show->IsGroup ? groupId : 0;
+    if (!show) return;
+    if (!show->IsGroup)
+        EnterActivity(show->ActivityTypes.front());
+    else if (show->GroupUI.find("ActiveTag") != std::string::npos)
+        UIManager::Ins().ShowWindow<ActiveTagPresenter>();
+    else if (show->GroupUI.find("ActiveSum") != std::string::npos)
+        UIManager::Ins().ShowWindow<ActiveSumPresenter>();
+}
+
+void LeaveActivities() {
+    UIManager::Ins().HideWindow<ActiveTagPresenter>();
+    UIManager::Ins().HideWindow<ActiveSumPresenter>();
+    for (auto* event = Tessel::Listed<ActivityWindow>::first; event; event = event->next) Close(*event);
+}
+
+eng::Defer LockTabs() {
+    auto* tabs = UIManager::Ins().GetWindow<ActiveTagPresenter>();
+    if (tabs) tabs->SetClickable(false);
+    return {[tabs = eng::Ref(tabs)] {
+        if (tabs) tabs->SetClickable(true);
+    }};
+}
+
+}

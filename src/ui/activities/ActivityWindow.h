@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/task.h"
+#include "framework/Listed.h"
+#include "meta/activities/OperationActivityManager.h"
+
+namespace ZavUroz {
+
+// The window of a kind of event (Activity, in meta/activities/OperationActivityManager.h), listed beside it. It opens
+// without arguments, on UILayer::Active, and asks the calendar for its round. Events without a window do not show.
+//
+//   const Tessel::Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
+//
+// Those that share a button in the city and have tabs (ActiveTagPresenter) leave the lowest 190 units of the screen to
+// these, which also lead back.
+struct ActivityWindow {
+    EActivityType Type{};
+    const char* Window{};        // WheelDraw for WheelDrawPresenter
+    eng::Task<> (*Prepare)(){};  // what must be known before it opens
+};
+
+// Each round may have its own looks. A window that is opened without a round has those that it was registered with:
+//
+//   std::string Package() const override { return PackageOf(EActivityType::…, BasePersenter::Package()); }
+std::string PackageOf(EActivityType, std::string otherwise = {});
+
+bool HasWindow(EActivityType);
+bool HasWindow(const ActivityShow&);
+
+// Opens the window of an event and closes those of all others. No: it does not run now.
+bool EnterActivity(EActivityType);
+void EnterActivityGroup(int groupId);  // what a button in the city leads to
+void LeaveActivities();                // closes all that belongs to events: the player goes elsewhere
+
+// While something is drawn or dug up the tabs are deaf, for as long as the answer is held.
+[[nodiscard]] eng::Defer LockTabs();
+
+}

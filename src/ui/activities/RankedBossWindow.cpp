@@ -1,0 +1,117 @@
+#include "ui/activities/RankedBossWindow.h"
+
+#include "data/Prompts.h"
+#include "framework/SceneManager.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/Requests.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/RedDot.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/battle/XScene.h"
+#include "ui/challenges/BuyTriesWindow.h"
+#include "ui/challenges/ChallengeCard.h"
+#include "ui/challenges/RankRewardWindow.h"
+#include "ui/challenges/RankWindow.h"
+#include "ui/common/CommonRulesWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+namespace ZavUroz {
+using Main::Module::Services::RankData, MainGame::CommonTools::FormatNum, Tessel::UIManager;
+
+WINDOW(ActiveDevil, "ActiveDevilWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+WINDOW(ActiveMix, "ActiveDevilWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+
+namespace {
+
+OperationActivityManager& Events() { return OperationActivityManager::Ins(); }
+
+std::string Say(const RankedBossManager& event, const char* number) {  // Active_Devil_04, Active_Mix_04
+    return Text(event.Kind.Texts + std::string(number));
+}
+
+void ShowRewards(const RankedBossManager& event, int ownRank) {
+    RankRewardTable table{.Title = Say(event, "11")};
+    for (const auto& row : event.GetRewards(event.Data.GroupLevel))
+        table.Rows.push_back(
+            RewardOfRanks(row.Rank[0], row.Rank[1], ownRank, RewardTools::GetAllRewardShowListByDrop(row.Reward)));
+    UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
+}
+
+const Tessel::Listed devils{
+    ActivityWindow{EActivityType::ActiveDevil, "ActiveDevil", [] { return ActiveDevilManager::Ins().Join(); }}};
+const Tessel::Listed mix{
+    ActivityWindow{EActivityType::ActiveMix, "ActiveMix", [] { return ActiveMixManager::Ins().Join(); }}};
+
+}
+
+std::string RankedBossPresenter::Package() const { return PackageOf(event_.Kind.Type, BasePersenter::Package()); }
+
+void RankedBossPresenter::OnCreated() {
+    OnTap(*view->challenge, [this] { Challenge(); });
+    OnTap(*view->ranks, [this] { return ShowRanks(); });
+    subs_.push_back(RedDots::Ins().Changed.on([this] { Refresh(); }));
+}
+
+void RankedBossPresenter::OnOpened() {
+    event_.Data.Tries.Renew();
+    const auto* round = Events().GetRound(event_.Kind.Type);
+    view->rules->visible = round != nullptr;
+    if (round) {
+        view->content->set("top/title", Text(round->ActiveName));
+        OnTap(*view->rules,
+              [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    }
+    CountDown(view->content->get("top/clock/text_time"),
+              {.Left = Until(Events().GetActivityEndTime(event_.Kind.Type)), .Words = [](std::int64_t left) {
+                   return left ? Text("Common_Left_Time") + MainGame::CommonTools::GetRemainFormatTime(left)
+                               : std::string();
+               }});
+    view->panel->set({{"text_damage_tag", Say(event_, "04")}, {"text_high_tag", Say(event_, "05")}});
+    view->challenge->get("lab/icon").visible = false;  // tries cost nothing
+    Refresh();
+}
+
+void RankedBossPresenter::Refresh() {
+    view->panel->set(
+        {{"text_damage", FormatNum(event_.Data.TotalPoint)}, {"text_high_damage", FormatNum(event_.Data.MaxPoint)}});
+    view->challenge->set("lab/title", TriesLeft(event_.Data.Tries.Left()));
+}
+
+void RankedBossPresenter::Challenge() {
+    if (!CheckFormation()) return Close();
+    if (!event_.Kind.HasBattle) return SimTools::Refuse("Event_Later");
+    if (!CheckTries(event_.Data.Tries, event_.Kind.BuyReason, [this] { Refresh(); })) return;
+    eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);
+    event_.Data.Tries.Use();
+    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Data.GroupLevel));
+}
+
+eng::Task<> RankedBossPresenter::ShowRanks() {
+    constexpr int nobodyYet = 20005;
+    std::optional<RankData> ranks;
+    co_await event_.Join();
+    try {
+        const auto cover = Tessel::Prompts::Ins().Cover();
+        ranks = co_await event_.GetRankList();
+        if (!ranks) SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
+    } catch (const Tessel::Service::ServerException& refused) {
+        if (refused.ErrorCode == nobodyYet)
+            ranks.emplace();
+        else
+            ShowRefusal(refused.ErrorCode, {}, "Error");
+    }
+    if (!ranks) co_return;
+    UIManager::Ins().ShowWindow<RankPresenter>(
+        RankBoard{.Title = Say(event_, "08"),
+                  .End = Events().GetActivityEndTime(event_.Kind.Type),
+                  .Ranks = *ranks,
+                  .Rules = Say(event_, "10"),
+                  .Rewards = [&event = event_](int own) { ShowRewards(event, own); }});
+}
+
+}

@@ -1,0 +1,45 @@
+#include "ui/offers/ChapterGiftWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/WindowExample.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/GiftPackTool.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(ChapterAchievement, "ChapterAchievementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
+       {.waitsForOpen = true})
+EXAMPLE(ChapterAchievement, GiftPackTool::GetGiftCfg(int(EGiftType::ChapterGift), true, true).at(0).Id)
+
+void ChapterAchievementPresenter::OnOpened(int pack) {
+    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    if (!row) return Close();
+    const auto price = GiftPackTool::PriceOf(*row);
+    const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
+    const std::size_t old = isMoney ? 0 : 1;
+    view->panel->set(
+        {{"title", Text(row->Name)},
+         {"text_title_discount", row->Discount.empty() ? ""
+                                                       : fmt::format("[size=64]{}[/size]<br>{}", Text(row->Discount),
+                                                                     Text("chapter_gift_value"))}});
+    view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row->Reward).items),
+                            FillGift);
+    view->buy->set({{"money", isMoney ? GiftPackTool::MoneyText(price.Id) : ""},
+                    {"title_old", row->OldPrice.size() > old ? std::to_string(row->OldPrice[old]) : ""}});
+    auto& item = view->buy->get<eng::ui::Component>("price");
+    item.visible = !isMoney;
+    if (!isMoney) ShowPrice(item, price.Id, price.Count);
+    OnTap(*view->buy, [this, row, price]() -> eng::Task<> {
+        const auto ext = fmt::format("{};{}", price.Id, row->ID);
+        if (co_await GiftPackTool::Buy(*row, ext, {"ChapterGift", "ChapterReward"}, [this] { Close(); })) Close();
+    });
+    MainGame::PlayerManager::Ins().PlayerData.ChapterAchievement.Edit().push_back(pack);
+}
+
+}

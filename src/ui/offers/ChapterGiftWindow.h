@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/Window.h"
+
+namespace ZavUroz {
+
+class ChapterAchievementView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> panel{this, "com_act"};
+    Tessel::Child<eng::ui::List> rewards{this, "com_act/reward_list"};
+    Tessel::Child<eng::ui::Button> buy{this, "com_act/btn_buy"};
+};
+
+// One pack for whoever has come so far. The shop has the same ones.
+class ChapterAchievementPresenter : public Tessel::BasePersenter<ChapterAchievementView> {
+public:
+    void OnOpened(int pack);
+};
+
+}

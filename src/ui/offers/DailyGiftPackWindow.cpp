@@ -1,0 +1,83 @@
+#include "ui/offers/DailyGiftPackWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "framework/UIManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(DailyGiftPack, "DailyGiftPackWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+
+static const Tessel::Listed entry{
+    CityEntry{.System = PlayerSystemUnlock::DailyGiftPack, .Side = ECityListType::Left, .Open = [] {
+                  Tessel::UIManager::Ins().ShowWindow<DailyGiftPackPresenter>();
+              }}};
+
+void DailyGiftPackPresenter::OnCreated() {
+    OnTap(*view->close, [this] { Close(); });
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { RefreshView(); });
+    view->presents.Take = [this](int, eng::Vec3) {
+        DailyPacks::Ins().TakeStage();
+        RefreshRewardProgressView();
+    };
+}
+
+void DailyGiftPackPresenter::OnOpened() {
+    view->tabs.Show({Text("ShopGiftPack2"), Text("ShopGiftPack4"), Text("ShopGiftPack6")},
+                    [this](int) { RefreshView(); });
+    RefreshView();
+    const auto after = [](const char* words) {
+        return [words](std::int64_t left) { return Text(words) + MainGame::CommonTools::GetRemainFormatTime(left); };
+    };
+    CountDown(view->act->get("clock/text_countdown_time"),
+              {.Left = [this] { return DailyPacks::Ins().GetPartRemainTime(Shelf()); },
+               .Words = after("Common_Refresh_Time")});
+    CountDown(view->month->get("text_countdown_remainder"),
+              {.Left = [] { return DailyPacks::Ins().GetMonthRemainTime(); }, .Words = after("ShopGiftPack8")});
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "day_gift_pack"});
+}
+
+void DailyGiftPackPresenter::RefreshView() {
+    constexpr const char* titles[]{"ShopGiftPack1", "ShopGiftPack3", "ShopGiftPack5"};
+    auto& packs = DailyPacks::Ins();
+    const int tab = view->tabs.Chosen();
+    view->content->set("bg_color", tab);
+    view->act->set("text_title/title", Text(titles[tab]));
+    for (int i = 0; i < std::ssize(DailyPacks::shelves); i++)
+        view->tabs.SetRedDot(i, packs.HasFreePack(DailyPacks::shelves[i]));
+    view->packs->setItems(packs.GetPacks(Shelf()), [this](eng::ui::Component& row, const GiftStruct& pack) {
+        SetGift(row, pack, pack.Reddot, [this](const GiftStruct& taken) {
+            view->tasks.start([](DailyGiftPackPresenter& self, int id) -> eng::Task<> {
+                co_await DailyPacks::Ins().Take(id);
+                self.RefreshView();
+            }(*this, taken.Id));
+        });
+    });
+    RefreshRewardProgressView();
+}
+
+void DailyGiftPackPresenter::RefreshRewardProgressView() {
+    using TaskDefine::TaskBoxState;
+    auto& packs = DailyPacks::Ins();
+    BasketBar::Score score{.Now = packs.GetDays(), .IsEven = true};
+    for (const auto& stage : packs.GetStages()) {
+        const auto gifts = RewardTools::GetAllRewardShowListByDrop(stage.Reward);
+        score.Baskets.push_back({stage.NeedDay,
+                                 stage.State == DailyPacks::Stage::Taken   ? TaskBoxState::Opened
+                                 : stage.State == DailyPacks::Stage::Ready ? TaskBoxState::Available
+                                                                           : TaskBoxState::Deficiency,
+                                 stage.Reward, gifts.empty() ? "" : gifts[0].Icon});
+    }
+    view->month->set("text_day", fmt::format("{} {}", packs.GetDays(), Text("ShopGiftPack7")));
+    view->presents.Show(std::move(score));
+}
+
+}

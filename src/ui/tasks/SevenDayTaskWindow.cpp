@@ -1,0 +1,189 @@
+#include "ui/tasks/SevenDayTaskWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "framework/UIManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/SoundManager.h"
+#include "meta/tasks/SevenDays.h"
+#include "ui/city/Arrival.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
+using List = TaskManager::List;
+
+WINDOW(SevenDayTask, "SevenDayTaskWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+namespace {
+
+enum Tab { TaskTab, OfferTab };
+
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::Task7Day,
+                             .Side = ECityListType::Left,
+                             .Open = [] { UIManager::Ins().ShowWindow<SevenDayTaskPresenter>(); },
+                             .SecondsLeft = [] { return int(SevenDays::GetSecondsLeft()); }}};
+
+struct Reminder {
+    bool isDone{};  // since the game was started
+};
+
+// Once a day, where there is a tutorial.
+int IsNewDay() {
+    const auto& shown = *PlayerManager::Ins().PlayerData.SevenActivityPopTime;
+    return eng::ins<CommonConfig>().isGuide && !eng::ins<Reminder>().isDone && SevenDays::IsOpen() &&
+           TimeManager::Ins().IsSet() && shown != TimeManager::Ins().GetPreUtc8();
+}
+eng::Task<> Remind() {
+    eng::ins<Reminder>().isDone = true;
+    return UIManager::Ins().ShowWindowAsync<SevenDayTaskPresenter>();
+}
+const Listed reminder{PopView{EnterGamePopView::SevenActivity, IsNewDay, Remind}};
+
+std::string TimeLeft(std::int64_t seconds) {
+    constexpr std::int64_t day = 86400;
+    return Text("Common_Left_Time3") + (seconds >= day ? eng::fill(Text("Task7Day3"), seconds / day)
+                                                       : MainGame::CommonTools::GetRemainFormatTime(seconds));
+}
+
+}
+
+void SevenDayTaskPresenter::OnCreated() {
+    PlayerManager::Ins().PlayerData.SevenActivityPopTime = TimeManager::Ins().GetPreUtc8();
+    OnTap(*view->close, [this] { Close(); });
+    view->tasks.Claimed = [this] {
+        ShowPoints(true);
+        ShowDays();
+    };
+    view->tasks.Left = [this] { Close(); };
+    view->baskets.Take = [this](int, eng::Vec3) {
+        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        TaskManager::Ins().ReceiveBoxes(List::SevenDayTask);
+        ShowPoints(false);
+    };
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { ShowDays(); });
+}
+
+// The first day that has something for him, or the last one that has begun.
+void SevenDayTaskPresenter::OnOpened() {
+    day_ = SevenDays::GetToday();
+    int tab = TaskTab;
+    for (int day = SevenDays::GetToday(); day >= 0; day--)
+        if (const bool hasTask = SevenDays::HasTask(day); hasTask || SevenDays::HasGift(day)) {
+            day_ = day;
+            tab = hasTask ? TaskTab : OfferTab;
+        }
+    view->tabs.Show(
+        {Text("Task7Day7"), Text("Task7Day8")}, [this](int) { ShowTab(); }, tab);
+    ShowPoints(false);
+    ShowTab();
+    const auto left = [this] {
+        const auto all = SevenDays::GetSecondsLeft();
+        return view->tabs.Chosen() == OfferTab ? std::min(SevenDays::GetGiftSecondsLeft(day_), all) : all;
+    };
+    CountDown(view->act->get("clock/text_timer"), {.Left = left, .Words = TimeLeft});
+}
+
+void SevenDayTaskPresenter::ShowDay(int day) {
+    if (const int wait = day - SevenDays::GetToday(); wait > 0) {
+        Tip tip;
+        tip.Content = eng::fill(Text("Task7Day5"), wait);
+        tip.IsRefusal = true;
+        if (const auto& show = Displays::Ins().ShowTip) show(tip);
+        return;
+    }
+    if (day == day_) return;
+    day_ = day;
+    ShowTab();
+}
+
+void SevenDayTaskPresenter::ShowTab() {
+    const bool isOffer = view->tabs.Chosen() == OfferTab;
+    view->paper->set("tab", isOffer);
+    isOffer ? ShowGift() : view->tasks.Show(List::SevenDayTask, day_ + 1);
+    ShowDays();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::OpenWindow{.open_window_function = fmt::format("7day_{}_{}", isOffer ? "gift" : "task", day_ + 1)});
+}
+
+void SevenDayTaskPresenter::ShowDays() {
+    enum State { Shown, Open, Locked };
+    const int today = SevenDays::GetToday();
+    std::vector<int> days;
+    for (int day = 0; day < SevenDays::days; day++) days.push_back(day);
+    view->days->setItems(days, [this, today](eng::ui::Component& button, int day) {
+        button.set({{"state", day == day_ ? Shown : day <= today ? Open : Locked}, {"text_date", day + 1}});
+        button.get("loader_reddot").visible = day <= today && (SevenDays::HasTask(day) || SevenDays::HasGift(day));
+        button.click.set([this, day] { ShowDay(day); });
+    });
+    view->tabs.SetRedDot(TaskTab, SevenDays::HasTask(day_));
+    view->tabs.SetRedDot(OfferTab, SevenDays::HasGift(day_));
+}
+
+void SevenDayTaskPresenter::ShowPoints(bool isGrowing) {
+    const auto boxes = TaskManager::Ins().GetBoxes(List::SevenDayTask);
+    BasketBar::Score score{.Now = TaskManager::Ins().GetPoints(List::SevenDayTask)};
+    for (int place = 0; place < std::ssize(boxes); place++) {
+        const auto& box = boxes[std::size_t(place)];
+        score.Most = std::max(box.Activity, 1);
+        score.Baskets.push_back({box.Activity, box.State, TaskManager::Ins().GetBoxDrop(List::SevenDayTask, place),
+                                 box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : ""});
+    }
+    view->act->set("score/text_activity", score.Now);
+
+    // She drifts to where the bar ends, so she is nearer to her present every day.
+    const float share = std::min(float(score.Now) / float(score.Most), 1.f);
+    const float way = view->tulip->parent()->width - view->tulip->width;
+    eng::moveTo(*view->tulip, {way * share, view->tulip->y}, isGrowing ? 0.8f : 0.01f).ease(eng::Ease::SineInOut);
+    view->baskets.Show(std::move(score), isGrowing);
+}
+
+void SevenDayTaskPresenter::ShowGift() {
+    using GiftPackTool::PackPrice;
+    const GiftStruct gift = SevenDays::GetGift(day_);
+    view->gift->visible = gift.Config != nullptr;
+    if (!gift.Config) return;
+    SevenDays::SeeGift(day_);
+    const bool isOver = SevenDays::GetGiftSecondsLeft(day_) < 1, isSoldOut = gift.ResidueNum < 1;
+    const auto price = GiftPackTool::PriceOf(*gift.Config);
+    const Ints& old = gift.Config->OldPrice;
+    const bool isForItem = price.Kind == PackPrice::Item;
+    const std::string before = old.size() < 2 || !price.Kind ? ""
+                               : isForItem                   ? eng::number(old[1])
+                                                             : fmt::format("${}", old[0]);
+    view->gift->set(
+        {{"text_gift_title", Text(gift.Config->Name)},
+         {"tag/text_title_discount", Text(gift.Config->Discount)},
+         {"text_gift_times", isSoldOut ? "" : eng::fill(Text("Common_Forever_Limit_Buy"), gift.ResidueNum)},
+         {"text_original_price", before.empty() ? "" : fmt::format("{} {}", Text("Commom_Price"), before)}});
+    view->gift->get<eng::ui::List>("list_gift")
+        .setItems(RewardTools::CommonItemDict2RewardShowList(gift.RwdDic),
+                  [](eng::ui::Component& place, const RewardShow& reward) {
+                      FillGift(place.get<eng::ui::Component>("cell"), reward);
+                  });
+
+    auto& buy = view->gift->get<eng::ui::Component>("btn_gift");
+    buy.grey = isOver || isSoldOut;
+    buy.set({{"state", isForItem && !buy.grey},
+             {"title", isSoldOut                        ? Text("Common_Sold_Out")
+                       : isOver                         ? Text("Common_Expired")
+                       : price.Kind == PackPrice::Money ? GiftPackTool::MoneyText(price.Id)
+                                                        : fmt::format("🎬 {}", Text("Common_Free"))}});
+    if (isForItem) ShowPrice(buy.get<eng::ui::Component>("price"), price.Id, price.Count);
+    OnTap(buy, [this, isOver, isSoldOut]() -> eng::Task<> {
+        if (isSoldOut || isOver) co_return SimTools::Refuse(isSoldOut ? "Tips_times_error_1" : "Tips_times_out_1");
+        if (co_await SevenDays::BuyGift(day_, [this] { Close(); })) ShowTab();
+    });
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/common/BasketBar.h"
+#include "ui/common/TabBar.h"
+#include "ui/tasks/TaskRows.h"
+
+namespace ZavUroz {
+
+class SevenDayTaskView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::Component> act{this, "action"};
+    Tessel::Child<eng::ui::Component> tulip{this, "stage/sky/way"};
+    BasketBar baskets{this, "action/progress"};
+    Tessel::Child<eng::ui::Component> paper{this, "action/paper"};
+    Tessel::Child<eng::ui::List> days{this, "action/paper/list_btn"};
+    TabBar tabs{this, "action/paper/tabs"};
+    TaskRows tasks{this, "action/paper/list_task"};
+    Tessel::Child<eng::ui::Component> gift{this, "action/paper/group_gift"};
+    Tessel::Child<eng::ui::Button> close{this, "action/btn_close"};
+};
+
+// A player's first week: each day has its tasks and an offer, and all points lead to the same boxes.
+class SevenDayTaskPresenter : public Tessel::BasePersenter<SevenDayTaskView> {
+public:
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    void ShowDay(int day);
+    void ShowTab();
+    void ShowDays();
+    void ShowPoints(bool isGrowing);
+    void ShowGift();
+
+    int day_{};
+    eng::Sub newDay_;
+};
+
+}

@@ -1,0 +1,30 @@
+#include "battle/grid/WaveData.h"
+#include "BattleGame.h"
+#include "TestFolder.h"
+
+using namespace DAded;
+
+TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
+    TestFolder folder;
+    BattleGame game(folder.path);
+    const auto stateOf = [](const BaseBattle& battle) {
+        SaveWaveData(battle);
+        return eng::toJson(*GetWaveData());
+    };
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    game.app.stepUntil([&] { return battle.waves.CurrentWaveIndex == 1 && battle.InBattle(); }, 600);
+    ASSERT_FALSE(battle.cards.Taken().empty());
+    const std::string before = stateOf(battle);
+    const auto data = GetWaveData();
+    EXPECT_EQ(data->WaveIndex, 1);
+    EXPECT_FALSE(data->SelectedBagItemDict.empty());
+    game.Leave();
+
+    BaseBattle& again = game.Load();
+    LoadWave(again, *data);
+    EXPECT_EQ(stateOf(again), before);
+    EXPECT_TRUE(game.Play(again));
+    ClearWaveData();
+    EXPECT_FALSE(GetWaveData());
+}

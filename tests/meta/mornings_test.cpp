@@ -1,0 +1,125 @@
+#include "CityGame.h"
+#include "meta/activities/CheckIns.h"
+#include "meta/common/Times.h"
+#include "meta/shop/DailyPacks.h"
+
+#include <fmt/format.h>
+
+using namespace ZavUroz;
+using namespace MainGame::CommonTools;
+
+namespace {
+
+struct Mornings : CityGame {
+    static constexpr std::int64_t day = 86400;
+
+    // The game is started again. The phone may tell another time than the server.
+    void Wake(std::int64_t time, std::int64_t phone = 0) {
+        app->step(0.02f);
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(phone ? phone : time);
+        EXPECT_FALSE(CheckIns::CanCheckIn(CheckIns::daily)) << "nobody has told the time yet";
+        TimeManager::Ins().SetSeconds(time);
+        app->step(0.02f);
+    }
+};
+
+}
+
+TEST_F(Mornings, FortyDaysPayOncePerDayWhateverHappens) {
+    int taken = 0, gold = Ledger().GetResItemNum(ItemId::Gold);
+    for (int i = 0; i < 40; i++) {
+        SCOPED_TRACE(fmt::format("day {}", i + 1));
+        const auto now = morning + i * day;
+        i % 3 ? TimeManager::Ins().SetSeconds(now) : Wake(now, i % 2 ? now + day : now - day);
+        if (i == 11) continue;  // he is away
+        const auto days = CheckIns::GetDays(CheckIns::daily);
+        ASSERT_EQ(days.size(), 7u);
+        EXPECT_EQ(days[std::size_t(taken % 7)].State, CheckInState::CanCheckIn) << "a missed day costs nothing";
+        EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily));
+        EXPECT_FALSE(CheckIns::CheckIn(CheckIns::daily));
+        // From the second week on its first day brings 400 gold, and the sixth day of the first one brings 1000.
+        if (taken == 5) gold += 1000;
+        if (taken >= 7 && taken % 7 == 0) gold += 400;
+        taken++;
+        EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), gold);
+        if (i % 8) continue;
+        Wake(now + day / 3);
+        EXPECT_FALSE(CheckIns::CheckIn(CheckIns::daily)) << "also after a restart";
+    }
+    EXPECT_EQ(taken, 39);
+}
+
+TEST_F(Mornings, MidnightComesWhileTheFullCardIsOpen) {
+    for (int i = 0; i < 7; i++) {
+        TimeManager::Ins().SetSeconds(morning + i * day);
+        EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily));
+    }
+    EXPECT_EQ(CheckIns::GetDays(CheckIns::daily)[6].State, CheckInState::CheckIn);
+    TimeManager::Ins().SetSeconds(NextDay(morning + 6 * day) - 1);
+    EXPECT_FALSE(CheckIns::CheckIn(CheckIns::daily));
+    TimeManager::Ins().SetSeconds(NextDay(morning + 6 * day));
+    EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily));
+    const auto days = CheckIns::GetDays(CheckIns::daily);
+    EXPECT_EQ(days[0].State, CheckInState::CheckIn);
+    EXPECT_EQ(days[1].State, CheckInState::NotCheckIn);
+}
+
+TEST_F(Mornings, PacksAreRenewedOnTimeAndNeverBetween) {
+    TimeManager::Ins().SetSeconds(morning);
+    const auto takeAll = [] {
+        for (const auto shelf : DailyPacks::shelves)
+            for (const auto& pack : DailyPacks::Ins().GetPacks(shelf))
+                MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack.Id] = pack.Config->LimitNum;
+    };
+    std::string renewed;
+    takeAll();
+    for (int i = 0; i < 40; i++) {  // until 10 January
+        const auto evening = NextDay(morning + i * day) - 1;
+        i % 5 ? TimeManager::Ins().SetSeconds(evening) : Wake(evening, evening + day);
+        for (const auto shelf : DailyPacks::shelves) EXPECT_FALSE(DailyPacks::Ins().HasFreePack(shelf)) << i;
+        TimeManager::Ins().SetSeconds(NextDay(morning + i * day));
+        EXPECT_TRUE(DailyPacks::Ins().HasFreePack(DailyGiftPackType::DailyGiftPack));
+        const bool isWeek = DailyPacks::Ins().HasFreePack(DailyGiftPackType::WeeklyGiftPack),
+                   isMonth = DailyPacks::Ins().HasFreePack(DailyGiftPackType::MonthlyGiftPack);
+        renewed += isMonth ? 'm' : isWeek ? 'w' : '.';
+        takeAll();
+    }
+    EXPECT_EQ(renewed, "......w......w......w......w..m...w.....");
+}
+
+TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
+    auto& packs = DailyPacks::Ins();
+    const auto buy = [&](int days) {
+        for (int i = 0; i < days; i++) {
+            TimeManager::Ins().SetSeconds(TimeManager::Ins().GetCurSeconds() + day);
+            for (int pack : {202, 203}) EXPECT_TRUE(packs.Deliver(pack)) << "two of one day count once";
+        }
+    };
+    TimeManager::Ins().SetSeconds(morning);
+    EXPECT_FALSE(packs.TakeStage());
+    buy(4);
+    EXPECT_EQ(packs.GetDays(), 4);
+    EXPECT_TRUE(packs.TakeStage());
+    EXPECT_TRUE(packs.TakeStage());
+    EXPECT_FALSE(packs.TakeStage()) << "the third one asks for five days";
+    EXPECT_FALSE(packs.Deliver(999)) << "a pack that is not there waits, and does not count";
+    TimeManager::Ins().SetSeconds(NextMonth(morning));
+    EXPECT_EQ(packs.GetDays(), 0);
+    buy(1);
+    EXPECT_TRUE(packs.TakeStage()) << "each month anew";
+}
+
+TEST(Times, TheNextDayWeekAndMonthBeginAtMidnightInTheEast) {
+    const auto at = [](eng::Date date) { return eng::toUnix(date) - 8 * 3600; };
+    const struct {
+        eng::Date now, day, week, month;
+    } cases[]{{{2025, 12, 1, 0, 0, 0}, {2025, 12, 2}, {2025, 12, 8}, {2026, 1, 1}},     // a Monday
+              {{2025, 12, 7, 23, 59, 59}, {2025, 12, 8}, {2025, 12, 8}, {2026, 1, 1}},  // a Sunday
+              {{2026, 1, 31, 12, 0, 0}, {2026, 2, 1}, {2026, 2, 2}, {2026, 2, 1}}};
+    for (const auto& one : cases) {
+        EXPECT_EQ(NextDay(at(one.now)), at(one.day));
+        EXPECT_EQ(NextWeek(at(one.now)), at(one.week));
+        EXPECT_EQ(NextMonth(at(one.now)), at(one.month));
+    }
+}
