@@ -33,11 +33,18 @@ void TaskRows::Refresh() {
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
-        if (!task.RewardList.empty()) {
+        const bool isOfChapter = list_ == TaskManager::List::MainTask;
+        row.set("many", isOfChapter);
+        if (isOfChapter) {
+            row.get<eng::ui::List>("card/rewards")
+                .setItems(task.RewardList, [](eng::ui::Component& cell, auto& reward) {
+                    FillGift(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
+                });
+        } else if (!task.RewardList.empty()) {
             const auto& reward = task.RewardList[0];
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
-            if (list_ != TaskManager::List::MainTask) cell.set("number", fmt::format("+{}", reward.Num));  // points
+            cell.set("number", fmt::format("+{}", reward.Num));  // points
             ExplainOnTap(cell, reward.Id);
         }
         const auto follow = [this, &kind] {
@@ -54,7 +61,7 @@ void TaskRows::Claim(int task, int place) {
     // Points are counted in the same window; all else flies there.
     std::optional<eng::Vec3> from;
     if (list_ == TaskManager::List::MainTask) {
-        const auto& cell = rows_->item(place)->get("card/reward");
+        const auto& cell = rows_->item(place)->get("card/rewards");
         const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
         from = eng::Vec3{middle.x, middle.y, 0};
     }
