@@ -2,8 +2,10 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "meta/activities/ActivityTaskManager.h"
+#include "meta/activities/GiftChainManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/RankedBoss.h"
+#include "meta/activities/SeasonPassManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/GuideManager.h"
@@ -46,6 +48,8 @@ GameManager::GameManager() {
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
     AddManager(ZavUroz::OperationActivityManager::Ins());
+    AddManager(ZavUroz::GiftChainManager::Ins());
+    AddManager(ZavUroz::SeasonPassManager::Ins());
     AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());

@@ -87,7 +87,9 @@ void ServerDataManager::SaveImmediately() {
     sentAt_ = -sendSeconds;
 }
 
+// Also what nobody has opened yet: an order and its goods lie in two blocks, and must not arrive one without the other.
 void ServerDataManager::SaveAllToServer() {
+    for (const auto& [name, json] : LocalDataManager::Ins().StoredBlocks()) Add(name, json);
     for (const auto* block : LocalDataManager::Ins().Blocks()) Add(block->Name, block->ToJSON());
     sentAt_ = -sendSeconds;
 }

@@ -184,6 +184,23 @@ TEST_F(Saves, AnOldSaveNeverTakesThePlaceOfANewerOne) {
     }
 }
 
+// The game dies before the cloud has a purchase. The next start sends the goods, though it does not know the time yet
+// and looks at no orders: another phone must find both.
+TEST_F(Saves, GoodsReachTheCloudTogetherWithTheirOrder) {
+    int bought = 0;
+    Play("one", "ada", [this] { server.gone = true, Buy(); });
+    Play(
+        "one", "ada", [&] { bought = Diamonds(); }, .05f);
+    EXPECT_GT(bought, 100);
+    server.gone = false;
+    server.spoil = [](const std::string& path, server::Answer& answer) {
+        if (path == "/api/data/time") answer.status = 500;
+    };
+    Play("one", "ada", [] {});
+    server.spoil = nullptr;
+    Play("two", "ada", [&] { EXPECT_EQ(Diamonds(), bought); });
+}
+
 // Two phones of one player, on a bad network, are killed at any moment. In the end each order that was paid is there.
 TEST_F(Saves, TwoPhonesThatDieAllTheTimeLoseNothingPaid) {
     const char* wanted = std::getenv("SAVES_SEED");  // to look for more
@@ -210,7 +227,9 @@ TEST_F(Saves, TwoPhonesThatDieAllTheTimeLoseNothingPaid) {
     }
     server.gone = false;
     server.spoil = nullptr;
-    for (const char* phone : {"one", "two", "one"}) Play(phone, "ada", [] {}, 20);
+    for (const char* phone : {"one", "two", "one"})
+        Play(
+            phone, "ada", [] {}, 20);
     Play("two", "ada", [this] {
         const auto state = eng::parseJson(eng::readFile(folder.path + "/sdk.json").value_or(""));
         const int paid = state.value("lastOrder", 0);

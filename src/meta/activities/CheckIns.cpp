@@ -68,7 +68,7 @@ bool CanCheckIn(int type) {
     return row && IsDue(*row, CardOf(*row));
 }
 
-std::vector<CheckInItem> GetDays(int type) {
+std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
     std::vector<CheckInItem> items;
     const auto* row = RowOf(type);
     if (!row) return items;
@@ -81,7 +81,7 @@ std::vector<CheckInItem> GetDays(int type) {
         const bool isTaken = isCalendar ? std::ranges::count(card.dates, first + place) > 0 : place < taken;
         const bool isToday = isCalendar ? first + place == Today() : place == taken;
         auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(day->DayReward).items);
-        if (items.size() + 1 < days && rewards.size() > 1) rewards.resize(1);  // only the last day brings more
+        if (!isGenerous && items.size() + 1 < days && rewards.size() > 1) rewards.resize(1);
         items.push_back({isTaken            ? CheckInState::CheckIn
                          : isDue && isToday ? CheckInState::CanCheckIn
                                             : CheckInState::NotCheckIn,
@@ -90,8 +90,8 @@ std::vector<CheckInItem> GetDays(int type) {
     return items;
 }
 
-bool CheckIn(int type) {
-    const auto items = GetDays(type);
+bool CheckIn(int type, bool isGenerous) {
+    const auto items = GetDays(type, isGenerous);
     const auto today = std::ranges::find(items, CheckInState::CanCheckIn, &CheckInItem::State);
     if (today == items.end() || today->Rewards.empty()) return false;
     auto card = CardOf(*RowOf(type));

@@ -4,10 +4,10 @@
 #include "framework/TesselLog.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/ItemTables.h"
 
@@ -48,7 +48,7 @@ bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockSt
     case SystemUnlockCondition::Default: return true;
     case SystemUnlockCondition::PassLv:
         why.UnlockLv = parameter;
-        return parameter < SimDataManager::Ins().LevelDB.CurrentLevel;
+        return parameter <= FundTools::GetCurPassLv();
     case SystemUnlockCondition::PlayerLv: why.UnlockLv = parameter; return PlayerData.Lv >= parameter;
     default: return false;
     }

@@ -6,9 +6,9 @@
 #include "meta/common/Displays.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/FundTools.h"
 #include "meta/shop/PayTool.h"
 
 namespace ZavUroz {
@@ -36,7 +36,7 @@ auto& Player() { return PlayerManager::Ins().PlayerData; }
 int HighestLoop() {
     int loop = 1;
     for (const auto& row : TableManager::Ins().Rows<RechargeAccumulatedCfg>())
-        if (row.LoopUp <= SimDataManager::Ins().LevelDB.CurrentLevel - 1) loop = std::max(loop, row.Loop);
+        if (row.LoopUp <= FundTools::GetCurPassLv()) loop = std::max(loop, row.Loop);
     return loop;
 }
 

@@ -40,7 +40,9 @@ const std::string& IdOf(const std::string& ofStore, const std::string& ours) {
 // Together with the goods: see ShippedOrdersData.
 void Remember(const PayTool::Order& order, const MoneyTemplateCfg& row) {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
-    const auto isSame = [&](const auto& known) { return known.cp_order_id == order.CPOrderId; };
+    const auto isSame = [&](const auto& known) {  // two phones may number their orders alike
+        return IdOf(known.transaction_id, known.cp_order_id) == IdOf(order.SDKOrderId, order.CPOrderId);
+    };
     if (std::ranges::any_of(*orders, isSame)) return;
     orders.Edit().push_back({order.SDKOrderId, order.CPOrderId, order.GOrderId, std::to_string(row.ID), order.Price,
                              order.Currency, "google", row.GoogleID, row.Name, order.Environment});
@@ -89,6 +91,7 @@ Task<bool> PayTool::Deliver(Order order) {
     }
     if (IsDelivered(IdOf(order.SDKOrderId, order.CPOrderId))) {  // the service has yet to hear of it
         Remember(order, *row);
+        tasks_.start(ReportShipped());
         co_return true;
     }
     const std::optional<Show> show = delivery->second(order, ext);

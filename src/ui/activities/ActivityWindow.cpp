@@ -1,7 +1,9 @@
 #include "ui/activities/ActivityWindow.h"
 
+#include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "ui/activities/ActiveSumWindow.h"
 #include "ui/activities/ActiveTagWindow.h"
 
@@ -67,6 +69,16 @@ void LeaveActivities() {
     UIManager::Ins().HideWindow<ActiveTagPresenter>();
     UIManager::Ins().HideWindow<ActiveSumPresenter>();
     for (auto* event = Tessel::Listed<ActivityWindow>::first; event; event = event->next) Close(*event);
+}
+
+void BeginExample(EActivityType type) {
+    constexpr std::int64_t length = 12 * 86400 + 4 * 3600;
+    const auto& rounds = Tessel::TableManager::Ins().Rows<ActiveCenterCfg>();
+    const auto round = std::ranges::find(rounds, int(type), &ActiveCenterCfg::ActiveType);
+    if (Events().IsActivityOpen(type) || round == rounds.end()) return;
+    Events().Data.ActivityDatas.Edit()[int(type)] = {round->ID, TimeManager::Ins().GetCurSeconds() + length};
+    for (auto* rules = Tessel::Listed<Activity>::first; rules; rules = rules->next)
+        if (rules->Type == type && rules->Begin) rules->Begin(*round);
 }
 
 eng::Defer LockTabs() {

@@ -32,6 +32,9 @@ bool EnterActivity(EActivityType);
 void EnterActivityGroup(int groupId);  // what a button in the city leads to
 void LeaveActivities();                // closes all that belongs to events: the player goes elsewhere
 
+// For the examples beside those windows: a round begins if none runs, and lasts until the player comes home again.
+void BeginExample(EActivityType);
+
 // While something is drawn or dug up the tabs are deaf, for as long as the answer is held.
 [[nodiscard]] eng::Defer LockTabs();
 

@@ -57,12 +57,17 @@ void BasketBar::Show(Score score, bool isGrowing) {
     const int nextPlace = int(next - score.Baskets.begin());
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
-        [=, this, box = score.Box](eng::ui::Component& cell, const Basket& basket, int place) {
-            const bool isShown = !basket.Picture.empty();
+        [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
+            enum Shown { Closed, Picture, Gift };
+            const auto gifts = isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
             cell.set({{"state", basket.State},
                       {"next", place == nextPlace},
-                      {"shown", isShown},
-                      {"n0/icon", isShown ? basket.Picture : PictureOf(box, basket.State)}});
+                      {"shown", !gifts.empty() ? Gift : !basket.Picture.empty() ? Picture : Closed},
+                      {"n0/icon", basket.Picture.empty() ? PictureOf(box, basket.State) : basket.Picture}});
+            if (!gifts.empty())
+                cell.set({{"n0/icon", gifts[0].Icon},
+                          {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
+                          {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
             cell.x = placeOf(basket.At) - cell.width / 2 - aside;
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });

@@ -25,6 +25,7 @@ public:
         std::vector<Basket> Baskets{};
         bool IsEven{};             // they stand equally far apart, whatever they ask for
         std::string Box{"box05"};  // what a basket looks like: box05_close, box05_on, box05_open
+        bool IsOpen{};             // no basket: what is in it stands there itself
     };
 
     BasketBar(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}

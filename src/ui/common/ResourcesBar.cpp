@@ -4,6 +4,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/PlayerManager.h"
@@ -56,9 +57,19 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
     }
     CountDown(
         bar_->get("title_clock"),
-        {.Left = [] { return TicketClock::Ins().SecondsToNext(); },
+        {.Left = [this] { return boxes_.back().item == ItemId::Ticket ? TicketClock::Ins().SecondsToNext() : 0; },
          .Words =
              [](std::int64_t left) { return left ? MainGame::CommonTools::GetRemainFormatTimeWithTag(left) : ""; }});
+}
+
+void ResourcesBar::ShowInsteadOfTickets(int item) {
+    auto& box = boxes_.back();
+    box.item = item;
+    box.node->touchable = false;
+    box.node->visible = item;
+    if (!item) return;
+    box.node->set({{"add", false}, {"icon", RewardTools::GetRewardShowById(item).Icon}});
+    Show(box, SimDataManager::Ins().GetResItemNum(item));
 }
 
 void ResourcesBar::Show(Box& box, int count) {
@@ -82,6 +93,7 @@ void ResourcesBar::Refresh() {
 }
 
 eng::Task<> ResourcesBar::CountUp() {
+    if (IsPatient) co_await eng::until([this] { return !IsPatient; });
     co_await eng::delay(patienceMs, eng::Clock::Real);
     if (AreRewardsShown()) {
         co_await eng::until([] { return !AreRewardsShown(); });

@@ -5,6 +5,7 @@
 #include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -126,6 +127,7 @@ OfferShow PushedPackShow(int pack) {
     OfferShow offer{.Title = Text(row->Name),
                     .Picture = row->Picture,
                     .Left = Until(GiftPackPush::EndOf(pack)),
+                    .Words = [](std::int64_t left) { return MainGame::CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
                     .ClosesAtEnd = true};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)

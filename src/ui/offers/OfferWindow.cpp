@@ -34,7 +34,7 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     for (const auto& box : offer.Boxes) prices.push_back(box.Money);
     view->boxes.Show(prices, [this, boxes = offer.Boxes](int box) { ShowBox(boxes[std::size_t(box)]); });
 
-    CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Over = [this, offer] {
+    CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Words = offer.Words, .Over = [this, offer] {
                                                        view->body->get("plate").visible = false;
                                                        if (offer.ClosesAtEnd) Close();
                                                    }});

@@ -18,9 +18,10 @@ struct OfferShow {
     };
     std::string Title{}, Line{}, Picture{}, Worth{};
     std::vector<Box> Boxes{};
-    std::function<std::int64_t()> Left{};           // seconds
-    std::function<eng::Task<bool>(int box)> Buy{};  // yes: it is his, and the window closes
-    std::optional<PlayerSystemUnlock> Button{};     // in the city, where he finds it again
+    std::function<std::int64_t()> Left{};              // seconds
+    std::function<std::string(std::int64_t)> Words{};  // for them, as for any countdown
+    std::function<eng::Task<bool>(int box)> Buy{};     // yes: it is his, and the window closes
+    std::optional<PlayerSystemUnlock> Button{};        // in the city, where he finds it again
     bool ClosesAtEnd{};
 };
 

@@ -1,0 +1,110 @@
+#include "meta/activities/GiftChainManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/text.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/Goods.h"
+#include "meta/shop/PayTool.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData, MainGame::PlayerManager;
+
+namespace {
+
+constexpr int chained = 1;  // ShopGiftPackCfg.GiftType
+
+const Tessel::Listed chain{
+    Activity{.Type = EActivityType::EndlessGift,
+             .Begin = [](const ActiveCenterCfg& round) { GiftChainManager::Ins().Data.ActiveCenterId = round.ID; },
+             .End = [] { GiftChainManager::Ins().Reset(); },
+             .HasNews = [] { return GiftChainManager::Ins().HasNews(); }}};
+
+const std::vector<ShopGiftPackCfg>& Packs() { return Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>(); }
+
+}
+
+GiftChainManager::GiftChainManager()
+    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<EndlessGiftData>()) {}
+
+// "100206;26022": the gift, and the round in which it was bought.
+void GiftChainManager::Init() {
+    PayTool::Ins().OnPaid(PurchaseType::EndlessGift, [this](const PayTool::Order&, const OrderExtData& ext) {
+        const auto comma = ext.Ext.find(';');
+        const bool hasRound = comma != std::string::npos;
+        return Deliver(eng::parseInt(ext.Ext.substr(0, comma)),
+                       hasRound ? eng::parseInt(ext.Ext.substr(comma + 1)) : int(Data.ActiveCenterId));
+    });
+}
+
+void GiftChainManager::Reset() {
+    Data.Stall = 1;
+    for (const auto& gift : Packs())
+        if (gift.GiftType == chained) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift.ID] = 0;
+}
+
+std::vector<const ShopGiftPackCfg*> GiftChainManager::GetGifts() {
+    std::vector<const ShopGiftPackCfg*> gifts;
+    if (const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::EndlessGift))
+        for (const auto& gift : Packs())
+            if (gift.Part == round->RoundID) gifts.push_back(&gift);
+    std::ranges::stable_sort(gifts, {}, &ShopGiftPackCfg::Stall);
+    return gifts;
+}
+
+GiftChainManager::Price GiftChainManager::PriceOf(const ShopGiftPackCfg& gift) { return Price(gift.Price.at(0)); }
+
+bool GiftChainManager::CanTake(const ShopGiftPackCfg& gift) const {
+    if (PlayerManager::Ins().GetGiftTimes(gift.ID) >= gift.LimitNum) return false;
+    if (gift.GiftType != chained || Data.Stall >= gift.Stall) return true;
+    SimTools::Refuse("Common_Get_Rewards_Before");
+    return false;
+}
+
+eng::Task<bool> GiftChainManager::Take(const ShopGiftPackCfg& gift) {
+    if (!CanTake(gift) || !Goods::CanGiveDrop(gift.Reward)) co_return false;
+    const int round = Data.ActiveCenterId;
+    const auto give = [this, &gift, round] {
+        if (const auto show = Deliver(gift.ID, round)) Displays::Ins().AfterSave(*show);
+    };
+    switch (PriceOf(gift)) {
+    case Money: co_return co_await PayTool::Ins().Pay(gift.Price.at(1), fmt::format("{};{}", gift.ID, round));
+    case Film:
+        co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+            MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] {
+                constexpr int endlessGift = 14;
+                give();
+                Tessel::SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = endlessGift});
+            });
+    case Free: give(); co_return true;
+    }
+    co_return false;
+}
+
+std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int round) {
+    const auto show = GiftPackTool::Deliver(gift, "EndlessRewardReceive");
+    if (!show) return std::nullopt;
+    const auto gifts = GetGifts();
+    if (round == Data.ActiveCenterId && std::ranges::count(gifts, gift, &ShopGiftPackCfg::ID))
+        Data.Stall += 1;
+    else  // it was paid in a round that is over, and this one has a chain of its own
+        PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift]--;
+    return show;
+}
+
+bool GiftChainManager::HasNews() const {
+    return std::ranges::any_of(GetGifts(), [this](const ShopGiftPackCfg* gift) {
+        return gift->Stall == Data.Stall && PriceOf(*gift) != Money;
+    });
+}
+
+}

@@ -1,0 +1,203 @@
+#include "meta/activities/LuckyWheel.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/log.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/tables/ItemTables.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+
+namespace {
+
+namespace Reason {
+constexpr const char* Turn = "WheelDrawOpenConsume";
+constexpr const char* Won = "WheelDrawOpenReceive";
+constexpr const char* Present = "WheelDrawProgressReceive";
+constexpr const char* Paid = "WheelDrawExchangeConsume";
+constexpr const char* Swapped = "WheelDrawExchangeReceive";
+}
+
+const Tessel::Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
+                                    .Begin =
+                                        [](const ActiveCenterCfg& round) {
+                                            LuckyWheel::Ins().Reset();
+                                            LuckyWheel::Ins().Data.ActiveCenterId = round.ID;
+                                        },
+                                    .End = [] { LuckyWheel::Ins().Reset(); },
+                                    .HasNews = [] { return LuckyWheel::Ins().HasNews(); }}};
+
+const IntRows& PlacesOf(const ActiveSecretTreasureCfg& round) {
+    static const IntRows none;
+    const auto* drop = TableManager::Ins().Row<DropCfg>(round.TurntableReward);
+    return drop ? drop->RandomDropItem : none;
+}
+
+std::vector<RewardShow> Give(const ItemCounts& items, std::string_view reason) {
+    const ItemCounts rewards = RewardTools::CalRandomItems(items);
+    RewardTools::ReceiveCommonItemDict(rewards, reason);
+    return RewardTools::CommonItemDict2RewardShowList(rewards);
+}
+
+}
+
+LuckyWheel::LuckyWheel() : Data(Tessel::LocalDataManager::Ins().GetData<WheelDrawData>()) {}
+
+const ActiveSecretTreasureCfg* LuckyWheel::Round() {
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::DragonTreasure);
+    return round ? TableManager::Ins().Row<ActiveSecretTreasureCfg>(round->RoundID) : nullptr;
+}
+
+void LuckyWheel::Reset() {
+    Data.LuckyValue = 0;
+    Data.DrawCount = 0;
+    Data.AlreadyGetRewards.Edit().clear();
+    Data.LastFreeDrawTime = 0;
+    Data.ExchangeCount.Edit().clear();
+}
+
+// ---- Turns ----
+
+std::vector<RewardShow> LuckyWheel::GetPlaces() {
+    std::vector<RewardShow> places;
+    if (const auto* round = Round())
+        for (const auto& row : PlacesOf(*round)) places.push_back(RewardTools::GetRewardShowById(row.at(0), row.at(1)));
+    return places;
+}
+
+std::int64_t LuckyWheel::GetSecondsToFree() const {
+    constexpr std::int64_t hour = 3600;
+    const auto* round = Round();
+    if (!round || !Data.LastFreeDrawTime) return 0;
+    const std::int64_t next = Data.LastFreeDrawTime + round->FreeTime * hour + 1;
+    return std::max<std::int64_t>(0, next - TimeManager::Ins().GetCurSeconds());
+}
+
+IdAndCount LuckyWheel::GetPrice(int times) const {
+    const auto* round = Round();
+    if (!round || round->Consume.size() < 2) return {};
+    const Ints& price = round->Consume[times == 1 ? 0 : 1];
+    return {price.at(0), times == 1 && !GetSecondsToFree() ? 0 : price.at(1)};
+}
+
+std::vector<WheelTurn> LuckyWheel::Turn(int times) {
+    const auto* round = Round();
+    if (!round || !TimeManager::Ins().IsSet()) return {};
+    const auto price = GetPrice(times);
+    const bool isFree = times == 1 && !GetSecondsToFree();
+    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, Reason::Turn)) return {};
+    if (isFree) Data.LastFreeDrawTime = TimeManager::Ins().GetCurSeconds();
+
+    std::vector<WheelTurn> turns;
+    for (int i = 0; i < times; i++) turns.push_back(TurnOnce(*round));
+    Tessel::LocalDataManager::Ins().CheckSave();
+
+    ta::DragonTreasureDraw report{.draw_type = isFree       ? 0
+                                               : times == 1 ? 1
+                                                            : 2,
+                                  .draw_total = Data.DrawCount,
+                                  .draw_reward = {},
+                                  .draw_luck = Data.LuckyValue,
+                                  .dragon_crystal = SimDataManager::Ins().GetResItemNum(round->FinalReward)};
+    for (const auto& turn : turns)
+        for (const auto& reward : turn.Rewards) report.draw_reward.push_back({reward.Id, reward.Number});
+    TASDK::Ins().Track(report);
+    return turns;
+}
+
+WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
+    const IntRows& places = PlacesOf(round);
+    if (Data.LuckyValue < round.LuckLimit) Data.LuckyValue += 1;
+    Data.DrawCount += 1;
+    if (Data.LuckyValue < round.LuckLimit) {
+        const DropResult drawn = RewardTools::RollDrop(round.TurntableReward);
+        for (const int hit : drawn.hits)
+            if (hit >= 0 && places.at(std::size_t(hit)).at(0) == round.FinalReward) Data.LuckyValue = 0;
+        return {drawn.hits.empty() ? -1 : drawn.hits.back(), Give(drawn.items, Reason::Won)};
+    }
+    Data.LuckyValue = 0;
+    const auto best = std::ranges::find_if(places, [&](const Ints& row) { return row.at(0) == round.FinalReward; });
+    if (best == places.end()) {
+        eng::log(eng::Level::Error,
+                 fmt::format("未找到终极奖励，请检查ActiveSecretTreasure{}配置 (the best reward is not on the wheel)",
+                             round.ID));
+        return {};
+    }
+    ItemCounts reward;
+    reward[round.FinalReward] = best->at(1);
+    RewardTools::ReceiveCommonItemDict(reward, Reason::Won);
+    return {int(best - places.begin()), RewardTools::CommonItemDict2RewardShowList(reward)};
+}
+
+// ---- Presents ----
+
+TaskDefine::TaskBoxState LuckyWheel::GetPresentState(int place) const {
+    using TaskDefine::TaskBoxState;
+    if (std::ranges::count(*Data.AlreadyGetRewards, place)) return TaskBoxState::Opened;
+    return Data.DrawCount >= Round()->TotalReward.at(std::size_t(place)).at(0) ? TaskBoxState::Available
+                                                                               : TaskBoxState::Deficiency;
+}
+
+std::vector<RewardShow> LuckyWheel::TakePresent(int place) {
+    const auto* round = Round();
+    if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
+    const Ints& present = round->TotalReward.at(std::size_t(place));
+    Data.AlreadyGetRewards.Edit().push_back(place);
+    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::Present);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    TASDK::Ins().Track(ta::DragonTreasureTotalDraw{.draw_total = Data.DrawCount, .reward_stage = present[0]});
+    return got;
+}
+
+bool LuckyWheel::HasNews() const {
+    const auto* round = Round();
+    if (!round) return false;
+    for (int place = 0; place < std::ssize(round->TotalReward); place++)
+        if (GetPresentState(place) == TaskDefine::TaskBoxState::Available) return true;
+    return !GetSecondsToFree();
+}
+
+// ---- Prizes ----
+
+std::vector<const ActiveSecretTreasureExchangeCfg*> LuckyWheel::GetPrizes() {
+    std::vector<const ActiveSecretTreasureExchangeCfg*> prizes;
+    if (const auto* round = Round())
+        for (const auto& prize : TableManager::Ins().Rows<ActiveSecretTreasureExchangeCfg>())
+            if (prize.ExchangeID == round->ExchangeID) prizes.push_back(&prize);
+    return prizes;
+}
+
+int LuckyWheel::GetLeft(const ActiveSecretTreasureExchangeCfg& prize) const {
+    const int* taken = Data.ExchangeCount->find(prize.ID);
+    return std::max(0, prize.Limit - (taken ? *taken : 0));
+}
+
+std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& prize) {
+    if (GetLeft(prize) < 1) {
+        SimTools::Refuse("Tips_times_error_1");
+        return {};
+    }
+    const int item = prize.Consume.at(0), price = prize.Consume.at(1);
+    const int held = SimDataManager::Ins().GetResItemNum(item);
+    if (!SimTools::SpendOrExplain(item, price, Reason::Paid)) return {};
+    Data.ExchangeCount.Edit()[prize.ID]++;
+    ItemCounts reward;
+    reward[prize.Reward.at(0)] = prize.Reward.at(1);
+    const auto got = Give(reward, Reason::Swapped);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    TASDK::Ins().Track(ta::DragonTreasureExchange{.exchange_item = prize.ID,
+                                                  .dragon_crystal_bfo = held,
+                                                  .dragon_crystal_use = price,
+                                                  .dragon_crystal_aft = held - price});
+    return got;
+}
+
+}

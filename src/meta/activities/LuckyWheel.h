@@ -1,0 +1,60 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "engine/app.h"
+#include "meta/common/Records.h"
+#include "meta/tables/ActivityTables.h"
+#include "meta/tasks/Define.h"
+
+namespace ZavUroz {
+
+class WheelDrawData : public Tessel::DataBlock {
+public:
+    WheelDrawData() : DataBlock("WheelDraw_DB") {}
+
+    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Tessel::Prop<int> Loop{this, "Loop"};  // kept for older versions
+    Tessel::Prop<int> LuckyValue{this, "LuckyValue"};
+    Tessel::Prop<int> DrawCount{this, "DrawCount"};
+    Tessel::Prop<std::vector<int>> AlreadyGetRewards{this, "AlreadyGetRewards"};  // presents, by their place
+    Tessel::Prop<eng::OrderedMap<int, int>> ExchangeCount{this, "ExchangeCount"};
+    Tessel::Prop<std::int64_t> LastFreeDrawTime{this, "LastFreeDrawTime"};  // Unix seconds; 0: never
+};
+
+// What one turn has won, and where the wheel stops.
+struct WheelTurn {
+    int Place{-1};  // none: the table has no such reward
+    std::vector<RewardShow> Rewards{};
+};
+
+// The lucky wheel of the fair. Each turn makes luck grow, and full luck is the best reward for certain. All turns of a
+// press are paid, drawn and saved before the wheel moves; it only shows them.
+class LuckyWheel {
+public:
+    LuckyWheel();
+    static LuckyWheel& Ins() { return eng::ins<LuckyWheel>(); }
+
+    WheelDrawData& Data;
+    static const ActiveSecretTreasureCfg* Round();  // the one that runs; null: none
+    void Reset();
+
+    static std::vector<RewardShow> GetPlaces();  // what is on the wheel, clockwise
+    std::int64_t GetSecondsToFree() const;       // 0: one turn is free now
+    IdAndCount GetPrice(int times) const;
+    std::vector<WheelTurn> Turn(int times);  // none: too few tokens, and he knows where there are more
+
+    // Presents for so many turns
+    TaskDefine::TaskBoxState GetPresentState(int place) const;
+    std::vector<RewardShow> TakePresent(int place);
+    bool HasNews() const;
+
+    // The ribbons that the wheel gives buy these.
+    static std::vector<const ActiveSecretTreasureExchangeCfg*> GetPrizes();
+    int GetLeft(const ActiveSecretTreasureExchangeCfg&) const;
+    std::vector<RewardShow> Swap(const ActiveSecretTreasureExchangeCfg&);  // none: sold out, or too dear
+
+private:
+    WheelTurn TurnOnce(const ActiveSecretTreasureCfg&);
+};
+
+}

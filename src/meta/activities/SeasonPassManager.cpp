@@ -1,0 +1,162 @@
+#include "meta/activities/SeasonPassManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/log.h"
+#include "engine/text.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/PayTool.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
+using Tessel::SDK::Analytics::TASDK;
+namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
+
+namespace {
+
+constexpr SeasonPassLevel allRows[] = {SeasonPassLevel::SeasonPassFree, SeasonPassLevel::SeasonPassBase,
+                                       SeasonPassLevel::SeasonPassPremium};
+
+const Tessel::Listed pass{
+    Activity{.Type = EActivityType::SeasonPass,
+             .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Data.ActiveCenterId = round.ID; },
+             .End = [] { SeasonPassManager::Ins().Reset(); },
+             .HasNews = [] { return SeasonPassManager::Ins().HasRewards(); }}};
+
+}
+
+SeasonPassManager::SeasonPassManager()
+    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<SeasonPassData>()) {}
+
+void SeasonPassManager::Init() {
+    experience_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); });
+    PayTool::Ins().OnPaid(PurchaseType::SeasonPass,
+                          [this](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
+                              const int money = eng::parseInt(ext.Ext);
+                              for (const auto row : allRows) {
+                                  if (!GetMoney(row) || GetMoney(row) != money) continue;
+                                  if (!IsBought(row)) Data.AllBuy.Edit().push_back(int(row));
+                                  RedDots::Ins().Renew();
+                                  return [] {};
+                              }
+                              return std::nullopt;
+                          });
+}
+
+std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::SeasonPass);
+    if (!round) return {};
+    std::vector<const SeasonPassCfg*> levels;
+    for (const auto& row : Tessel::TableManager::Ins().Rows<SeasonPassCfg>())
+        if (row.SeasonId == round->RoundID) levels.push_back(&row);
+    if (levels.empty())
+        eng::log(eng::Level::Error, fmt::format("没有找到赛季配置:{} (a season without levels)", round->RoundID));
+    return levels;
+}
+
+const SeasonPassCfg* SeasonPassManager::GetLevel(int level) const {
+    const auto levels = GetLevels();
+    const auto found = std::ranges::find(levels, level, &SeasonPassCfg::Level);
+    return found == levels.end() ? nullptr : *found;
+}
+
+void SeasonPassManager::Reset() {
+    Data.AllBuy.Edit().clear();
+    Data.AllReceiveRewards.Edit().clear();
+    Data.SeasonCurLv = 1;
+}
+
+// ---- Levels ----
+
+SeasonPassManager::Experience SeasonPassManager::GetExperience() const {
+    const auto* level = GetLevel(Data.SeasonCurLv);
+    if (!level || level->Need.size() < 2) return {};
+    return {SimDataManager::Ins().GetResItemNum(level->Need[0]), level->Need[1]};
+}
+
+void SeasonPassManager::RefreshSeasonExp() {
+    if (!OperationActivityManager::Ins().IsActivityOpen(EActivityType::SeasonPass)) return;
+    auto& ledger = SimDataManager::Ins();
+    while (const auto* level = GetLevel(Data.SeasonCurLv)) {
+        if (level->Need.size() < 2 || level->Need[1] < 1 || !GetLevel(level->Level + 1)) return;
+        if (ledger.GetResItemNum(level->Need[0]) < level->Need[1]) return;
+        Data.SeasonCurLv += 1;  // first: what is spent comes back here
+        TASDK::Ins().Track(ta::SeasonPassLevel{.season_pass_lv = Data.SeasonCurLv});
+        ledger.Spend(level->Need[0], level->Need[1], Reason::SeasonPassUpgrade);
+    }
+}
+
+// ---- Rewards ----
+
+const IntRows& SeasonPassManager::GetRewards(const SeasonPassCfg& level, SeasonPassLevel row) {
+    return row == SeasonPassLevel::SeasonPassFree   ? level.Free
+           : row == SeasonPassLevel::SeasonPassBase ? level.Base
+                                                    : level.Advanced;
+}
+
+SeasonPassState SeasonPassManager::GetState(const SeasonPassCfg& level, SeasonPassLevel row) const {
+    if (level.Level > Data.SeasonCurLv || !IsBought(row)) return SeasonPassState::Lock;
+    const auto* received = Data.AllReceiveRewards->find(level.Level);
+    return received && std::ranges::count(*received, int(row)) ? SeasonPassState::Received
+                                                               : SeasonPassState::CanReceive;
+}
+
+void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, ItemCounts& into) {
+    if (GetState(level, row) != SeasonPassState::CanReceive) return;
+    Data.AllReceiveRewards.Edit()[level.Level].push_back(int(row));
+    for (const auto& reward : GetRewards(level, row)) into[reward.at(0)] += reward.at(1);
+}
+
+std::vector<RewardShow> SeasonPassManager::Give(const ItemCounts& items) {
+    const ItemCounts rewards = RewardTools::CalRandomItems(items);
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::SeasonPassReceive);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    RedDots::Ins().Renew();
+    return RewardTools::CommonItemDict2RewardShowList(rewards);
+}
+
+std::vector<RewardShow> SeasonPassManager::Receive(const SeasonPassCfg& level, SeasonPassLevel row) {
+    ItemCounts rewards;
+    Take(level, row, rewards);
+    return Give(rewards);
+}
+
+std::vector<RewardShow> SeasonPassManager::ReceiveAll() {
+    ItemCounts rewards;
+    for (const auto* level : GetLevels())
+        for (const auto row : allRows) Take(*level, row, rewards);
+    return Give(rewards);
+}
+
+bool SeasonPassManager::HasRewards() const {
+    return std::ranges::any_of(GetLevels(), [this](const SeasonPassCfg* level) {
+        return std::ranges::any_of(
+            allRows, [&](SeasonPassLevel row) { return GetState(*level, row) == SeasonPassState::CanReceive; });
+    });
+}
+
+// ---- Passes ----
+
+bool SeasonPassManager::IsBought(SeasonPassLevel row) const {
+    return row == SeasonPassLevel::SeasonPassFree || std::ranges::count(*Data.AllBuy, int(row));
+}
+
+int SeasonPassManager::GetMoney(SeasonPassLevel row) {
+    using namespace GameConfig::Purchase;
+    return row == SeasonPassLevel::SeasonPassBase      ? SeasonPassBaseId
+           : row == SeasonPassLevel::SeasonPassPremium ? SeasonPassHighId
+                                                       : 0;
+}
+
+eng::Task<bool> SeasonPassManager::Buy(SeasonPassLevel row) {
+    if (IsBought(row)) co_return false;
+    co_return co_await PayTool::Ins().Pay(GetMoney(row), std::to_string(GetMoney(row)));
+}
+
+}

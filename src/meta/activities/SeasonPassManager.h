@@ -1,0 +1,61 @@
+#pragma once
+
+#include "data/DataBlock.h"
+#include "engine/events.h"
+#include "framework/BaseManager.h"
+#include "meta/activities/Define.h"
+#include "meta/tables/ShopTables.h"
+
+namespace ZavUroz {
+
+class SeasonPassData : public Tessel::DataBlock {
+public:
+    SeasonPassData() : DataBlock("SeasonPass_DB") {}
+
+    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Tessel::Prop<int> SeasonIdNew{this, "SeasonIdNew", -1};  // kept for older versions
+    Tessel::Prop<int> SeasonCurLv{this, "SeasonCurLv", 1};
+    Tessel::Prop<std::vector<int>> AllBuy{this, "AllBuy"};  // SeasonPassLevel
+    Tessel::Prop<eng::OrderedMap<int, std::vector<int>>> AllReceiveRewards{
+        this, "AllReceiveRewards"};  // by level: the rows whose reward was claimed
+};
+
+enum class SeasonPassState { CanReceive = 1, Received, Lock };
+
+// The pass of a season. Season experience is an item that becomes levels by itself, and each level has a reward in
+// three rows: a free one, and two that can be bought, also late. What is not claimed when the season ends is lost.
+class SeasonPassManager : public Tessel::BaseManager<SeasonPassManager> {
+public:
+    SeasonPassManager();
+    void Init() override;
+
+    SeasonPassData& Data;
+    static std::vector<const SeasonPassCfg*> GetLevels();  // of the season that runs
+    void Reset();
+
+    // Season experience towards the next level
+    struct Experience {
+        int Held{}, Needed{};
+    };
+    Experience GetExperience() const;
+
+    static const IntRows& GetRewards(const SeasonPassCfg&, SeasonPassLevel row);
+    SeasonPassState GetState(const SeasonPassCfg&, SeasonPassLevel row) const;
+    std::vector<RewardShow> Receive(const SeasonPassCfg&, SeasonPassLevel row);
+    std::vector<RewardShow> ReceiveAll();
+    bool HasRewards() const;
+
+    bool IsBought(SeasonPassLevel row) const;
+    static int GetMoney(SeasonPassLevel row);  // MoneyTemplateCfg
+    eng::Task<bool> Buy(SeasonPassLevel row);
+
+private:
+    const SeasonPassCfg* GetLevel(int level) const;
+    void RefreshSeasonExp();
+    void Take(const SeasonPassCfg&, SeasonPassLevel row, ItemCounts& into);
+    static std::vector<RewardShow> Give(const ItemCounts&);
+
+    eng::Sub experience_;
+};
+
+}

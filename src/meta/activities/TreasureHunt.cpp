@@ -1,0 +1,168 @@
+#include "meta/activities/TreasureHunt.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/log.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Chance.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+
+namespace {
+
+constexpr const char* paid = "FindTreasureConsume";  // reasons, for analytics
+constexpr const char* presented = "DailyGiftReceive";
+
+const Tessel::Listed hunt{
+    Activity{.Type = EActivityType::ActiveFindTreasure,
+             .Begin = [](const ActiveCenterCfg& round) { TreasureHunt::Ins().Data.ActiveCenterId = round.ID; },
+             .End = [] { TreasureHunt::Ins().Reset(); }}};
+
+}
+
+TreasureHunt::TreasureHunt() : Data(Tessel::LocalDataManager::Ins().GetData<ActiveFindTreasureData>()) {}
+
+const ActiveTemplate02Cfg* TreasureHunt::Round() {
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveFindTreasure);
+    return round ? TableManager::Ins().Row<ActiveTemplate02Cfg>(round->RoundID) : nullptr;
+}
+
+void TreasureHunt::Reset() {
+    Data.GameLoop = 0;
+    Data.BlockReward.Edit().clear();
+    Data.ProgressReward.Edit().clear();
+}
+
+// ---- The lawn ----
+
+Lawn TreasureHunt::GetLawn() const {
+    const auto* round = Round();
+    return round ? GetLawn(*round, Data.GameLoop) : Lawn{};
+}
+
+Lawn TreasureHunt::GetLawn(const ActiveTemplate02Cfg& round, int loop) const {
+    if (round.GameLoopID.empty()) return {};
+    const int board = round.GameLoopID[std::min(std::size_t(loop), round.GameLoopID.size() - 1)];
+    std::vector<const ActiveTemplate02_WaveCfg*> rows;
+    for (const auto& row : TableManager::Ins().Rows<ActiveTemplate02_WaveCfg>())
+        if (row.GameLoopID == board) rows.push_back(&row);
+    std::ranges::stable_sort(rows, {}, &ActiveTemplate02_WaveCfg::WaveID);
+
+    Lawn lawn;
+    for (const auto* row : rows) {
+        auto& treasures = lawn.emplace_back();
+        for (const auto& treasure : TableManager::Ins().Rows<ActiveTemplate02_WaveRewardCfg>()) {
+            if (treasure.WaveGroupID != row->WaveGroupID) continue;
+            const int* found = loop == Data.GameLoop ? Data.BlockReward->find(treasure.ID) : nullptr;
+            treasures.push_back({.Config = &treasure, .Found = found ? *found : 0});
+        }
+        const auto key = std::ranges::min_element(treasures, {}, [](const Treasure& t) { return t.Config->ID; });
+        if (key != treasures.end()) key->IsKey = true;
+    }
+    return lawn;
+}
+
+int TreasureHunt::GetOpenRow(const Lawn& lawn) {
+    const auto row = std::ranges::find_if(lawn, [](const auto& treasures) {
+        return std::ranges::any_of(treasures, [](const Treasure& treasure) { return treasure.Left() > 0; });
+    });
+    return row == lawn.end() ? -1 : int(row - lawn.begin());
+}
+
+// ---- Digging ----
+
+IdAndCount TreasureHunt::GetPrice(int times) {
+    const auto* round = Round();
+    if (!round || round->Consume.size() < 2) return {};
+    const Ints& price = round->Consume[times == 1 ? 0 : 1];
+    return {price.at(0), price.at(1)};
+}
+
+std::vector<TreasureFind> TreasureHunt::Dig(int times) {
+    const auto* round = Round();
+    if (!round) return {};
+    // Ten digs may well reach the next lawn: he pays only for what can be dug up.
+    for (int loop = Data.GameLoop; loop <= Data.GameLoop + times; loop++)
+        if (GetOpenRow(GetLawn(*round, loop)) < 0) {
+            eng::log(eng::Level::Error, fmt::format("treasure hunt {}: nothing lies on lawn {}", round->ID, loop + 1));
+            return {};
+        }
+    const auto price = GetPrice(times);
+    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, paid)) return {};
+
+    std::vector<TreasureFind> finds;
+    for (int i = 0; i < times; i++) finds.push_back(DigOnce(*round));
+    Data.TotalTimes += times;
+    Tessel::LocalDataManager::Ins().CheckSave();
+
+    ta::ActiveTemplate02_draw report{.draw_type = times == 1 ? 1 : 2,
+                                     .draw_total = Data.TotalTimes,
+                                     .draw_result = {},
+                                     .draw_loop = finds[0].Loop + 1,
+                                     .dragon_wave = finds[0].Row + 1};
+    for (const auto& find : finds) report.draw_result.push_back(find.Place + 1);
+    TASDK::Ins().Track(report);
+    return finds;
+}
+
+TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
+    TreasureFind find{.Before = GetLawn(round, Data.GameLoop), .Loop = Data.GameLoop};
+    find.Row = GetOpenRow(find.Before);
+    const auto& row = find.Before[std::size_t(find.Row)];
+
+    std::vector<int> weights;
+    for (const auto& treasure : row) weights.push_back(treasure.Left() ? treasure.Config->Probability : 0);
+    find.Place = MainGame::CommonTools::WeightRandom(weights);
+    // The second dig of his life shows a new player what a key does.
+    if (find.Row == 0 && Data.TotalTimes == 1)
+        find.Place = int(std::ranges::find(row, true, &Treasure::IsKey) - row.begin());
+
+    const Treasure& found = row[std::size_t(find.Place)];
+    ItemCounts rewards;
+    const auto take = [&](const Treasure& treasure, int count) {
+        if (count < 1) return;
+        rewards[treasure.Config->ItemsID] += count * treasure.Config->ItemsNum;
+        Data.BlockReward.Edit()[treasure.Config->ID] += count;
+    };
+    if (found.IsKey)
+        for (const auto& treasure : row) take(treasure, treasure.Left());
+    else
+        take(found, 1);
+    rewards = RewardTools::CalRandomItems(rewards);
+    RewardTools::ReceiveCommonItemDict(rewards, "");
+    find.Rewards = RewardTools::CommonItemDict2RewardShowList(rewards);
+
+    if (GetOpenRow(GetLawn(round, Data.GameLoop)) < 0) {
+        Data.GameLoop += 1;
+        Data.BlockReward.Edit().clear();
+    }
+    return find;
+}
+
+// ---- Presents ----
+
+TaskDefine::TaskBoxState TreasureHunt::GetPresentState(int place) const {
+    using TaskDefine::TaskBoxState;
+    if (std::ranges::count(*Data.ProgressReward, place)) return TaskBoxState::Opened;
+    return Data.GameLoop >= Round()->TotalReward.at(std::size_t(place)).at(0) ? TaskBoxState::Available
+                                                                              : TaskBoxState::Deficiency;
+}
+
+std::vector<RewardShow> TreasureHunt::TakePresent(int place) {
+    const auto* round = Round();
+    if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
+    const Ints& present = round->TotalReward.at(std::size_t(place));
+    Data.ProgressReward.Edit().push_back(place);
+    const auto got = RewardTools::ReceiveDrop(present.at(1), presented);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{.loop_total = Data.GameLoop, .reward_stage = present[0]});
+    return got;
+}
+
+}

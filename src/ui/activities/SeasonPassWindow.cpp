@@ -1,0 +1,137 @@
+#include "ui/activities/SeasonPassWindow.h"
+
+#include "data/sdk/TASDK.h"
+#include "framework/WindowExample.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/SeasonPassManager.h"
+#include "meta/common/SimTools.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/RedDot.h"
+#include "meta/shop/GiftPackTool.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/RewardPopWindow.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using enum SeasonPassLevel;
+
+WINDOW(SeasonPass, "SeasonPassWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+
+namespace {
+
+const Tessel::Listed window{ActivityWindow{EActivityType::SeasonPass, "SeasonPass"}};
+const Tessel::Listed example{Tessel::WindowExample{"SeasonPass", [] {
+                                                       BeginExample(EActivityType::SeasonPass);
+                                                       Tessel::UIManager::Ins().ShowWindow<SeasonPassPresenter>();
+                                                   }}};
+
+constexpr struct {
+    SeasonPassLevel row;
+    const char* button;
+} passes[] = {{SeasonPassBase, "btn_second"}, {SeasonPassPremium, "btn_third"}};
+
+SeasonPassManager& Pass() { return SeasonPassManager::Ins(); }
+
+// 0 winter, which begins in December, and so on
+int SeasonOf(const ActiveCenterCfg& round) { return std::stoi(round.Time.substr(4, 2)) % 12 / 3; }
+
+void ShowGot(const std::vector<RewardShow>& got) {
+    if (!got.empty()) ShowRewardPop(got, {}, Text("reward_tips"));
+}
+
+}
+
+std::string SeasonPassPresenter::Package() const {
+    const auto package = PackageOf(EActivityType::SeasonPass);
+    return package.empty() ? BasePersenter::Package() : package;
+}
+
+void SeasonPassPresenter::OnCreated() {
+    changed_ = RedDots::Ins().Changed.on([this] {
+        if (IsLoadDone()) Refresh();
+    });
+    OnTap(*view->all, [this] {
+        ShowGot(Pass().ReceiveAll());
+        Refresh();
+    });
+    for (const auto& pass : passes)
+        OnTap(view->paper->get(pass.button), [this, row = pass.row]() -> eng::Task<> {
+            if (co_await Pass().Buy(row)) Refresh();
+        });
+}
+
+void SeasonPassPresenter::OnOpened() {
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::SeasonPass);
+    const auto levels = SeasonPassManager::GetLevels();
+    if (!round || levels.empty()) return Close();
+    view->money.ShowInsteadOfTickets(0);
+    view->content->set("season", SeasonOf(*round));
+    view->act->set("title/title", Text(round->ActiveName));
+    CountDown(view->act->get("probar/text_time"),
+              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass))});
+    for (const auto& pass : passes)
+        view->paper->set(fmt::format("{}/title", pass.button),
+                         GiftPackTool::MoneyText(SeasonPassManager::GetMoney(pass.row)));
+    Refresh();
+
+    // What can be claimed is seen at once, or else how far he is.
+    const auto hasReward = [](const SeasonPassCfg* level) {
+        return std::ranges::any_of(std::array{SeasonPassFree, SeasonPassBase, SeasonPassPremium}, [&](auto row) {
+            return Pass().GetState(*level, row) == SeasonPassState::CanReceive;
+        });
+    };
+    auto first = std::ranges::find_if(levels, hasReward);
+    if (first == levels.end()) first = std::ranges::find(levels, int(Pass().Data.SeasonCurLv), &SeasonPassCfg::Level);
+    if (first != levels.end()) view->levels->show(int(first - levels.begin()), false, true);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
+}
+
+void SeasonPassPresenter::Refresh() {
+    const auto experience = Pass().GetExperience();
+    const double share = experience.Needed > 0 ? std::min(1., double(experience.Held) / experience.Needed) : 1;
+    view->act->set({{"probar", share * 100},
+                    {"probar/text_value", fmt::format("{}/{}", experience.Held, experience.Needed)},
+                    {"badge/text_lv", int(Pass().Data.SeasonCurLv)}});
+    for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
+    view->all->visible = Pass().HasRewards();
+    view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
+                                                                  int place) { FillLevel(row, *level, place == 0); });
+}
+
+void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg& level, bool isFirst) {
+    const int now = Pass().Data.SeasonCurLv;
+    row.set({{"state", level.Level > now}, {"badge/text_level", level.Level}});
+    // The golden line ends at the badge of the level that he has.
+    const float begin = float(level.Level) - (isFirst ? 1 : .5f), end = float(level.Level) + .5f;
+    row.get("line_bar").scaleY = std::clamp((float(now) - begin) / (end - begin), 0.f, 1.f);
+
+    for (const auto track : {SeasonPassFree, SeasonPassBase, SeasonPassPremium}) {
+        const auto state = Pass().GetState(level, track);
+        enum Look { Claim, NotBought, NotReached, Claimed };
+        const Look look = !Pass().IsBought(track)                ? NotBought
+                          : state == SeasonPassState::Lock       ? NotReached
+                          : state == SeasonPassState::CanReceive ? Claim
+                                                                 : Claimed;
+        row.get<eng::ui::List>(fmt::format("list_{}", int(track)))
+            .setItems(SeasonPassManager::GetRewards(level, track),
+                      [this, look, track, &level](eng::ui::Component& cell, const Ints& reward) {
+                          auto show = RewardTools::GetRewardShowById(reward.at(0), reward.at(1));
+                          show.ShowMask = look == Claimed;
+                          FillReward(cell.get<eng::ui::Component>("reward"), show);
+                          cell.set("state", look);
+                          cell.click.set([this, look, track, &level] {
+                              if (look == NotBought) SimTools::Refuse("SeasonPass_tag10");
+                              if (look == NotReached) SimTools::Refuse("SeasonPass_tag11");
+                              if (look != Claim) return;
+                              ShowGot(Pass().Receive(level, track));
+                              Refresh();
+                          });
+                      });
+    }
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "meta/activities/Define.h"
+#include "ui/common/ResourcesBar.h"
+
+namespace ZavUroz {
+struct SeasonPassCfg;
+
+class SeasonPassView : public Tessel::BaseView {
+public:
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::Component> act{this, "act"};
+    Tessel::Child<eng::ui::Component> paper{this, "act/paper"};
+    Tessel::Child<eng::ui::List> levels{this, "act/paper/list"};
+    Tessel::Child<eng::ui::Button> all{this, "act/btn_getAll"};
+};
+
+// The pass of the season: its levels with their three rows of rewards, two of which can be bought.
+class SeasonPassPresenter : public Tessel::BasePersenter<SeasonPassView> {
+public:
+    std::string Package() const override;
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    void Refresh();
+    void FillLevel(eng::ui::Component&, const SeasonPassCfg&, bool isFirst);
+
+    eng::Sub changed_;
+};
+
+}

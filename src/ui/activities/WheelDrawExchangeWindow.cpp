@@ -1,0 +1,51 @@
+#include "ui/activities/WheelDrawExchangeWindow.h"
+
+#include "framework/WindowExample.h"
+#include "meta/activities/LuckyWheel.h"
+#include "meta/common/Numbers.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/RewardPopWindow.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(WheelDrawExchange, "WheelDrawExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+
+static const Tessel::Listed example{
+    Tessel::WindowExample{"WheelDrawExchange", [] {
+                              BeginExample(EActivityType::DragonTreasure);
+                              Tessel::UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>();
+                          }}};
+
+void WheelDrawExchangePresenter::OnOpened() {
+    const auto* round = LuckyWheel::Round();
+    if (!round) return Close();
+    const int ribbons = SimDataManager::Ins().GetResItemNum(round->ExchangeItem);
+    view->act->set({{"held/icon", RewardTools::GetRewardShowById(round->ExchangeItem).Icon},
+                    {"held/title", MainGame::CommonTools::FormatNum(ribbons)}});
+    view->prizes->setItems(
+        LuckyWheel::GetPrizes(), [this](eng::ui::Component& row, const ActiveSecretTreasureExchangeCfg* prize) {
+            const auto reward = RewardTools::GetRewardShowById(prize->Reward.at(0), prize->Reward.at(1));
+            const int left = LuckyWheel::Ins().GetLeft(*prize);
+            FillGift(row.get<eng::ui::Component>("reward"), reward);
+            row.set({{"button_gray", left < 1},
+                     {"text_title", reward.Name},
+                     {"text_remain_times", fmt::format("{}{}", Text("Common_LeftTime"),
+                                                       left < 1 ? "[color=#FF0000]0[/color]" : std::to_string(left))}});
+            ShowPrice(row.get<eng::ui::Component>("btn_sure/price"), prize->Consume.at(0), prize->Consume.at(1));
+            OnTap(row.get("btn_sure"), [this, prize] {
+                const auto got = LuckyWheel::Ins().Swap(*prize);
+                if (got.empty()) return;
+                ShowRewardPop(got, {}, Text("reward_tips"));
+                OnOpened();
+            });
+        });
+}
+
+}

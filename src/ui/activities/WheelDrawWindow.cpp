@@ -1,0 +1,193 @@
+#include "ui/activities/WheelDrawWindow.h"
+
+#include "engine/device/device.h"
+#include "framework/PathConfig.h"
+#include "framework/WindowExample.h"
+#include "meta/activities/LuckyWheel.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Numbers.h"
+#include "meta/common/Times.h"
+#include "meta/items/Define.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/activities/WheelDrawExchangeWindow.h"
+#include "ui/common/Cells.h"
+#include "ui/common/CommonRulesWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/RewardPopWindow.h"
+#include "ui/common/Text.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using MainGame::SoundManager, Tessel::UIManager;
+
+WINDOW(WheelDraw, "WheelDrawWin", Tessel::UILayer::Active, Tessel::CacheTime::Max)
+
+namespace {
+
+constexpr const char* skips = "SKIP_WHEELDRAW_ANIM";
+constexpr float fullTurn = 360;
+
+const Tessel::Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
+const Tessel::Listed example{Tessel::WindowExample{"WheelDraw", [] {
+                                                       BeginExample(EActivityType::DragonTreasure);
+                                                       Tessel::UIManager::Ins().ShowWindow<WheelDrawPresenter>();
+                                                   }}};
+
+LuckyWheel& Wheel() { return LuckyWheel::Ins(); }
+bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
+
+}
+
+std::string WheelDrawPresenter::Package() const {
+    const auto package = PackageOf(EActivityType::DragonTreasure);
+    return package.empty() ? BasePersenter::Package() : package;
+}
+
+void WheelDrawPresenter::OnCreated() {
+    OnTap(*view->once, [this] { return Turn(1); });
+    OnTap(*view->five, [this] { return Turn(5); });
+    OnTap(*view->skip, [this] {
+        eng::ins<eng::Prefs>().set(skips, !IsSkipping());
+        view->skip->set("state", IsSkipping());
+    });
+    OnTap(view->paper->get("btn_return"), [this] { Close(); });
+    OnTap(view->paper->get("btn_exchange"), [] { UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>(); });
+    view->presents.Take = [this](int place, eng::Vec3) {
+        ShowRewardPop(Wheel().TakePresent(place), {}, Text("reward_tips"));
+        Refresh();
+    };
+}
+
+void WheelDrawPresenter::OnOpened() {
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::DragonTreasure);
+    const auto* wheel = LuckyWheel::Round();
+    if (!round || !wheel) return Close();
+    view->mask->visible = false;
+    view->money.ShowInsteadOfTickets(wheel->Consume.at(0).at(0));
+    view->act->set("title/title", Text(round->ActiveName));
+    view->skip->set("state", IsSkipping());
+    OnTap(view->paper->get("btn_notice"),
+          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    CountDown(view->paper->get("clock/text_time"),
+              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure))});
+    view->paper->get("next").whileSeen([this] {
+        const auto left = Wheel().GetSecondsToFree();
+        auto& next = view->paper->get<eng::ui::Component>("next");
+        if (next.alpha > 0 && !left) ShowPrices();
+        next.alpha = left ? 1 : 0;
+        next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + MainGame::CommonTools::GetRemainFormatTime(left));
+    });
+    FillGift(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
+    view->paper->set("btn_exchange/icon", RewardTools::GetRewardShowById(wheel->ExchangeItem).Icon);
+    ShowPlaces();
+    Refresh();
+}
+
+void WheelDrawPresenter::ShowPlaces() {
+    const auto places = LuckyWheel::GetPlaces();
+    view->places->setItems(
+        places, [this, count = places.size()](eng::ui::Component& place, const RewardShow& reward, int index) {
+            constexpr float fromRim = 107;
+            const float angle = float(index) / float(count) * 2 * std::numbers::pi_v<float>;
+            const float radius = view->disc->width / 2 - fromRim;
+            place.x = view->disc->width / 2 + radius * std::sin(angle) - place.width / 2;
+            place.y = view->disc->height / 2 - radius * std::cos(angle) - place.height / 2;
+            place.set({{"quality", reward.Quality},
+                       {"icon", reward.Icon},
+                       {"title", MainGame::CommonTools::FormatNum(reward.Number)}});
+            ExplainOnTap(place, reward.Id);
+        });
+    SetTurn(0);
+}
+
+void WheelDrawPresenter::Refresh() {
+    const auto* round = LuckyWheel::Round();
+    if (!round) return;
+    const int luck = Wheel().Data.LuckyValue, turns = Wheel().Data.DrawCount;
+    view->paper->set({{"luck", round->LuckLimit > 0 ? luck * 100.0 / round->LuckLimit : 100},
+                      {"luck/title", fmt::format("{}/{}", luck, round->LuckLimit)},
+                      {"text_point_num", fmt::format("{}{}", Text("Dragon_Treasure_03"), turns)}});
+    BasketBar::Score score{.Now = turns, .IsEven = true, .IsOpen = true};
+    for (int place = 0; place < std::ssize(round->TotalReward); place++) {
+        const auto& present = round->TotalReward[std::size_t(place)];
+        score.Most = present.at(0);
+        score.Baskets.push_back({present.at(0), Wheel().GetPresentState(place), present.at(1)});
+    }
+    view->presents.Show(std::move(score));
+    ShowPrices();
+}
+
+void WheelDrawPresenter::ShowPrices() {
+    const auto price = Wheel().GetPrice(1), ofFive = Wheel().GetPrice(5);
+    view->once->set("free", price.count == 0);
+    ShowPrice(view->once->get<eng::ui::Component>("price"), price.id, price.count);
+    ShowPrice(view->five->get<eng::ui::Component>("price"), ofFive.id, ofFive.count);
+}
+
+// ---- Turning ----
+
+eng::Task<> WheelDrawPresenter::Turn(int times) {
+    view->money.IsPatient = true;
+    const auto turns = Wheel().Turn(times);
+    const eng::Defer impatience{[this] { view->money.IsPatient = false; }};
+    if (turns.empty()) co_return;
+    const auto tabs = LockTabs();
+    view->mask->visible = true;
+    ShowPrices();
+    if (!IsSkipping()) {
+        constexpr float first = 3.2f, next = 1.1f;
+        for (const auto& turn : turns) {
+            const bool isFirst = &turn == &turns.front();
+            if (turn.Place >= 0) co_await Spin(turn.Place, isFirst ? first : next, isFirst ? 3 : 0);
+        }
+    }
+    std::vector<RewardShow> won;
+    for (const auto& turn : turns)
+        for (const auto& reward : turn.Rewards) RewardTools::RewardShowsMerge(won, reward);
+    ShowRewardPop(won, {}, Text("reward_tips"));
+    view->mask->visible = false;
+    Refresh();
+}
+
+// It comes to rest like a heavy wheel: fast at first, and the last places go by one by one.
+eng::Task<> WheelDrawPresenter::Spin(int place, float seconds, int rounds) {
+    constexpr int wonMs = 500;
+    for (int i = 0; i < view->places->itemCount(); i++) view->places->item(i)->set("won", false);
+    const float from = std::fmod(view->disc->turn, fullTurn);
+    const float step = fullTurn / float(std::max(view->places->itemCount(), 1));
+    float way = std::fmod(2 * fullTurn - float(place) * step - from, fullTurn);
+    if (way < fullTurn / 4) way += fullTurn;
+    way += float(rounds) * fullTurn;
+    view->wheel->set("lemon", Tessel::PathDF::XCommon + std::string("Lemon@lh"));
+    co_await eng::tween(*view->disc, seconds, [this, from, way](float part) { SetTurn(from + way * part); })
+        .ease(eng::Ease::QuartOut)
+        .finished();
+    view->wheel->set("lemon", Tessel::PathDF::XCommon + std::string("Lemon@w"));
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    if (auto* won = view->places->item(place)) {
+        won->set("won", true);
+        won->scaleX = won->scaleY = 1.35f;
+        eng::scaleTo(*won, {1, 1}, 0.4f).ease(eng::Ease::BackOut);
+    }
+    co_await eng::delay(wonMs, eng::Clock::Real);
+}
+
+// Whatever lies on the wheel stays upright, and the pointer clicks at each place.
+void WheelDrawPresenter::SetTurn(float degrees) {
+    view->disc->turn = degrees;
+    const int count = view->places->itemCount();
+    for (int i = 0; i < count; i++) view->places->item(i)->turn = -degrees;
+    const int passed = int(degrees / fullTurn * float(count) + 0.5f);
+    if (std::exchange(passed_, passed) == passed || !view->mask->visible) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+    auto& pointer = view->wheel->get("pointer");
+    pointer.turn = -14;
+    eng::turnBy(pointer, 14, 0.08f);
+}
+
+}

@@ -1,0 +1,225 @@
+#include "CityGame.h"
+#include "data/TableManager.h"
+#include "meta/activities/GiftChainManager.h"
+#include "meta/activities/LuckyWheel.h"
+#include "meta/activities/OperationActivityManager.h"
+#include "meta/activities/SeasonPassManager.h"
+#include "meta/activities/TreasureHunt.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/tables/ItemTables.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+using namespace ZavUroz;
+using TaskDefine::TaskBoxState;
+
+namespace {
+
+constexpr int token = 101101, ribbon = 101103, goldenKey = 100131, seedBag = 105101;  // the bag is opened at once
+constexpr std::int64_t day = 86400;
+
+// All events of the fair run from the first morning on, and a second round of each follows after ten days.
+struct Fair : CityGame {
+    Fair() {
+        std::string rows = "ID^ActiveType^EndDeleteItem^Time^Duration^RoundID\n^^^^^\n";
+        for (const int type : {1001, 1002, 1003, 1007})
+            for (const int round : {1, 2})
+                rows += fmt::format("{}^{}^{}^{}^10^{}\n", type * 10 + round, type, type == 1003 ? "104002" : "",
+                                    round == 1 ? "202512010000" : "202512110000", type);
+        folder.Write("data/hotfix/ActiveCenter.csv", rows);
+        Begin(morning);
+    }
+    void Begin(std::int64_t time) {
+        Start(time);
+        HeroRoleManager::Ins().Init();
+        GiftChainManager::Ins().Init();
+        SeasonPassManager::Ins().Init();
+        Now(time);
+    }
+    static void Now(std::int64_t time) {
+        TimeManager::Ins().SetSeconds(time);
+        OperationActivityManager::Ins().UpdateAllOperationActivites();
+    }
+    static LuckyWheel& Wheel() { return LuckyWheel::Ins(); }
+    static TreasureHunt& Hunt() { return TreasureHunt::Ins(); }
+    static SeasonPassManager& Pass() { return SeasonPassManager::Ins(); }
+    static GiftChainManager& Chain() { return GiftChainManager::Ins(); }
+};
+
+const auto nextRound = CityGame::morning + 10 * day;
+
+}
+
+// ---- The wheel ----
+
+TEST_F(Fair, TenThousandTurnsOfTheWheelMatchItsTable) {
+    constexpr int turns = 10000;
+    const auto& round = *LuckyWheel::Round();
+    const auto& places = Tessel::TableManager::Ins().Row<DropCfg>(round.TurntableReward)->RandomDropItem;
+    ASSERT_EQ(places.size(), 12u);
+    Ledger().Add(token, 5, {});
+    std::vector<int> hits(places.size());
+    int drawn = 0, luck = 0;
+    for (const auto& turn : Wheel().Turn(turns)) {
+        const auto& place = places.at(std::size_t(turn.Place));
+        if (place[0] != seedBag) EXPECT_EQ(turn.Rewards.at(0).Id, place[0]) << "it gives what it stops at";
+        if (++luck == round.LuckLimit)
+            EXPECT_EQ(place[0], round.FinalReward) << "certain by now";
+        else
+            drawn++, hits[std::size_t(turn.Place)]++;
+        if (place[0] == round.FinalReward) luck = 0;
+    }
+    EXPECT_EQ(Wheel().Data.LuckyValue, luck);
+    EXPECT_EQ(Wheel().Data.DrawCount, turns);
+    for (std::size_t i = 0; i < places.size(); i++) {
+        const double chance = places[i].at(2) / 10000.0, expected = drawn * chance;
+        EXPECT_NEAR(hits[i], expected, 4.5 * std::sqrt(expected * (1 - chance))) << "place " << i;
+    }
+}
+
+TEST_F(Fair, WhatWasPaidAndDrawnIsSavedBeforeItIsShown) {
+    Ledger().Add(token, 15, {});
+    ASSERT_EQ(Wheel().Turn(5).size(), 5u);
+    ASSERT_EQ(Hunt().Dig(10).size(), 10u);
+    ASSERT_FALSE(Pass().ReceiveAll().empty());
+    ItemCounts bag;
+    for (const auto& item : Ledger().GetAllItems()) bag[item.Id] += item.Num;
+    const int luck = Wheel().Data.LuckyValue, lawns = Hunt().Data.GameLoop;
+
+    Begin(morning);  // the phone died in that very frame
+    for (const auto& item : Ledger().GetAllItems()) EXPECT_EQ(bag[item.Id], item.Num) << item.Id;
+    EXPECT_EQ(Ledger().GetResItemNum(token), 0);
+    EXPECT_EQ(Wheel().Data.DrawCount, 5);
+    EXPECT_EQ(Wheel().Data.LuckyValue, luck);
+    EXPECT_EQ(Hunt().Data.TotalTimes, 10);
+    EXPECT_EQ(Hunt().Data.GameLoop, lawns);
+    EXPECT_TRUE(Pass().ReceiveAll().empty());
+}
+
+TEST_F(Fair, OneTurnADayIsFree) {
+    EXPECT_TRUE(Wheel().HasNews());
+    EXPECT_TRUE(Wheel().Turn(5).empty()) << "five at once never are";
+    EXPECT_EQ(Wheel().Turn(1).size(), 1u);
+    EXPECT_FALSE(Wheel().HasNews());
+    TimeManager::Ins().SetSeconds(morning + day);
+    EXPECT_EQ(Wheel().GetPrice(1).count, 1);
+    TimeManager::Ins().SetSeconds(morning + day + 1);
+    EXPECT_EQ(Wheel().GetPrice(1).count, 0);
+}
+
+TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
+    Ledger().Add(token, 10, {});
+    EXPECT_TRUE(Wheel().TakePresent(0).empty());
+    Wheel().Turn(5), Wheel().Turn(5);
+    EXPECT_TRUE(Wheel().HasNews());
+    EXPECT_EQ(Wheel().TakePresent(0).at(0).Id, ItemId::Diamond);
+    EXPECT_TRUE(Wheel().TakePresent(0).empty()) << "once";
+
+    const auto& key = *LuckyWheel::GetPrizes().at(2);
+    ASSERT_EQ(key.Reward, (Ints{goldenKey, 1}));
+    const int ribbons = Ledger().GetResItemNum(ribbon), keys = Ledger().GetResItemNum(goldenKey);
+    Ledger().Add(ribbon, 100 - ribbons, {});
+    for (int i = 0; i < 3; i++) Wheel().Swap(key);
+    EXPECT_EQ(Ledger().GetResItemNum(goldenKey), keys + 2) << "two in each round";
+    EXPECT_EQ(Ledger().GetResItemNum(ribbon), 40);
+
+    Now(nextRound);
+    EXPECT_EQ(Wheel().GetLeft(key), 2);
+    EXPECT_EQ(Wheel().GetPresentState(0), TaskBoxState::Deficiency);
+}
+
+// ---- The hunt ----
+
+TEST_F(Fair, AKeyBringsTheRestOfItsRowAndTheLastOneANewLawn) {
+    Ledger().Add(token, 500, {});
+    Hunt().Dig(1);
+    const auto second = Hunt().Dig(1).at(0);
+    if (second.Row == 0) EXPECT_TRUE(second.Before[0][std::size_t(second.Place)].IsKey) << "a lesson";
+
+    int digs = 2;
+    for (; Hunt().Data.GameLoop < 2; digs++) {
+        const auto find = Hunt().Dig(1).at(0);
+        const auto& row = find.Before[std::size_t(find.Row)];
+        const auto& found = row[std::size_t(find.Place)];
+        ASSERT_GT(found.Left(), 0);
+        int count = 0, left = 0;
+        for (const auto& reward : find.Rewards) count += reward.Number;
+        for (const auto& treasure : row) left += treasure.Left() * treasure.Config->ItemsNum;
+        EXPECT_EQ(count, found.IsKey ? left : found.Config->ItemsNum);
+        const Lawn after = Hunt().GetLawn();
+        if (!found.IsKey) continue;
+        const bool isLast = find.Row + 1 == std::ssize(find.Before);
+        EXPECT_EQ(TreasureHunt::GetOpenRow(after), isLast ? 0 : find.Row + 1);
+        EXPECT_EQ(Hunt().Data.GameLoop, find.Loop + isLast);
+    }
+    EXPECT_EQ(Hunt().Data.TotalTimes, digs);
+    EXPECT_EQ(Hunt().TakePresent(1).size(), 1u);
+    EXPECT_TRUE(Hunt().TakePresent(1).empty());
+
+    Hunt().Dig(1);
+    Now(nextRound);
+    EXPECT_EQ(Hunt().Data.GameLoop, 0);
+    EXPECT_EQ(Hunt().GetPresentState(1), TaskBoxState::Deficiency);
+    for (const auto& row : Hunt().GetLawn())
+        for (const auto& treasure : row) EXPECT_EQ(treasure.Found, 0) << "the lawn of the last round";
+}
+
+TEST_F(Fair, NobodyPaysForALawnWithoutTreasures) {
+    folder.Write("data/hotfix/ActiveTemplate02_Wave.csv", "ID^GameLoopID^WaveID^WaveGroupID\n^^^\n1^1^1^11\n");
+    Begin(morning);
+    Ledger().Add(token, 10, {});
+    EXPECT_TRUE(Hunt().Dig(10).empty()) << "the second lawn has no rows";
+    EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u);
+    EXPECT_EQ(Ledger().GetResItemNum(token), 10);
+}
+
+// ---- The pass ----
+
+TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {
+    using enum SeasonPassLevel;
+    const auto levels = SeasonPassManager::GetLevels();
+    ASSERT_EQ(levels.size(), 30u);
+    Ledger().Add(ItemId::ActivityExp, 3 * 120 + 7, {});
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 4);
+    EXPECT_EQ(Pass().GetExperience().Held, 7);
+
+    EXPECT_EQ(Pass().GetState(*levels[4], SeasonPassFree), SeasonPassState::Lock);
+    EXPECT_EQ(Pass().GetState(*levels[0], SeasonPassBase), SeasonPassState::Lock);
+    EXPECT_TRUE(Pass().Receive(*levels[0], SeasonPassBase).empty());
+    EXPECT_EQ(Pass().Receive(*levels[0], SeasonPassFree).at(0).Number, 400);
+    EXPECT_TRUE(Pass().Receive(*levels[0], SeasonPassFree).empty());
+    EXPECT_EQ(Pass().ReceiveAll().size(), 3u);
+    EXPECT_FALSE(Pass().HasRewards());
+
+    Pass().Data.AllBuy.Edit().push_back(int(SeasonPassPremium));
+    EXPECT_EQ(Pass().GetState(*levels[3], SeasonPassPremium), SeasonPassState::CanReceive) << "bought late";
+    EXPECT_EQ(Pass().GetState(*levels[3], SeasonPassBase), SeasonPassState::Lock);
+
+    Ledger().Add(ItemId::ActivityExp, 100 * 120, {});
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 30) << "there is nothing above";
+
+    Now(nextRound);
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 1);
+    EXPECT_FALSE(Pass().IsBought(SeasonPassPremium));
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::ActivityExp), 0);
+}
+
+// ---- The chain ----
+
+TEST_F(Fair, EachGiftOpensTheNextOne) {
+    const auto gifts = GiftChainManager::GetGifts();
+    ASSERT_GE(gifts.size(), 3u);
+    EXPECT_FALSE(Chain().CanTake(*gifts[1]));
+    eng::Scope window;
+    window.start(
+        [](const ShopGiftPackCfg& gift) -> eng::Task<> { co_await GiftChainManager::Ins().Take(gift); }(*gifts[0]));
+    EXPECT_EQ(Chain().Data.Stall, 2);
+    EXPECT_FALSE(Chain().CanTake(*gifts[0])) << "once";
+    EXPECT_TRUE(Chain().CanTake(*gifts[1]));
+    EXPECT_TRUE(Chain().HasNews()) << "a film is no money";
+
+    Now(nextRound);
+    EXPECT_EQ(Chain().Data.Stall, 1);
+    EXPECT_TRUE(Chain().CanTake(*gifts[0]));
+}
