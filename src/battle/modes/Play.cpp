@@ -75,6 +75,8 @@ void BaseBattle::PlaceHeroes() {
 
 void BaseBattle::BeginWave() {
     BattleState = EBattleState::Battle;
+    auto& meter = eng::ins<DamageMeter>();
+    meter = {.isShown = meter.isShown, .since = now};
     if (!waves.CurrentWaveIndex) TellHeroes(*this, {ConditionType::StartBattle}, true);
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);

@@ -91,14 +91,6 @@ void Figures::Play(Figure& figure, const Fighter& who) {
         figure.clips->loop(who.playing.clip);
 }
 
-// Who gnaws at the wall is seen before its leaves.
-static void StepBeforeWall(const BaseBattle& battle, const Fighter& who) {
-    constexpr float near = 1.4f, layer = .1f;  // units
-    const Fighter* wall = battle.fighters.Wall(who.camp);
-    const float way = wall ? who.at.y - wall->at.y : near;
-    if (way > 0 && way < near) who.body->object->at.z = wall->at.y - layer * (1 - way / near);
-}
-
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
@@ -111,7 +103,6 @@ void Figures::Move(BaseBattle& battle, float dt) {
         figure->sinceDissolve += dt;
         if (who.type == EntityType::WALL) return MoveWall(*figure);
         if (!figure->sprite) return;
-        if (who.IsMonster()) StepBeforeWall(battle, who);
         Play(*figure, who);
         if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
             figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop);
