@@ -432,7 +432,8 @@ void BagField::DrawTold(Painter& painter) const {
     float wide = painter.width(told_.name, title);
     for (const auto line : lines) wide = std::max(wide, painter.width(line, text));
     const float line = painter.lineHeight(text), high = 96 + line * float(lines.size());
-    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - cell_ * .6f - high, wide + 72,
+    const float above = cell_ * (float(told_.of->Reaches().size.y) / 2 + .1f);
+    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - above - high, wide + 72,
                       high};
     const Box paper{.fill = kPaper,
                     .radius = 30,
