@@ -241,8 +241,14 @@ TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
     EXPECT_EQ(battle->bag.GetItemPrice(*battle), 3);
     battle->player.SilverCoin = 2;
+    Piece& last = Hero(radish, 1, Int2{2, 3});
     EXPECT_FALSE(battle->bag.Refresh(*battle));
+    // Who has nobody and can pay nobody gets help.
+    battle->grid.Remove(last);
+    while (battle->bag.Refresh(*battle)) {
+    }
     EXPECT_EQ(battle->player.SilverCoin, 2);
+    EXPECT_TRUE(std::ranges::any_of(Row(), [](const Piece* piece) { return piece->Hero && piece->Item.IsBuy; }));
     // One film a wave, three a battle
     EXPECT_TRUE(battle->bag.Refresh(*battle, true));
     EXPECT_FALSE(battle->bag.Refresh(*battle, true));

@@ -84,7 +84,7 @@ TEST_F(City, ShowsWhatFeaturesList) {
     EXPECT_EQ(Names(), "Friends Mail Pip's Basket ");
     EXPECT_EQ(Status(0), int(BtnState::Lock));
     for (const char* button : {"[0]", "[1]", "[2]"}) Tap(std::string("City/list_left_btn_system") + button);
-    EXPECT_EQ(opened, "Opens at level 5 [color=#FFF600]Friends[/color] Mail Gift ");
+    EXPECT_EQ(opened, "Reach level 5 to open [color=#FFF600]Friends[/color] Mail Gift ");
 
     letters = BtnState::ShowRedPonit;
     MainGame::PlayerManager::Ins().PlayerData.Lv = 5;

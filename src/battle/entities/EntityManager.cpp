@@ -93,10 +93,18 @@ void EntityManager::Start(Fighter& fighter, eng::Task<> task) {
     if (fighter.isActive) places_[fighter.id.place].tasks.start(std::move(task));
 }
 
+// Who stands lower is nearer. Whoever gnaws at the wall is seen before its leaves.
+static float DepthOf(const EntityManager& all, const Fighter& fighter) {
+    constexpr float gnaws = 1.4f, layer = .1f;  // units above the wall, and before it
+    const Fighter* wall = fighter.IsMonster() ? all.Wall(fighter.camp) : nullptr;
+    const float above = wall ? fighter.at.y - wall->at.y : gnaws;
+    return above > 0 && above < gnaws ? wall->at.y - layer * (1 - above / gnaws) : fighter.at.y;
+}
+
 void EntityManager::PlaceBodies() {
-    Each([](Fighter& fighter) {
+    Each([this](Fighter& fighter) {
         if (!fighter.body || !fighter.body->object) return;
-        fighter.body->object->at = {fighter.at.x, fighter.at.y, fighter.at.y};  // who stands lower is nearer
+        fighter.body->object->at = {fighter.at.x, fighter.at.y, DepthOf(*this, fighter)};
         fighter.body->object->scale = {fighter.size, fighter.size};
     });
 }

@@ -32,6 +32,16 @@ int PriceOf(const BaseBattle& battle, const RoleEntity& role, bool isSale) {
     const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
     return star < prices.size() ? Discounted(prices[star], discount) : 0;
 }
+
+bool CanFight(const RoleEntity& role) { return role.Hero && role.Item.FrozenRound <= 0; }
+
+// Who can stand at the wall: in the garden or the basket, or on the shelf and not too dear.
+bool HasAnybody(const BaseBattle& battle) {
+    for (const Place place : {Place::Grid, Place::Storage, Place::Row})
+        for (const Piece* piece : battle.grid.In(place))
+            if (CanFight(*piece) && battle.bag.CanPickUp(battle, *piece)) return true;
+    return false;
+}
 }
 
 // The size of the grid belongs to the kind of battle, its holes to the level.
@@ -166,9 +176,10 @@ Drop BagManager::LetGo(BaseBattle& battle, Piece& piece, Place place, Int2 at, P
 int BagManager::GetItemPrice(const BaseBattle& battle) const {
     const auto& attributes = battle.player.attributes;
     if (freeRefreshTimes_ < attributes.GetValue(AttrType::FreeShop)) return 0;
-    const auto price = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPrice);
-    return Discounted(price.Int(0) + price.Int(1) * itemRefreshWaveTimes_,
-                      attributes.GetValue(AttrType::FightShopRefreshDiscount));
+    const auto setting = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPrice);
+    const int price = Discounted(setting.Int(0) + setting.Int(1) * itemRefreshWaveTimes_,
+                                 attributes.GetValue(AttrType::FightShopRefreshDiscount));
+    return price > battle.player.SilverCoin && !HasAnybody(battle) ? 0 : price;  // else he could only give up
 }
 
 int BagManager::VideosLeft() const {
@@ -182,6 +193,7 @@ bool BagManager::CheckHasAdTimesWithWave(const BaseBattle& battle) const {
 }
 
 bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
+    bool isHelp{};  // for a player who has nobody
     if (byVideo) {
         if (!CheckHasAdTimesWithWave(battle)) return false;
         adRefreshSumTimes_++;
@@ -189,9 +201,16 @@ bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
     } else {
         const int price = GetItemPrice(battle);
         if (!Pay(battle, price)) return false;
-        (price ? itemRefreshWaveTimes_ : freeRefreshTimes_)++;
+        const bool isFree = freeRefreshTimes_ < battle.player.attributes.GetValue(AttrType::FreeShop);
+        isHelp = !price && !isFree;
+        if (!isHelp) (price ? itemRefreshWaveTimes_ : freeRefreshTimes_)++;
     }
     Offer(battle, battle.offers.CalRandoms(battle, -1, byVideo), byVideo ? 3 : 2);
+    if (isHelp && !HasAnybody(battle)) {  // the first one comes for nothing
+        const auto& row = battle.grid.In(Place::Row);
+        const auto first = std::ranges::find_if(row, [](const Piece* piece) { return CanFight(*piece); });
+        if (first != row.end()) (*first)->Item.IsBuy = true;
+    }
     return true;
 }
 

@@ -75,6 +75,8 @@ void BaseBattle::PlaceHeroes() {
 
 void BaseBattle::BeginWave() {
     BattleState = EBattleState::Battle;
+    auto& meter = eng::ins<DamageMeter>();
+    meter = {.isShown = meter.isShown, .since = now};
     const int first = BattleData.BattleType == CombatType::PVP;  // a duel warms up for a round
     if (waves.CurrentWaveIndex == first) TellHeroes(*this, {ConditionType::StartBattle}, true);
     TellHeroes(*this, {ConditionType::WaveStart}, true);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace DAded {
 // What play scripts and developers can ask of a battle:
 //
@@ -17,5 +19,11 @@ void RegisterBattleCommands();
 struct FastForward {  // testers who watch whole battles
     bool isOn{};
     static constexpr float speed = 5;
+};
+
+struct DamageMeter {  // and want to know what the heroes of a wave do to the pests
+    bool isShown{};
+    std::int64_t since{};  // the wave began then: ms of the battle
+    double dealt{}, withOverkill{};
 };
 }

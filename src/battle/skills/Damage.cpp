@@ -1,6 +1,7 @@
 #include "battle/skills/Damage.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
 
@@ -164,6 +165,11 @@ double WeaponAddition(const SkillRow& skill, const ZavUroz::AttributeSet& ofWeap
 
 void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
     if (target.IsDead()) return;
+    if (target.IsMonster()) {
+        auto& meter = eng::ins<DamageMeter>();
+        meter.dealt += std::min(damage, target.Value(AttrType::HP));
+        meter.withOverkill += damage;
+    }
     TakeHurt(battle, target, damage);
     ShowNumber(battle, target, -damage, type);
     if (!blow.skill->SoundID.empty())

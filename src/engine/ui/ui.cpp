@@ -220,7 +220,7 @@ void Ui::lifted(Vec2 at) {
 
 void Ui::playClick(const std::string& sound) const {
     const auto& played = sound.empty() ? clickSound : sound;
-    if (sounds && !played.empty()) ins<Audio>().play(Channel::Effects, played);
+    if (sounds && !played.empty() && played != "none") ins<Audio>().play(Channel::Effects, played);
 }
 
 void Ui::windows(float seconds) {

@@ -1,3 +1,4 @@
+#include "engine/assets.h"
 #include "engine/text.h"
 #include "engine/ui/layout.h"
 
@@ -50,7 +51,10 @@ bool isSize(std::string_view v) {
 
 template <class... Words> bool isOneOf(std::string_view v, Words... words) { return ((v == words) || ...); }
 
+bool isSound(std::string_view v) { return v == "none" || !ins<Assets>().file(v, ".ogg").empty(); }
+
 constexpr std::pair<std::string_view, Good> rules[]{
+    {"sound", isSound},
     {"at", isPlace},
     {"tip", isPlace},
     {"size", isSize},

@@ -12,6 +12,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/Define.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tasks/TaskData.h"
@@ -100,7 +101,7 @@ using System = PlayerSystemUnlock;
 
 const TaskKind kinds[] = {
     {.Type = TaskType::Level,
-     .Done = [](const TaskAim& aim) { return int(Campaign().CurrentLevel > aim.first); },
+     .Done = [](const TaskAim& aim) { return int(FundTools::GetCurPassLv() >= aim.first); },
      .IsFought = true,
      .Words = {Level}},
     {.Type = TaskType::LevelLayer,

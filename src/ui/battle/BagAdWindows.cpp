@@ -7,8 +7,10 @@
 #include "framework/WindowExample.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
+#include "meta/shop/MonthCardTool.h"
 #include "meta/tables/DataManager.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/offers/MonthCardWindow.h"
 
 #include <fmt/format.h>
 
@@ -33,6 +35,13 @@ void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> i
         {{"text_remainTimes", fmt::format("{}{}/{}", MainGame::LanguageManager::Ins().GetString("Fight_Main_19"),
                                           battle->bag.VideosLeft(), most)},
          {"btn_submit/n7", CheckCombatAd()}});
+    using ZavUroz::MonthCardType;
+    view->banner->visible = CheckCombatAd() && !ZavUroz::MonthCardTool::IsMonthCardValid(MonthCardType::AD);
+    view->card->set("title", ZavUroz::PriceOfCard(MonthCardType::AD, ZavUroz::MonthCardDurationType::Week));
+    OnTap(*view->card, [this] {
+        Close();
+        Tessel::UIManager::Ins().ShowWindow<ZavUroz::AdMonthCardPresenter>();
+    });
     OnTap(*view->close, [this] { Close(); });
     OnTap(*view->submit, [this, isWanted] {
         *isWanted = true;

@@ -272,14 +272,20 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     const std::string name = Text(piece.Hero ? piece.Hero->HeroName : piece.SpecialItemCfg->NameKey);
     TextStyle style{.font = "title", .size = 30, .colour = Colour::of("#5A3214")};
     const float scale = std::min(1.f, (card.width - 24) / std::max(1.f, painter.width(name, style)));
-    Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
+    constexpr float readable = .6f;
+    if (scale >= readable) Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
 
     // What it costs
     const int price = battle_->bag.BuyNeedPrice(*battle_, piece);
     const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(*battle_, piece);  // if it stays there
-    const Vec2 at{card.x + card.width / 2, card.y + card.height + 4};
     if (piece.Item.IsAd || price > 0 || gain > 0) {
         const bool canPay = battle_->bag.CanPickUp(*battle_, piece);
+        const auto before = painter.state;
+        const float size = std::min(1.f, card.width / 152);  // it is as wide as its card at most
+        painter.state.transform = painter.state.transform *
+                                  Transform::move({card.x + card.width / 2, card.y + card.height + 4}) *
+                                  Transform::scale({size, size});
+        const Vec2 at{};
         painter.box({at.x - 76, at.y - 28, 152, 56}, {.fill = Colour::of(gain     ? "#C9EDA0"
                                                                          : canPay ? "#FFC04A"
                                                                                   : "#D9D0C0"),
@@ -294,6 +300,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
         if (!canPay) number.colour = Colour::of("#FF8A7A");
         if (!piece.Item.IsAd)
             Write(painter, gain ? fmt::format("+{}", gain) : std::to_string(price), at + Vec2{18, -2}, number);
+        painter.state = before;
     }
     if (!held_ && HasPartner(piece)) {
         const Vec2 arrow{card.x + 10, card.y + 10 + 4 * std::sin(time_ * 6)};
@@ -351,6 +358,9 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
             const float rim = figure.cell * .13f;
             painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
                         {.fill = shade(kSoil), .radius = 8});
+            if (piece.Item.Type == EBagItemType::GemCell)
+                DrawPicture(painter, eng::load<eng::Picture>(piece.SpecialItemCfg->Icon),
+                            at + Vec2{figure.cell, figure.cell} * .5f, figure.cell * .5f);
         }
         painter.state = before;
         return;
@@ -422,7 +432,8 @@ void BagField::DrawTold(Painter& painter) const {
     float wide = painter.width(told_.name, title);
     for (const auto line : lines) wide = std::max(wide, painter.width(line, text));
     const float line = painter.lineHeight(text), high = 96 + line * float(lines.size());
-    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - cell_ * .6f - high, wide + 72,
+    const float above = cell_ * (float(told_.of->Reaches().size.y) / 2 + .1f);
+    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - above - high, wide + 72,
                       high};
     const Box paper{.fill = kPaper,
                     .radius = 30,

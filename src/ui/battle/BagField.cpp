@@ -5,13 +5,14 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
+#include "ui/common/Text.h"
 
 #include <cmath>
 #include <fmt/format.h>
 
 namespace DAded {
 using eng::Int2, eng::Rect;
-using MainGame::SoundManager;
+using MainGame::SoundManager, ZavUroz::Text;
 using Place = BagGrid::Place;
 using Sound = ZavUroz::SoundNameDefine;
 
@@ -276,17 +277,20 @@ bool BagField::takesDrag(Vec2) {
         return movesBeds_;
     }
     SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
-    if (!battle_->bag.CanPickUp(*battle_, *pressed_)) {
-        if (Figure* figure = Find(*pressed_)) figure->sinceJolt = 0;
+    const bool canPay = battle_->bag.CanPickUp(*battle_, *pressed_);
+    if (Figure* figure = canPay ? nullptr : Find(*pressed_)) figure->sinceJolt = 0;
+    if (!canPay || (MayLift && !MayLift(*pressed_))) {
+        pressed_ = nullptr;  // who pulls does not ask what it is
         return false;
     }
-    if (MayLift && !MayLift(*pressed_)) return false;
     held_ = pressed_;
     const Figure* figure = Find(*held_);
     const bool isPlaced = held_->place == Place::Grid || held_->place == Place::Laid;
     grip_ = isPlaced && figure ? figure->at - pressedAt_ : Vec2{};
     speed_ = {};
     if (held_->IsCell()) isLaying_ = true;
+    if (held_->Item.Type == EBagItemType::GemCell)
+        Tell(*held_, Text(held_->SpecialItemCfg->NameKey), Text(held_->SpecialItemCfg->DescKey));
     helped_.clear();
     return true;
 }
@@ -363,6 +367,7 @@ void BagField::dropped() {
     if (!held_ || aim_.place == Place::Apart) return;
     Piece& piece = *std::exchange(held_, nullptr);
     pressed_ = nullptr;
+    told_ = {};
     SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
     const int coins = battle_->player.SilverCoin;
     if (MustMerge && MustMerge() && drop_.what != Drop::Mixed) aim_ = {Place::Row};

@@ -164,7 +164,7 @@ void BagPresenter::ShowInfo(Piece& piece) {
             Refresh();
         };
         Tessel::UIManager::Ins().ShowWindow<XRoleDetailPresenter>(battle_, &piece, std::function<void()>(sell));
-    } else if (piece.SpecialItemCfg && !piece.IsCell()) {
+    } else if (piece.SpecialItemCfg && piece.Item.Type != EBagItemType::Cell) {
         field_->Tell(piece, Text(piece.SpecialItemCfg->NameKey), Text(piece.SpecialItemCfg->DescKey));
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/battle/Field.h"
 
+#include "battle/scene/BattleCommands.h"
 #include "engine/device/input.h"
 #include "engine/ui/root.h"
 #include "engine/ui/ui.h"
@@ -9,6 +10,7 @@
 #include "ui/battle/Warnings.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace DAded {
 using eng::Sort;
@@ -28,6 +30,17 @@ Vec2 WoundOf(const BaseBattle& battle, FighterId id) {
         for (const Fighter* pest : battle.fighters.All(group))
             if (pest->isActive && pest->isAttacking && chance.number(0, ++gnawing) == 0) place.x = pest->at.x;
     return place;
+}
+
+// For testers, in their language
+void DrawMeter(const BaseBattle& battle, Sketch& sketch) {
+    const auto& meter = eng::ins<DamageMeter>();
+    const double seconds = double(battle.now - meter.since) / 1000;
+    if (!meter.isShown || seconds <= 0 || !battle.InBattle()) return;
+    constexpr float height = .36f;
+    const eng::Colour white, black{0, 0, 0};
+    sketch.Keep(fmt::format("非溢出DPS：{:.2f}", meter.dealt / seconds), {0, 5.4f}, height, white, black);
+    sketch.Keep(fmt::format("总DPS：{:.2f}", meter.withOverkill / seconds), {0, 4.9f}, height, white, black);
 }
 }
 
@@ -62,6 +75,7 @@ void FieldPainter::lateUpdate(float dt) {
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
     numbers_.Draw(sketch_);
+    DrawMeter(*battle, sketch_);
 }
 
 void FieldPainter::draw(eng::Canvas& canvas) {

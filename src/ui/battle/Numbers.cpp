@@ -83,13 +83,14 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     if (next.bottom == Colour{}) next.bottom = next.colour;
     auto& chance = eng::ins<eng::LookRandom>();
     const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
-    next.at = at + Vec2{chance.real(-.5f, .5f), chance.real(.3f, .7f)} * spread;
+    const bool isBoss = who->type == EntityType::Boss;     // above his head is his name
+    next.at = at + Vec2{chance.real(-.5f, .5f), isBoss ? chance.real(-.4f, 0) : chance.real(.3f, .7f)} * spread;
 
     for (std::size_t i = 0, lines = 0; i < count_;) {  // nobody can read two that lie on each other
         const float high = numbers_[i].at.y + kRise.at(numbers_[i].age / kLife);
         const bool isCovered = lines < kMostLines && std::abs(numbers_[i].at.x - next.at.x) < 2 * kLine &&
                                std::abs(high - next.at.y) < kLine;
-        if (isCovered) next.at.y = high + kLine * 1.01f, lines++;
+        if (isCovered) next.at.y = high + (isBoss ? -kLine : kLine) * 1.01f, lines++;
         i = isCovered ? 0 : i + 1;
     }
 

@@ -82,7 +82,7 @@ void XPictorialBookPresenter::OnClickIndex(int index) {
     auto& texts = MainGame::LanguageManager::Ins();
     book.set({{"name/title_top", texts.GetString(row.MonsterName)},
               {"text_tag", texts.GetString(row.MonsterDes)},
-              {"stage/icon_award", Tessel::PathDF::XCommon + row.MonsterModel}});
+              {"stage/icon_award/icon", Tessel::PathDF::XCommon + row.MonsterModel}});
     view->newMark->visible = !Has(seen_, row.MonsterName);
     if (view->newMark->visible) seen_.push_back(row.MonsterName);
 

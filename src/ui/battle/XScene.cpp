@@ -14,6 +14,8 @@
 #include "ui/battle/SkillSelectionPWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/battle/XPauseWindow.h"
+#include "ui/battle/XPictorialBookWindow.h"
 #include "ui/battle/XReliveWindow.h"
 #include "ui/campaign/SettlementWindow.h"
 #include "ui/city/CityStay.h"
@@ -79,6 +81,8 @@ eng::Task<> XScene::OnLoading() {
     };
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
+        Tessel::UIManager::Ins().HideWindow<XPausePresenter>();
+        Tessel::UIManager::Ins().HideWindow<XPictorialBookPresenter>();
         if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
         co_await FreePrize(battle);
         co_await WelcomeBee(battle);

@@ -68,7 +68,7 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
               {"locked", page >= MainGame::CommonTools::GetCurChapter()},
               {"stage/loader_map", XCommon + chapter.Picture},
               {"stage/loader_boss", XCommon + boss->HeadIcon},
-              {"stage/graph_boss", XCommon + boss->MonsterModel},
+              {"stage/graph_boss/icon", XCommon + boss->MonsterModel},
               {"stage/says/text", Text(fmt::format("Campaign_Says_{}", chapter.ID))},
               {"stage/name/text_boss", Text(boss->MonsterName)}});
 }

@@ -1,6 +1,7 @@
 #include "ui/campaign/SettlementWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/guide/GuideManager.h"
@@ -23,7 +24,7 @@ WINDOW(Settlement, "X_SettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime
 namespace {
 
 constexpr int bonusPercent = 200;
-constexpr int betweenRewards = 80;  // ms
+constexpr int firstReward = 700, betweenRewards = 80;  // ms
 
 }
 
@@ -32,7 +33,9 @@ eng::Task<> SettlementPresenter::Settle(BaseBattle&) {
 }
 
 void SettlementPresenter::OnOpened() {
-    OnTap(*view->exit, [this] { Close(); });
+    OnTap(*view->exit, [this] {
+        if (!RevealHeroes()) Close();
+    });
     OnTap(*view->statistics, [] { Tessel::UIManager::Ins().ShowWindow<DAded::StatisticsPresenter>(); });
     OnTap(*view->ad, [this] { return OnAdBtnClick(); });
     OnTap(*view->hero, [this] { GoHeroClick(); });
@@ -76,16 +79,41 @@ void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
 void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonus) {
     shown_ = RewardTools::CommonItemDict2RewardShowList(battle.result.rewards);
     RewardTools::RewardShowSortBySortId(shown_);
+    std::ranges::stable_partition(shown_, [](const RewardShow& reward) { return reward.Type == RewardType::Hero; });
+    heroes_.clear();
+    for (const RewardShow& reward : shown_)
+        if (reward.Type == RewardType::Hero) heroes_.push_back(reward.Id);
     const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->ad->visible = goldBonus_ > 0;
     view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
-    PopIn(*view->rewards, {.FirstMs = 700, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
+    PopIn(*view->rewards, {.FirstMs = firstReward, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
+    view->tasks.start([](SettlementPresenter& self) -> eng::Task<> {
+        co_await eng::delay(firstReward + betweenRewards * (int(self.shown_.size()) + 2), eng::Clock::Real);
+        self.RevealHeroes();
+    }(*this));
 }
 
-void SettlementPresenter::RefreshReward() { view->rewards->setItems(shown_, FillGift); }
+// Many of them are smaller, so that all are seen.
+void SettlementPresenter::RefreshReward() {
+    constexpr float cell = 160, afterDefeat = 600, afterVictory = 940;
+    auto& list = *view->rewards;
+    const float room = view->content->pages("state").page() ? afterVictory : afterDefeat;
+    const float needed = std::max(room, float(shown_.size()) * (cell + list.gap.x) - list.gap.x);
+    list.x -= (needed - std::exchange(list.width, needed)) / 2;  // the middle stays
+    list.scaleX = list.scaleY = room / list.width;
+    list.setItems(shown_, FillGift);
+}
+
+// Whoever joins is celebrated once, also when the player is in a hurry. False: all of them have been
+bool SettlementPresenter::RevealHeroes() {
+    const auto heroes = std::exchange(heroes_, {});
+    if (const auto& reveal = Displays::Ins().Reveal)
+        for (const int hero : heroes) reveal(hero, false);
+    return !heroes.empty();
+}
 
 // ---- More gold ----
 

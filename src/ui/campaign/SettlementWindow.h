@@ -31,11 +31,13 @@ private:
     void ShowAdvice();
     eng::Task<> ShowPiggyView(PiggyBank::Share);
     void RefreshReward();
+    bool RevealHeroes();
     eng::Task<> OnAdBtnClick();
     void GoHeroClick();
     void GoTalentClick();
 
     std::vector<RewardShow> shown_;
+    std::vector<int> heroes_;  // who have been won and not been celebrated yet
     int goldBonus_{};
     eng::Scope tasks_;
 };

@@ -69,6 +69,8 @@ bool IsPopViewDue() {
     return std::ranges::any_of(InOrder(), [](const auto* view) { return !view->IsOffer && Due(*view) > 0; });
 }
 
+bool IsCityAtRest() { return IsInBareCity() && !IsPopViewDue(); }
+
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;

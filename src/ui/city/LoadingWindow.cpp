@@ -15,6 +15,7 @@
 namespace ZavUroz {
 namespace {
 constexpr int stepMs = 20;
+constexpr double patience = 3;  // seconds
 }
 
 WINDOW(Loading, "LoadingNewWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
@@ -35,10 +36,14 @@ void LoadingWinTool::Start() {
 void LoadingWinTool::SetProgress(int percent) { shown_ = std::exchange(target_, percent); }
 
 eng::Task<> LoadingWinTool::Climb() {
+    double movedAt = eng::ins<eng::Time>().realNow;
     while (shown_ < 100) {
         co_await eng::delay(stepMs, eng::Clock::Real);
+        const double now = eng::ins<eng::Time>().realNow;
+        if (shown_ != target_) movedAt = now;
         shown_ = shown_ < target_ ? shown_ + 1 : target_;
-        if (auto* window = Tessel::UIManager::Ins().GetWindow<LoadingPresenter>()) window->SetProgress(shown_);
+        if (auto* window = Tessel::UIManager::Ins().GetWindow<LoadingPresenter>())
+            window->SetProgress(shown_, now - movedAt >= patience);
     }
     co_await EndLoading();
 }

@@ -7,13 +7,17 @@ namespace ZavUroz {
 class LoadingView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::Progress> bar{this, "bar"};
+    Tessel::Child<eng::ui::Text> waiting{this, "text_waiting"};
 };
 
 class LoadingPresenter : public Tessel::BasePersenter<LoadingView> {
 public:
     void OnCreated() override;
     void OnOpened() {}
-    void SetProgress(int percent) { view->bar->value = percent; }
+    void SetProgress(int percent, bool isWaiting) {  // isWaiting: it says for what
+        view->bar->value = percent;
+        view->waiting->visible = isWaiting;
+    }
 };
 
 // The bar from the first frame until the first scene is complete. It climbs towards what the start has reached, and a

@@ -3,6 +3,7 @@
 #include "battle/BattleConfig.h"
 #include "data/HotFixManager.h"
 #include "framework/UIManager.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -74,14 +75,17 @@ eng::Task<> SimScene::OnLoading() {
     loading.SetProgress(100);
 }
 
-// A request is served once, also when its window fails. It gives way to what has waited for the player.
+// A request is served once, also when its window fails. What has waited for the player comes first, and the tutorial
+// has other plans for him.
 eng::Task<> SimScene::ServeRequest() {
     const auto request = std::exchange(eng::ins<CommonConfig>().OpenSimState, OpenSimState::Default);
     const auto& windows = CityRequests::Ins().Open;
     const auto window = windows.find(request);
-    if (window == windows.end() || IsPopViewDue()) co_return;
+    if (window == windows.end()) co_return;
+    const auto& guide = MainGame::GuideManager::Ins();
+    if (IsPopViewDue()) co_await eng::until([&guide] { return guide.IsLeading() || IsCityAtRest(); });
     co_await eng::delay(100);
-    window->second();
+    if (!guide.IsLeading()) window->second();
 }
 
 void SimScene::CloseTypeLoading() {

@@ -127,7 +127,7 @@ void HeroInfoPresenter::Show() {
     view->stage->set({{"family", hero->CampType},
                       {"title/title", Text(hero->HeroName)},
                       {"says/text", Text(hero->HeroDes)},
-                      {"role", show.Icon},
+                      {"role/icon", show.Icon},
                       {"camp/family/type", hero->CampType},
                       {"camp/family/icon", fmt::format("Common/icon_HeroType0{}", hero->CampType)},
                       {"camp/title", Text(fmt::format("Hero_Family_{}", hero->CampType))},

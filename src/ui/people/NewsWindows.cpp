@@ -29,9 +29,9 @@ struct NewsPresenter::News {
 
 AnnouncementPresenter::AnnouncementPresenter()
     : NewsPresenter([]() -> const News& {
-          static const News news{"Notice_title",
+          static const News news{"Notice_tips",
                                  "Notice_tips",
-                                 {"Notice_text_Google"},
+                                 {"Notice_text_New"},
                                  "Notice_reward1",
                                  GlobalConfig::VersionUpdateRewards,
                                  [] { return PlayerManager::Ins().CanReceiveAnnouncementReward(); },
@@ -41,7 +41,13 @@ AnnouncementPresenter::AnnouncementPresenter()
                                             MainGame::CommonTools::GetMajorMinor();
                                  },
                                  &PlayerDB::AnnouncementRewardVersion};
-          return news;
+          static const News welcomeBack = [] {
+              News back = news;
+              back.title = "Notice_title";
+              back.text = {"Notice_text_Google"};
+              return back;
+          }();
+          return PlayerManager::Ins().PlayerData.IsOldUser == 1 ? welcomeBack : news;
       }()) {}
 
 VersionPreviewPresenter::VersionPreviewPresenter()

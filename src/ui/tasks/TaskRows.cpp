@@ -43,11 +43,17 @@ void TaskRows::Refresh() {
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
-        if (!task.RewardList.empty()) {
+        row.set("many", !source_.IsPoints);
+        if (!source_.IsPoints) {
+            row.get<eng::ui::List>("card/rewards")
+                .setItems(task.RewardList, [](eng::ui::Component& cell, auto& reward) {
+                    FillGift(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
+                });
+        } else if (!task.RewardList.empty()) {
             const auto& reward = task.RewardList[0];
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
-            if (source_.IsPoints) cell.set("number", fmt::format("+{}", reward.Num));
+            cell.set("number", fmt::format("+{}", reward.Num));
             ExplainOnTap(cell, reward.Id);
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
@@ -62,7 +68,7 @@ void TaskRows::Refresh() {
 
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
-    const auto& cell = rows_->item(place)->get("card/reward");
+    const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
     const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
     if (!source_.Receive(task, {middle.x, middle.y, 0})) return;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
