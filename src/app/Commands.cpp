@@ -54,16 +54,13 @@ static void FindDeafButtons(const std::string& path, const eng::ui::Component& a
     }
 }
 
-// Need an event that runs, or a duel: tests/play/events.txt and duel.txt show them.
-constexpr std::string_view inPlayOnly[]{"ActiveTag", "ActiveSum", "XMatch", "XWaveSettlement"};
-
 // All windows of the battle, or all others, one after another, with a picture of each.
 static eng::Task<> ShowExamples(bool ofBattle) {
     auto& windows = Tessel::UIManager::Ins();
     for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
         if (std::string_view(each->package).starts_with("X_") != ofBattle) continue;
         const std::string name = each->name;
-        if (std::ranges::count(inPlayOnly, name)) continue;
+        if (name == "ActiveTag" || name == "ActiveSum") continue;  // need an event that runs: tests/play/events.txt
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);
