@@ -17,6 +17,7 @@
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
+#include "meta/modes/PvPManager.h"
 #include "meta/modes/TeamUpManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
@@ -53,6 +54,7 @@ GameManager::GameManager() {
     AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
+    AddManager(ZavUroz::PvPManager::Ins());
     AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::ActiveDevilManager::Ins());

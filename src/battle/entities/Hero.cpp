@@ -12,7 +12,7 @@ namespace {
 // cooldown goes on where the last one left it.
 const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavUroz::HeroCfg& row) {
     const auto& link = row.LinkSkilledID;  // so many, of such a star, have this card, if it is in use
-    if (hero.camp != ECamp::Player || link.size() < 4 || !link[3] || !battle.IsCanAddBonds(row.ID) ||
+    if (link.size() < 4 || !link[3] || !battle.IsCanAddBonds(row.ID) ||
         battle.CheckHeroNumWithStart(link[1], row.ID, hero.isAssistant) < link[0])
         return nullptr;
     const auto* card = TableManager::Ins().Row<SkillListCfg>(link[2]);
@@ -95,15 +95,16 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     hero.camp = camp;
     hero.isAssistant = isAssistant;
     hero.role = &role;
-    hero.credit = {row->ID, isAssistant};
+    if (camp == ECamp::Player) hero.credit = {row->ID, isAssistant};
     hero.canBeAttacked = true;
     hero.state = StateType::Idle;
     float size = 1;
     if (star < looks->CombatModelScale.size()) eng::setText(&size, eng::typeOf<float>(), looks->CombatModelScale[star]);
     Grow(hero, size);
+    if (camp != ECamp::Player) return &hero;  // what he can do was packed in another garden
 
     auto& attributes = hero.attributes;
-    attributes = PeripheryAttr(role.HeroData, isAssistant || camp != ECamp::Player);
+    attributes = PeripheryAttr(role.HeroData, isAssistant);
     attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
     if (star < looks->HeroStarAtk.size() && looks->HeroStarAtk[star].size() >= 2) {
         const auto type = AttrType(looks->HeroStarAtk[star][0]);
@@ -116,8 +117,7 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     JoinBond(battle, hero);
     AddGems(battle, hero, role);
     if (auto& heroes = battle.result.heroes;
-        camp == ECamp::Player && !isAssistant &&
-        std::ranges::find(heroes, row->ID, &BattleResult::Hero::id) == heroes.end())
+        !isAssistant && std::ranges::find(heroes, row->ID, &BattleResult::Hero::id) == heroes.end())
         heroes.push_back({.id = row->ID});
     return &hero;
 }

@@ -24,11 +24,14 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
         for (const auto& row : *technologies.WallAttr)
             if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag::Value, double(row[1])});
     }
+    const auto kind = battle.BattleData.BattleType;
+    if (kind == CombatType::PVP)
+        attributes.SetValue(AttrType::MaxHP, std::max(attributes.GetValueF(AttrType::MaxHP),
+                                                      double(DataManager::GlobalCfgs(GlobalConfig::PVPHP).Int())));
     attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
     attributes.UpdateAllCur2BaseAttr();
     attributes.SetValue(AttrType::FrozenResist, 1);
 
-    const auto kind = battle.BattleData.BattleType;
     if (kind != CombatType::Arena && kind != CombatType::PVP)
         AddSkill(battle, wall, DataManager::GlobalCfgs(GlobalConfig::RampageBuff).Int());
     return &wall;

@@ -1,3 +1,4 @@
+#include "battle/grid/OtherPackers.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
@@ -90,8 +91,12 @@ void XBackpackManager::Init(BaseBattle& battle) {
     wantedCells_ = DataManager::GlobalCfgs(GlobalConfig::BackpackCountCheck).Ints();
     refreshBonus_ = DataManager::GlobalCfgs(GlobalConfig::BackpackRefresh).Ints();
 
+    const bool isDuel = battle.BattleData.BattleType == CombatType::PVP;
     for (const HeroData* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation())
-        if (hero && hero->Config()) UpdateRandomPool(*hero);
+        if (hero && hero->Config())
+            UpdateRandomPool(isDuel ? RaisedForDuel(*hero, DataManager::GlobalCfgs(GlobalConfig::PVPLevel).Int(),
+                                                    DataManager::GlobalCfgs(GlobalConfig::PVPQuality).Int())
+                                    : *hero);
     const int chapter = MainGame::CommonTools::GetCurChapter();
     for (const auto& row : TableManager::Ins().Rows<SpecialItemCfg>())
         if (row.Unlock <= chapter) pool_.push_back(SpecialItem(row));

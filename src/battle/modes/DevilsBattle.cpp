@@ -2,7 +2,7 @@
 
 #include "data/TableManager.h"
 #include "engine/events.h"
-#include "meta/activities/Define.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/common/Numbers.h"
 #include "meta/items/Define.h"
 #include "meta/modes/ArenaManager.h"
@@ -51,7 +51,8 @@ DevilsBattle::DevilsBattle(const ZavUroz::FightPastChallengeCfg& war, std::size_
                   .PowerUp = StrengthOf(group)},
                  {.LevelType = "Devils",
                   .StartCoins = GlobalConfig::DevilsStartMoney,
-                  .LeftOutCards = GlobalConfig::DevilsMoveOutSkill}) {
+                  .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
+                  .Afterwards = ZavUroz::OpenSimState::Devil}) {
     map.raised = raised;
 }
 
@@ -148,9 +149,12 @@ void DevilsBattle::OnKilled(Fighter& pest) {
 
 void DevilsBattle::OnEnd(EBattleState state) {
     PutBack();
-    if (state == EBattleState::Win || state == EBattleState::Lose)
-        eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnDevilsSettle,
-                                     ZavUroz::OnDevilsDamage{.Damage = int(result.points)});
+    if (state != EBattleState::Win && state != EBattleState::Lose) return;
+    auto& nights = ZavUroz::ActiveDevilManager::Ins();
+    allPoints_ = nights.Data.TotalPoint + result.points;
+    nights.EndBattle(result.points);
+    eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnDevilsSettle,
+                                 ZavUroz::OnDevilsDamage{.Damage = eng::clampInt(double(result.points))});
 }
 
 ZavUroz::ItemCounts DevilsBattle::DrawRewards() {
@@ -164,6 +168,10 @@ BattleSummary DevilsBattle::Summary() const {
     return {.isWon = true,
             .title = texts.GetString("Event_Devils"),
             .count = MainGame::CommonTools::FormatNum(result.points),
+            .line = fmt::format("{}: [color=#FFFF66]{}[/color]  {}: [color=#FFFF66]{}[/color]",
+                                texts.GetString("Active_Devil_04"), MainGame::CommonTools::FormatNum(allPoints_),
+                                texts.GetString("Active_Devil_05"),
+                                MainGame::CommonTools::FormatNum(ZavUroz::ActiveDevilManager::Ins().Data.MaxPoint)),
             .hasGoldBonus = false,
             .instead = texts.GetString("Devils_Short")};
 }

@@ -70,7 +70,8 @@ private:
     std::deque<RoleEntity> roles_;  // of all who have ever stood here
     Hand hand_;
     int heroesBought_{}, cardsBought_{};
-    std::int64_t begunAt_{};  // ms
+    std::int64_t begunAt_{};    // ms
+    std::int64_t allPoints_{};  // of the event, with those of this night
 };
 
 }

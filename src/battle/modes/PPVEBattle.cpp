@@ -164,7 +164,7 @@ private:
     }
 
     void PlaceHelpers() {
-        const auto places = HeroPlaces(int(helpers_.size()), true);
+        const auto places = HeroPlaces(int(helpers_.size()), ECamp::Player, true);
         for (std::size_t i = 0; i < helpers_.size(); i++)
             if (Fighter* hero = CreateHero(*this, helpers_[i], places[i], ECamp::Player, true))
                 cards.Greet(*this, *hero);

@@ -58,8 +58,8 @@ eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     effects.Show({.kind = Cue::Music, .id = int(Sound::BattleBackgroundMusic)});
 }
 
-std::vector<Vec2> BaseBattle::HeroPlaces(int count, bool isAssistant) {
-    auto places = map.GenFloors(count, ECamp::Player, isAssistant);
+std::vector<Vec2> BaseBattle::HeroPlaces(int count, ECamp camp, bool isAssistant) {
+    auto places = map.GenFloors(count, camp, isAssistant);
     const Vec2 lift{0, DataManager::GlobalCfgs(GlobalConfig::HeroYOffset).Float()};
     for (Vec2& place : places) place = place + lift;
     return places;
@@ -77,7 +77,8 @@ void BaseBattle::BeginWave() {
     BattleState = EBattleState::Battle;
     auto& meter = eng::ins<DamageMeter>();
     meter = {.isShown = meter.isShown, .since = now};
-    if (!waves.CurrentWaveIndex) TellHeroes(*this, {ConditionType::StartBattle}, true);
+    const int first = BattleData.BattleType == CombatType::PVP;  // a duel warms up for a round
+    if (waves.CurrentWaveIndex == first) TellHeroes(*this, {ConditionType::StartBattle}, true);
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
     map.PutUpBars(*this);
@@ -105,12 +106,16 @@ eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
 eng::Task<> BaseBattle::OfferCards() {
     while (true) {
         co_await eng::until([this] { return InBattle() && cards.owed > 0 && !isHeld && !HasFallen(); });
-        const auto offer = cards.CalSelectableSkills(*this, cards.kind);
-        const auto ask = Who(&BattlePrompts::ChooseCards);
-        if (!offer.empty() && ask)
-            for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);
-        cards.owed--;
+        co_await ChooseCards();
     }
+}
+
+eng::Task<> BaseBattle::ChooseCards() {
+    const auto offer = cards.CalSelectableSkills(*this, cards.kind);
+    const auto ask = Who(&BattlePrompts::ChooseCards);
+    if (!offer.empty() && ask)
+        for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);
+    cards.owed--;
 }
 
 eng::Task<bool> BaseBattle::Relive() {

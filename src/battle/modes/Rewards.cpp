@@ -1,9 +1,10 @@
-#include "battle/scene/BaseBattle.h"
+#include "battle/modes/PVPBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
+#include "meta/modes/PvPManager.h"
 #include "meta/player/PlayerManager.h"
 
 #include <fmt/format.h>
@@ -39,31 +40,48 @@ static std::string_view KindOf(int reward) {
     }
 }
 
+// What the player has built in this battle.
+template <class R> static R ReportOf(const BaseBattle& battle) {
+    R report;
+    report.fight_level = battle.player.Lv;
+    report.silver_get_total = battle.player.TotalSliverCoin;
+    report.hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList();
+    for (const auto& [card, count] : battle.cards.Taken())
+        report.skill_get_combination.insert(report.skill_get_combination.end(), std::size_t(count), card);
+    for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid))
+        if (piece->Item.FrozenRound <= 0)
+            report.xhero_get_combination.push_back(piece->Hero ? piece->Hero->ID : piece->Item.Id);
+    const eng::Int2 size = battle.grid.Size();
+    for (int y = 0; y < size.y; y++)
+        for (int x = 0; x < size.x; x++) report.grid_have += battle.grid.CellAt({x, y}).open;
+    return report;
+}
+
 void BaseBattle::Report() const {
     const Fighter* wall = fighters.Wall();
-    ta::LevelChallengeResult report;
+    auto report = ReportOf<ta::LevelChallengeResult>(*this);
     report.level_type = Rules.LevelType;
     report.chapter_id = BattleData.BattleId;
     report.chapter_result = BattleState == EBattleState::Win;
     report.level_floor = waves.CurrentWaveIndex + 1;
     report.level_score = result.points;
-    report.fight_level = player.Lv;
-    report.silver_get_total = player.TotalSliverCoin;
     report.fence_hp = wall ? wall->attributes.GetBaseValue(AttrType::MaxHP) : 0;
-    report.hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList();
-    for (const auto& [card, count] : cards.Taken())
-        report.skill_get_combination.insert(report.skill_get_combination.end(), std::size_t(count), card);
-    for (const BagGrid::Piece* piece : grid.In(BagGrid::Place::Grid))
-        if (piece->Item.FrozenRound <= 0)
-            report.xhero_get_combination.push_back(piece->Hero ? piece->Hero->ID : piece->Item.Id);
     for (const auto& [id, count] : result.rewards)
         report.challenge_reward.push_back({std::string(KindOf(id)), id, count});
     for (int i = 0; i < waves.CurrentWaveIndex; i++)
         report.fight_wave_time.push_back({i + 1, waves.All[std::size_t(i)].time});
-    const eng::Int2 size = grid.Size();
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++) report.grid_have += grid.CellAt({x, y}).open;
     report.awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+}
+
+void PVPBattle::Report() const {
+    const auto& duels = ZavUroz::PvPManager::Ins();
+    auto report = ReportOf<ta::PvPBattleResult>(*this);
+    report.pvp_wave_win_num = won_;
+    report.pvp_retry_num = GetCurHp() + isGivenUp_;
+    report.pvp_trophies_num = duels.Data.TrophyNum;
+    report.pvp_rank_before = duels.FindRankCfgByTrophies(duels.Data.InitalTrophy).ID;
+    report.pvp_rank = duels.GetRank().ID;
     Tessel::SDK::Analytics::TASDK::Ins().Track(report);
 }
 

@@ -92,7 +92,8 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    void Leave();                            // the player goes home: over without a result
+    virtual void GiveUp() { Leave(); }       // the player wants to go home
+    void Leave();                            // over without a result
     void Decide(EBattleState);               // a tester ends the fight: Win or Lose
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
@@ -121,7 +122,7 @@ public:
 protected:
     virtual eng::Task<> Play();  // backpack, wave, backpack, wave…
     eng::Task<> Backpack(OpenBagMode);
-    std::vector<Vec2> HeroPlaces(int count, bool isAssistant = false);  // on the field
+    std::vector<Vec2> HeroPlaces(int count, ECamp = ECamp::Player, bool isAssistant = false);  // on the field
     void PlaceHeroes();  // from the backpack to their floors, and the cards greet them
     void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
@@ -129,7 +130,9 @@ protected:
     eng::Task<bool> Relive();          // false: not allowed, or not wanted
     eng::Task<> EndWave();             // coins fly, the field is cleared
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
-    void ReportTime() const;           // of the last wave
+    virtual void ReportTime() const;   // of the last wave
+    virtual void Report() const;       // how it has ended
+    eng::Task<> ChooseCards();         // one of the choices that are owed
     eng::Task<> TellStory(int story);  // StoryCfg; until it is told
     eng::Scope tasks_;
 
@@ -138,7 +141,6 @@ private:
     void End(EBattleState);
     void ClearField();
     void PayRewards();
-    void Report() const;
     int relived_{};
     std::int64_t targetsSorted_{};  // ms
     bool isLeft_{}, hadFreeCards_{};

@@ -8,8 +8,8 @@ namespace DAded {
 namespace {
 // The field, in units around the middle of the screen. It is the same on every screen, so that equal battles run equal.
 constexpr Vec2 field{10.8f, 19.2f};
-constexpr Vec2 wall{0, -2.9f}, opponentWall{0, 6.9f};
-constexpr Vec2 heroes{0, -4.9f}, opponents{0, 8.9f};  // the middle bed of the first row
+constexpr Vec2 wall{0, -2.9f}, opponentWall{0, 1.95f};
+constexpr Vec2 heroes{0, -4.9f}, opponents{0, 3.8f};  // the middle bed of the first row
 constexpr float beside = 2.7f;                        // so far from the middle lie two gardens
 constexpr Vec2 boss{0, 4};
 constexpr std::array entries{9.8f, 10.2f, 10.6f};  // rows just out of sight

@@ -149,6 +149,11 @@ std::vector<TaskItem> ActivityTaskManager::GetTaskData() const {
     return items;
 }
 
+TaskCfg ActivityTaskManager::GetTask(int task) {
+    const auto* row = RowOf(task);
+    return row ? AsTask(*row) : TaskCfg{};
+}
+
 bool ActivityTaskManager::HasRewards() const {
     const auto items = GetTaskData();
     return std::ranges::count(items, State::Completed, &TaskItem::State) > 0;

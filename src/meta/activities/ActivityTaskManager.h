@@ -37,6 +37,7 @@ public:
     // As the window lists them: what can be claimed, what is on its way, what is closed, what is done. Of tasks that
     // follow each other only the current one.
     std::vector<TaskItem> GetTaskData() const;
+    static TaskCfg GetTask(int task);  // as all lists of tasks know them
     bool HasRewards() const;
     // Pays a finished task, once. Its rewards fly from these places, one for each item; season experience does not fly
     // by itself: the window knows where it goes.

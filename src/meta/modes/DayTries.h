@@ -21,6 +21,8 @@ public:
 
     int Left() const;
     void Use() { used_ += 1; }
+    int Used() const { return used_; }
+    int Bought() const { return bought_ ? int(*bought_) : 0; }
     bool Renew();  // yes: another day has begun, and nothing is used of it yet
 
     bool IsOnSale() const;              // more can be bought today
@@ -31,7 +33,6 @@ public:
 
 private:
     int Rule(std::size_t place) const;
-    int Bought() const { return bought_ ? int(*bought_) : 0; }
 
     Rules rules_;
     Tessel::Prop<int> used_;

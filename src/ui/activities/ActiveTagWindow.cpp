@@ -38,7 +38,10 @@ void ActiveTagPresenter::OnOpened() {
     ShowRedDots();
 }
 
-void ActiveTagPresenter::OnClosed() { LeaveActivities(); }
+// Only what stands between the tabs: one of its tasks may have led to another event.
+void ActiveTagPresenter::OnClosed() {
+    for (const auto type : events_) CloseActivity(type);
+}
 
 void ActiveTagPresenter::ShowRedDots() {
     for (int i = 0; i < std::ssize(events_); i++) {

@@ -65,6 +65,10 @@ void EnterActivityGroup(int groupId) {
         UIManager::Ins().ShowWindow<ActiveSumPresenter>();
 }
 
+void CloseActivity(EActivityType type) {
+    if (const auto* window = Find(type)) Close(*window);
+}
+
 void LeaveActivities() {
     UIManager::Ins().HideWindow<ActiveTagPresenter>();
     UIManager::Ins().HideWindow<ActiveSumPresenter>();

@@ -30,7 +30,8 @@ bool HasWindow(const ActivityShow&);
 // Opens the window of an event and closes those of all others. No: it does not run now.
 bool EnterActivity(EActivityType);
 void EnterActivityGroup(int groupId);  // what a button in the city leads to
-void LeaveActivities();                // closes all that belongs to events: the player goes elsewhere
+void CloseActivity(EActivityType);
+void LeaveActivities();  // closes all that belongs to events: the player goes elsewhere
 
 // For the examples beside those windows: a round begins if none runs, and lasts until the player comes home again.
 void BeginExample(EActivityType);

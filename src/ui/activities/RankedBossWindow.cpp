@@ -83,7 +83,7 @@ void RankedBossPresenter::Refresh() {
 }
 
 void RankedBossPresenter::Challenge() {
-    if (!CheckFormation()) return Close();
+    if (!CheckFormation()) return LeaveActivities();
     if (!event_.Kind.HasBattle) return SimTools::Refuse("Event_Later");
     if (!CheckTries(event_.Data.Tries, event_.Kind.BuyReason, [this] { Refresh(); })) return;
     eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);

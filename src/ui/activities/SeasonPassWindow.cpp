@@ -90,12 +90,16 @@ void SeasonPassPresenter::OnOpened() {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
 }
 
-void SeasonPassPresenter::Refresh() {
+void ShowSeasonLevel(eng::ui::Component& place) {
     const auto experience = Pass().GetExperience();
     const double share = experience.Needed > 0 ? std::min(1., double(experience.Held) / experience.Needed) : 1;
-    view->act->set({{"probar", share * 100},
-                    {"probar/text_value", fmt::format("{}/{}", experience.Held, experience.Needed)},
-                    {"badge/text_lv", int(Pass().Data.SeasonCurLv)}});
+    place.set({{"probar", share * 100},
+               {"probar/text_value", fmt::format("{}/{}", experience.Held, experience.Needed)},
+               {"badge/text_lv", int(Pass().Data.SeasonCurLv)}});
+}
+
+void SeasonPassPresenter::Refresh() {
+    ShowSeasonLevel(*view->act);
     for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
     view->all->visible = Pass().HasRewards();
     view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,

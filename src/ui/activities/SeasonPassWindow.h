@@ -29,4 +29,6 @@ private:
     eng::Sub changed_;
 };
 
+void ShowSeasonLevel(eng::ui::Component&);  // its parts probar and badge: the level, and the way to the next one
+
 }

@@ -145,6 +145,11 @@ void FieldPainter::DrawBeds(const BaseBattle& battle) {
         draw(battle.map.Floors(ECamp::Player, true));
     }
     draw(battle.map.Floors());
+    if (battle.fighters.All(Group::OpponentHeroes).empty()) return;
+    constexpr float high = 20;  // another garden behind its hedge, up to the end of any screen
+    sketch_.Add(Sketch::Ground, soil_, battle.map.WallPoint(ECamp::Opponent) + Vec2{0, high / 2}, {4 * kWidth, high},
+                {.62f, .62f, 1});
+    draw(battle.map.Floors(ECamp::Opponent));
 }
 
 // As far above the wall as the longest of his skills

@@ -22,7 +22,8 @@ private:
     void DrawShot(const Shot&);
     void DrawBeam(const Shot&, float alpha);
 
-    eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")};
+    eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")},
+        soil_{eng::load<eng::Picture>("soil")};
     Sketch sketch_;
     Figures figures_;
     Effects effects_;

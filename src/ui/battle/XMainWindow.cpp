@@ -29,15 +29,9 @@ namespace {
 
 constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
 constexpr float wallBarBelowWall = 66;
-constexpr int goldenQuality = 5;
 
 // While the coins of a wave fly, its heroes still stand.
 bool IsFight(const BaseBattle& battle) { return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero(); }
-
-auto FormedBonds(const BaseBattle& battle) {
-    return battle.bonds[int(ECamp::Player)] |
-           std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
-}
 
 // The one of its kind that has come furthest. Null: there is none
 const Fighter* Lowest(int monster) {
@@ -58,11 +52,12 @@ bool Changed(auto& known, const auto& now) {
     return true;
 }
 
-enum class Layout { Waves, Damage, Score, TwoPlayers };
+enum class Layout { Waves, Damage, Score, TwoPlayers, Duel };
 Layout LayoutOf(CombatType type) {
     return type == CombatType::Arena    ? Layout::Damage
            : type == CombatType::Devils ? Layout::Score
            : type == CombatType::PPVE   ? Layout::TwoPlayers
+           : type == CombatType::PVP    ? Layout::Duel
                                         : Layout::Waves;
 }
 
@@ -97,6 +92,7 @@ void XMainPresenter::OnCreated() {
 
 void XMainPresenter::OnOpened() {
     shown_ = {};
+    bonds_.Forget();
     HideFight();
     UpdateSpeed();
     if (const auto* battle = BattleManager::Ins().Battle()) {
@@ -123,7 +119,7 @@ void XMainPresenter::OnUpdate(float) {
     if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
-        ShowBonds(*battle);
+        bonds_.Show(*battle, *view->bonds);
         LookAtPests(*battle);
     }
     for (const Cue& cue : battle->effects.OfThisFrame()) Notice(*battle, cue);
@@ -179,17 +175,7 @@ void XMainPresenter::ShowWall(const BaseBattle& battle) {
     }
     const auto& root = eng::ins<eng::ui::Ui>().root();
     view->wall->y = root.fromWorld({wall->at.x, wall->at.y, 0}).y + wallBarBelowWall;
-    const int most = wall->Value(AttrType::MaxHP);
-    const auto share = [most](int part) { return most ? std::min(part * 100. / most, 100.) : 0; };
-    const bool isOther = Changed(shown_.mostHealth, most);
-    if (Changed(shown_.health, wall->Value(AttrType::HP)) || isOther) {
-        view->wall->to(share(shown_.health), .1f).ease(eng::Ease::Linear);
-        view->wall->set("hpText", shown_.health);
-    }
-    if (Changed(shown_.shield, wall->Value(AttrType::ShieldHP)) || isOther) {
-        view->wall->set({{"armorBar", share(shown_.shield)}, {"armorText", shown_.shield}});
-        view->wall->get("armorText").visible = view->wall->get("armorIcon").visible = shown_.shield > 0;
-    }
+    wallBar_.Show(*wall, *view->wall);
 }
 
 // Between two waves the backpack lies over all that belongs to the fight.
@@ -202,7 +188,10 @@ void XMainPresenter::HideFight() {
 }
 
 void XMainPresenter::ShowFight() {
-    view->wall->visible = view->level->visible = view->speed->visible = view->bonds->visible = true;
+    const auto* battle = BattleManager::Ins().Battle();
+    const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;  // it has bars of its own
+    view->wall->visible = view->level->visible = view->speed->visible = !isDuel;
+    view->bonds->visible = true;
     view->elements->visible = view->elements->itemCount() > 0;
     shown_.pests.clear();
     RefreshPictorialShow();
@@ -244,38 +233,6 @@ void XMainPresenter::OnClickSpeed() {
     UpdateSpeed();
 }
 
-// ---- Bonds ----
-
-void XMainPresenter::ShowBonds(const BaseBattle& battle) {
-    auto bonds = FormedBonds(battle);
-    if (!std::ranges::equal(bonds, shown_.bonds, {}, &BondsSkill::SkillListId, &Bond::card)) {
-        shown_.bonds.clear();
-        for (const BondsSkill& bond : bonds) shown_.bonds.push_back({bond.SkillListId});
-        view->bonds->setItems(std::vector(bonds.begin(), bonds.end()),
-                              [](eng::ui::Component& button, const BondsSkill& bond) {
-                                  const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
-                                  button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
-                                              {"bgType", bond.HeroQuality > goldenQuality}});
-                                  button.touchBegin.set([&button, card = bond.SkillListId] {
-                                      BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
-                                  });
-                              });
-    }
-    for (int i = 0; const BondsSkill& bond : bonds) {
-        const int place = i++;
-        const std::int64_t whole = bond.skill->SkillCD;  // ms
-        const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
-        const int tenths = int((left + 99) / 100);
-        if (!Changed(shown_.bonds[std::size_t(place)].tenths, tenths)) continue;
-        auto& button = *view->bonds->item(place);
-        button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
-        if (tenths)
-            button.set("lamps", double(whole - left) * 100 / double(whole));
-        else
-            button.transition("hop").play();
-    }
-}
-
 // ---- What happens ----
 
 void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
@@ -287,13 +244,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     case Cue::Accrual:
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
         return view->content->transition("accrual").play();
-    case Cue::BondReleased:
-        for (int i = 0; const BondsSkill& bond : FormedBonds(battle)) {
-            auto* button = i < view->bonds->itemCount() ? view->bonds->item(i) : nullptr;
-            if (button && bond.skill->ID == cue.id) button->transition("flash").play();
-            i++;
-        }
-        return;
+    case Cue::BondReleased: return bonds_.Notice(battle, *view->bonds, cue);
     case Cue::Music: {
         const auto music = ZavUroz::SoundNameDefine(cue.id);
         return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);

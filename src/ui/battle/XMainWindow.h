@@ -1,8 +1,9 @@
 #pragma once
 
-#include "battle/scene/BaseBattle.h"
 #include "framework/UIManager.h"
+#include "ui/battle/BondBar.h"
 #include "ui/battle/PPVEPanel.h"
+#include "ui/battle/WallBar.h"
 
 namespace DAded {
 
@@ -43,7 +44,6 @@ private:
     void ShowScore(const BaseBattle&);
     void ShowPumpkin(bool isOpen);
     void ShowWall(const BaseBattle&);
-    void ShowBonds(const BaseBattle&);
     void ShowFight();
     void HideFight();
     void ShowElements(const BaseBattle&);
@@ -57,17 +57,15 @@ private:
     void LookAtPests(const BaseBattle&);
     eng::Task<> LookForNews(int monster);
 
-    struct Bond {
-        int card{}, tenths{-1};  // tenths of a second until it is ready
-    };
     struct {                                  // what it shows just now
         std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
-        int time{-1}, coins{-1}, health{}, mostHealth{}, shield{-1};
+        int time{-1}, coins{-1};
         std::int64_t score{};
         bool isFight{}, isPumpkinNight{}, isInDanger{};
-        std::vector<Bond> bonds{};
         std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
+    BondBar bonds_{ECamp::Player};
+    WallBar wallBar_;
     PPVEPanel ppve_;
     eng::Sub introduced_, bookAsked_;
 };

@@ -7,6 +7,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -34,6 +35,8 @@ void XPausePresenter::OnOpened() {
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
     view->detail->visible = battle && battle->fighters.Hero();
+    const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;
+    view->question->set("ActMain/title_content", ZavUroz::Text(isDuel ? "PVP_12" : "X2_PAUSE_02"));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);
@@ -84,7 +87,7 @@ void XPausePresenter::Leave() {
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
                                                                      .level_floor = battle->waves.CurrentWaveIndex + 1,
                                                                      .level_type = battle->Rules.LevelType});
-    battle->Leave();
+    battle->GiveUp();
     Close();
 }
 

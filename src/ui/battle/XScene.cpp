@@ -24,6 +24,10 @@
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/GMWindow.h"
 #include "ui/common/StoryWindow.h"
+#include "ui/duels/XMatchWindow.h"
+#include "ui/duels/XPVPMainWindow.h"
+#include "ui/duels/XPVPSettlementWindow.h"
+#include "ui/duels/XWaveSettlementWindow.h"
 
 namespace DAded {
 using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
@@ -79,15 +83,18 @@ eng::Task<> XScene::OnLoading() {
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
         Tessel::UIManager::Ins().HideWindow<XPausePresenter>();
         Tessel::UIManager::Ins().HideWindow<XPictorialBookPresenter>();
+        if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
         co_await FreePrize(battle);
         co_await WelcomeBee(battle);
         co_await ZavUroz::SettlementPresenter::Settle(battle);
     };
     prompts.Story = TellStory;
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
+    DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
+    if (Kind == CombatType::PVP) Tessel::UIManager::Ins().ShowWindow<XPVPMainPresenter>();
     ZavUroz::ShowDeveloperPanel();
     loading.SetProgress(100);
 }

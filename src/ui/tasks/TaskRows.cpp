@@ -13,17 +13,28 @@ namespace ZavUroz {
 using TaskDefine::State;
 
 void TaskRows::Show(TaskManager::List list, int day) {
-    list_ = list;
-    day_ = day;
+    const bool isPoints = list != TaskManager::List::MainTask;  // counted in the same window; all else flies there
+    Show({.Tasks = [list, day] { return TaskManager::Ins().GetTasks(list, day); },
+          .RowOf = [](int task) { return *Tessel::TableManager::Ins().Find<TaskCfg>(task); },
+          .Receive =
+              [list, isPoints](int task, eng::Vec3 from) {
+                  return TaskManager::Ins().ReceiveTask(list, task, isPoints ? std::nullopt : std::optional(from));
+              },
+          .IsPoints = isPoints,
+          .ShowsAll = !isPoints});
+}
+
+void TaskRows::Show(TaskSource source) {
+    source_ = std::move(source);
     isSliding_ = false;
     Refresh();
     rows_->show(0);
 }
 
 void TaskRows::Refresh() {
-    tasks_ = TaskManager::Ins().GetTasks(list_, day_);
+    tasks_ = source_.Tasks();
     rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
-        const auto& config = *Tessel::TableManager::Ins().Find<TaskCfg>(task.TaskId);
+        const auto config = source_.RowOf(task.TaskId);
         const auto& kind = KindOf(config);
         constexpr int closed = 3;
         const int done = task.Progress[0], wanted = std::max(task.Progress[1], 1);
@@ -33,9 +44,8 @@ void TaskRows::Refresh() {
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
-        const bool isOfChapter = list_ == TaskManager::List::MainTask;
-        row.set("many", isOfChapter);
-        if (isOfChapter) {
+        row.set("many", source_.ShowsAll);
+        if (source_.ShowsAll) {
             row.get<eng::ui::List>("card/rewards")
                 .setItems(task.RewardList, [](eng::ui::Component& cell, auto& reward) {
                     FillGift(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
@@ -44,9 +54,10 @@ void TaskRows::Refresh() {
             const auto& reward = task.RewardList[0];
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
-            cell.set("number", fmt::format("+{}", reward.Num));  // points
+            if (source_.IsPoints) cell.set("number", fmt::format("+{}", reward.Num));
             ExplainOnTap(cell, reward.Id);
         }
+        if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
         const auto follow = [this, &kind] {
             if (Follow(kind) && Left) Left();
         };
@@ -58,14 +69,9 @@ void TaskRows::Refresh() {
 
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
-    // Points are counted in the same window; all else flies there.
-    std::optional<eng::Vec3> from;
-    if (list_ == TaskManager::List::MainTask) {
-        const auto& cell = rows_->item(place)->get("card/rewards");
-        const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
-        from = eng::Vec3{middle.x, middle.y, 0};
-    }
-    if (!TaskManager::Ins().ReceiveTask(list_, task, from)) return;
+    const auto& cell = rows_->item(place)->get(source_.ShowsAll ? "card/rewards" : "card/reward");
+    const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
+    if (!source_.Receive(task, {middle.x, middle.y, 0})) return;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (Claimed) Claimed();
     view_.tasks.start(Slide(task, place));

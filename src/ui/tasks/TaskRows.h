@@ -5,6 +5,16 @@
 
 namespace ZavUroz {
 
+// Where a list of tasks comes from, for those that stand elsewhere than in TaskManager.
+struct TaskSource {
+    std::function<std::vector<TaskItem>()> Tasks;
+    std::function<TaskCfg(int task)> RowOf;
+    std::function<bool(int task, eng::Vec3 from)> Receive;            // from: the middle of its reward
+    std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
+    bool IsPoints{};                                                  // its first reward is counted in this window
+    bool ShowsAll{};                                                  // all rewards, as small cells
+};
+
 // A window's list of tasks, made of TaskPeriodicWin/Row: what is done is claimed there and slides down, what is not
 // leads to where it is done.
 //
@@ -15,17 +25,17 @@ public:
     void Bind(eng::ui::Component& content) override { rows_ = &content.get<eng::ui::List>(Path); }
 
     void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
-    std::function<void()> Claimed, Left;        // a task was paid; the player goes where one is done
+    void Show(TaskSource);
+    void Refresh();
+    std::function<void()> Claimed, Left;  // a task was paid; the player goes where one is done
 
 private:
-    void Refresh();
     void Claim(int task, int place);
     eng::Task<> Slide(int task, int place);
 
     Tessel::BaseView& view_;
     eng::ui::List* rows_{};
-    TaskManager::List list_{};
-    int day_{};
+    TaskSource source_;
     std::vector<TaskItem> tasks_;
     bool isSliding_{};
 };

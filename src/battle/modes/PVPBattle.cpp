@@ -1,0 +1,288 @@
+#include "battle/modes/PVPBattle.h"
+
+#include "battle/BattleConfig.h"
+#include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/services/PvPService.h"
+#include "data/TableManager.h"
+#include "meta/common/Times.h"
+#include "meta/modes/Define.h"
+#include "meta/modes/PvPManager.h"
+#include "meta/player/Friend.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using Main::Module::Services::PvPService, MainGame::DataManager, MainGame::PlayerManager, ZavUroz::GlobalConfig,
+    ZavUroz::PvPManager;
+
+namespace {
+
+constexpr int wellOfHeroes = 1'000'000, wellOfRivals = 90'000'000;  // life that no round wears down
+
+int Setting(GlobalConfig key) { return DataManager::GlobalCfgs(key).Int(); }
+
+void Fortify(Fighter& hero, int life) {
+    hero.attributes.SetValue(AttrType::MaxHP, life);
+    hero.attributes.SetValue(AttrType::HP, life);
+}
+
+std::string NewId() {
+    return fmt::format("{}-{:06}", MainGame::CommonTools::GetUtcMilliTimeStamp(),
+                       eng::ins<eng::LookRandom>().number(0, 1'000'000));
+}
+
+// The great skill that he has brought along, with its button.
+void ShowBond(BaseBattle& battle, const Fighter& hero) {
+    const auto& row = *hero.role->Hero;
+    const auto* card = row.LinkSkilledID.size() < 4
+                           ? nullptr
+                           : Tessel::TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID[2]);
+    if (!card || card->SkillEffect.empty()) return;
+    for (const Skill& skill : hero.skills)
+        if (!skill.isRemoved && skill.row->ID == card->SkillEffect.back())
+            battle.bonds[int(ECamp::Opponent)].push_back({.HeroId = row.ID,
+                                                          .HeroType = row.HeroType,
+                                                          .HeroQuality = row.Quality,
+                                                          .SkillListId = card->ID,
+                                                          .skill = skill.row,
+                                                          .by = hero.id,
+                                                          .since = battle.now});
+}
+
+// Others meet this garden later. Nobody waits for it, so it may be on its way when the duel is over.
+eng::Task<> Send(std::string duel, int round, bool isWon, int lives, std::string garden) {
+    auto& player = PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    try {
+        co_await PvPService::Ins().UploadWaveResult(std::move(duel), round, isWon, lives, avatar ? avatar->ID : 0,
+                                                    player.GetPlayerName(), frame ? frame->ID : 0,
+                                                    PvPManager::Ins().Data.TrophyNum, PvPManager::Ins().GetRank().ID,
+                                                    player.GetLv(), std::move(garden));
+    } catch (const std::exception& failure) {
+        eng::log(eng::Level::Warning, std::string("A round of a duel was not sent: ") + failure.what());
+    }
+}
+
+}
+
+PVPBattle::PVPBattle(const ZavUroz::PvPLevelCfg& row)
+    : BaseBattle({.BattleType = CombatType::PVP, .BattleId = 1, .MapId = row.MapId},
+                 {.LevelType = "pvp",
+                  .StartCoins = GlobalConfig::PvPStartSilverCoin,
+                  .Grid = GlobalConfig::PvPGrid,
+                  .LeftOutCards = GlobalConfig::PvPPassSkilllist,
+                  .WaveCoins = GlobalConfig::PvPWaveSilverCoin,
+                  .Afterwards = ZavUroz::OpenSimState::PVP}),
+      row_(row),
+      id_(NewId()) {
+    targets.IsDuel = true;
+}
+
+double PVPBattle::GetWallHPRate() const { return Setting(GlobalConfig::PVPHpBonus); }
+
+BattleSummary PVPBattle::Summary() const {
+    return {.isWon = BattleState == EBattleState::Win,
+            .title = MainGame::LanguageManager::Ins().GetString("PVPFunctionName")};
+}
+
+int PVPBattle::LivesOf(int won, int played) {
+    const int most = Setting(GlobalConfig::PVPDefaultTimes);
+    return std::clamp(most + won - played, 0, most);
+}
+
+eng::Task<> PVPBattle::Load() {
+    co_await BaseBattle::Load();
+    CreateWall(*this, map.WallPoint(ECamp::Opponent), ECamp::Opponent);
+    for (const ECamp camp : {ECamp::Player, ECamp::Opponent})  // shots fly over both: they are meant for heroes
+        if (Fighter* wall = fighters.Wall(camp); wall && wall->body->collider) wall->body->collider->setEnabled(false);
+}
+
+eng::Task<> PVPBattle::Play() {
+    for (auto mode = OpenBagMode::EnterBattle;; mode = OpenBagMode::WaveEnd) {
+        tasks_.start(Ask());
+        co_await Backpack(mode);
+        PlaceHeroes();
+        for (Fighter* hero : fighters.All(Group::Heroes)) Fortify(*hero, wellOfHeroes);
+        const auto cardsOfRound = DataManager::GlobalCfgs(GlobalConfig::PVPSkillChooseNumb).Ints();
+        cards.owed += std::size_t(Round()) < cardsOfRound.size() ? cardsOfRound[std::size_t(Round())] : 1;
+        while (cards.owed > 0) co_await ChooseCards();
+        if (const auto& meet = DuelPrompts::Ins().Meet) co_await meet(*this);
+        co_await GetOpponentData();
+
+        PlaceRivals();
+        BeginWave();
+        const double own = Raise(ECamp::Player);
+        fallen_.reset();
+        const std::int64_t begun = now;
+        endsAt = now + Setting(GlobalConfig::PvPBattleTime) * 1000;
+        {
+            eng::Scope clock;
+            clock.start(PowerUp());
+            co_await Fight();
+        }
+        const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
+        auto& wall = fighters.Wall()->attributes;
+        wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
+        endsAt = 0;
+        EndRound(isWon, now - begun);
+        if (now - begun >= 1000 || !GetCurHp()) Upload(isWon);
+        if (!GetCurHp()) co_return co_await Settle(EBattleState::Lose);
+        if (won_ >= Setting(GlobalConfig::PVPWinningTimes)) co_return co_await Settle(EBattleState::Win);
+        if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
+        co_await EndWave();
+    }
+}
+
+// ---- Who comes ----
+
+eng::Task<> PVPBattle::Ask() {
+    isAsking_ = true;
+    const eng::Defer done{[this] { isAsking_ = false; }};
+    Rival = {};
+    auto& player = PlayerManager::Ins();
+    const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
+    Myself = {.Username = player.GetPlayerName(),
+              .Icon = avatar ? avatar->ID : 0,
+              .Frame = frame ? frame->ID : 0,
+              .CP = player.GetLv(),
+              .WinCount = won_,
+              .AllWaveCount = decided_};
+    const auto& rank = PvPManager::Ins().GetRank();
+    if (rank.RankInterval.size() < 2) co_return;
+    const auto found =
+        co_await PvPService::Ins().Matching(id_, PvPManager::Ins().Data.TrophyNum, rank.ID, player.GetLv(), GetCurHp(),
+                                            Round(), rank.RankInterval[0], rank.RankInterval[1]);
+    if (!found) co_return;
+    const int lives = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
+    Rival = {.Username = ZavUroz::ShownName(found->uname),
+             .Icon = found->icon,
+             .Frame = found->frame,
+             .CP = found->cp,
+             .WinCount = std::clamp(std::clamp(found->opport, 0, lives) + played - lives, 0, played),
+             .AllWaveCount = played,
+             .Garden = Deserialize(found->attrs)};
+    if (!Rival.Garden) eng::log(eng::Level::Warning, "The garden of " + Rival.Username + " cannot be read");
+}
+
+eng::Task<> PVPBattle::GetOpponentData() {
+    co_await eng::until([this] { return !isAsking_; });
+    if (!Rival.Garden) Mirror();
+}
+
+// Nobody is there: the player's own heroes, and from four on one fewer.
+void PVPBattle::Mirror() {
+    constexpr std::size_t many = 4;
+    constexpr int firstName = 88000, names = 1000;
+    std::vector<const Fighter*> heroes;
+    for (const Fighter* hero : fighters.All(Group::Heroes))
+        if (hero->isActive) heroes.push_back(hero);
+    if (heroes.size() >= many) heroes.pop_back();
+    Rival = {.Username = fmt::format("Player{}", firstName + eng::ins<eng::LookRandom>().number(0, names)),
+             .WinCount = std::max(won_, 1)};
+    Rival.Garden.emplace();
+    for (const Fighter* hero : heroes) Rival.Garden->Add(*hero);
+    if (const Fighter* wall = fighters.Wall()) Rival.Garden->Add(*wall, wall->Value(AttrType::MaxHP));
+}
+
+void PVPBattle::PlaceRivals() {
+    bonds[int(ECamp::Opponent)].clear();
+    const auto& entries = Rival.Garden->_opponents;
+    const auto heroes =
+        std::ranges::count(entries, EntityType::HERO, [](const Opponent& each) { return each.Type.value; });
+    const auto places = HeroPlaces(int(heroes), ECamp::Opponent);
+    auto place = places.begin();
+    for (const Opponent& entry : entries) {
+        if (entry.Type.value == EntityType::WALL) {
+            ResetEntityInfo(*this, *fighters.Wall(ECamp::Opponent), entry);
+            continue;
+        }
+        const RoleEntity& role =
+            grid.Add(offers.MakeRole(
+                         *this, {.Type = EBagItemType::Hero, .Id = entry.HeroID, .Star = entry.Quality, .IsBuy = true}),
+                     BagGrid::Place::Apart);
+        Fighter* hero = CreateHero(*this, role, *place++, ECamp::Opponent);
+        if (!hero) continue;
+        ResetEntityInfo(*this, *hero, entry);
+        Fortify(*hero, wellOfRivals);
+        ShowBond(*this, *hero);
+    }
+    Raise(ECamp::Opponent);
+}
+
+// ---- A round ----
+
+double PVPBattle::Raise(ECamp camp) const {
+    auto& wall = fighters.Wall(camp)->attributes;
+    const double before = wall.GetValueF(AttrType::MaxHP);
+    wall.SetValue(AttrType::MaxHP, before * GetWallHPRate());
+    wall.SetValue(AttrType::HP, wall.GetValueF(AttrType::MaxHP));
+    return before;
+}
+
+void PVPBattle::OnLifeChanged(Fighter& hero, double change) {
+    Fighter* wall = fighters.Wall(hero.camp);
+    if (change >= 0 || !wall || wall->IsDead() || !InBattle()) return;
+    if (TakeHurt(*this, *wall, eng::toInt(-change)) && !fallen_) fallen_ = hero.camp;
+}
+
+// Halfway everybody strikes harder, so that the clock alone decides nothing.
+eng::Task<> PVPBattle::PowerUp() {
+    const std::int64_t at = now + Setting(GlobalConfig::PvPPowerUpTime) * 1000;
+    if (at >= endsAt) co_return;
+    co_await eng::until([this, at] { return now >= at; });
+    for (const Group side : {Group::Heroes, Group::OpponentHeroes})
+        for (Fighter* hero : fighters.All(side))
+            if (hero->isActive) Add(*this, *hero, AttrType::DmgInc, Setting(GlobalConfig::PvPPowerUp));
+}
+
+// It counts from here on, whatever happens to the game.
+void PVPBattle::EndRound(bool isWon, std::int64_t ms) {
+    hasWonRound_ = isWon;
+    won_ += isWon;
+    decided_++;
+    PvPManager::Ins().OnWaveEnd(isWon);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    const Fighter* wall = fighters.Wall();
+    Tessel::SDK::Analytics::TASDK::Ins().Track(
+        ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
+                          .pvp_wave_win_num = won_,
+                          .pvp_retry_num = GetCurHp(),
+                          .pvp_wave_win = isWon,
+                          .pvp_wave_time = int(ms / 1000),
+                          .pvp_wave_match_self = Myself.CP,
+                          .pvp_wave_match_enemy = Rival.CP,
+                          .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
+}
+
+void PVPBattle::Upload(bool isWon) const {
+    Oppoents garden;
+    for (const Fighter* hero : fighters.All(Group::Heroes))
+        if (hero->isActive) garden.Add(*hero);
+    const Fighter* wall = fighters.Wall();
+    if (garden._opponents.empty() || !wall) return;
+    garden.Add(*wall, wall->Value(AttrType::MaxHP));
+    eng::App::current().tasks.start(Send(id_, Round(), isWon, GetCurHp(), garden.ToJSON()));
+}
+
+void PVPBattle::GiveUp() {
+    if (IsFinished()) return;
+    if (InBattle()) Upload(false);
+    isGivenUp_ = true;
+    tasks_.cancel();
+    tasks_.start(Settle(EBattleState::Lose));
+}
+
+namespace {
+const Listed kind{BattleKind{.type = CombatType::PVP, .make = [](int) -> std::unique_ptr<BaseBattle> {
+                                 const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::PvPLevelCfg>(
+                                     ZavUroz::GameConfig::PVPConfig::PVPCommonLevelId);
+                                 return row ? std::make_unique<PVPBattle>(*row) : nullptr;
+                             }}};
+}
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "battle/modes/Opponent.h"
+#include "battle/scene/BaseBattle.h"
+#include "meta/tables/ModeTables.h"
+
+namespace DAded {
+// One side of a duel, as the other one sees it.
+struct OpponentData {
+    std::string Username{};
+    int Icon{1107}, Frame{2101};       // PlayerIconCfg
+    int CP{};                          // how strong he is
+    int WinCount{}, AllWaveCount{};    // rounds
+    std::optional<Oppoents> Garden{};  // none of one's own
+};
+
+// Two gardens, one meadow. In each round the player meets the garden that somebody else has packed for the same round,
+// or his own one in a mirror when nobody is there. Heroes feel nothing: what strikes them wears down their wall. Lost
+// rounds cost lives, won ones bring trophies at once, so whoever leaves keeps them.
+class PVPBattle : public BaseBattle {
+public:
+    explicit PVPBattle(const ZavUroz::PvPLevelCfg&);
+
+    OpponentData Myself, Rival;
+    int Round() const { return waves.CurrentWaveIndex; }  // from 0
+    int GetWinWave() const { return won_; }
+    int GetCurHp() const { return LivesOf(won_, decided_); }
+    static int LivesOf(int won, int played);
+    bool HasWonRound() const { return hasWonRound_; }
+    eng::Task<> GetOpponentData();  // when it ends, the rival of this round stands
+    void GiveUp() override;         // what he has won stays his, and he sees it
+
+    eng::Task<> Load() override;
+    double GetWallHPRate() const override;
+    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
+    const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+    BattleSummary Summary() const override;
+    void OnLifeChanged(Fighter&, double change) override;
+    void OnEnd(EBattleState) override { result.WinWaveCount = won_; }
+
+protected:
+    eng::Task<> Play() override;
+    void ReportTime() const override {}
+    void Report() const override;
+
+private:
+    eng::Task<> Ask();
+    void Mirror();
+    void PlaceRivals();
+    eng::Task<> PowerUp();
+    double Raise(ECamp) const;  // the wall, for a round; what it had before
+    void EndRound(bool isWon, std::int64_t ms);
+    void Upload(bool isWon) const;
+
+    const ZavUroz::PvPLevelCfg& row_;
+    const std::string id_;
+    int won_{}, decided_{};
+    bool isAsking_{}, hasWonRound_{}, isGivenUp_{};
+    std::optional<ECamp> fallen_{};  // whose wall was the first in this round
+};
+
+// What a duel asks besides. Without windows it goes straight on.
+struct DuelPrompts {
+    static DuelPrompts& Ins() { return eng::ins<DuelPrompts>(); }
+    std::function<eng::Task<>(PVPBattle&)> Meet{};       // the rival is looked for, and shown
+    std::function<eng::Task<>(PVPBattle&)> RoundOver{};  // until the player goes on
+};
+}

@@ -1,0 +1,137 @@
+#include "meta/modes/PvPManager.h"
+
+#include "data/LocalDataManager.h"
+#include "data/sdk/TABattleParams.h"
+#include "data/sdk/TASDK.h"
+#include "data/TableManager.h"
+#include "engine/time.h"
+#include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/RedDot.h"
+#include "meta/tables/DataManager.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+using TaskDefine::TaskBoxState, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+
+namespace {
+
+std::int64_t Now() { return MainGame::CommonTools::GetUtcTimeStamp(); }
+
+std::int64_t StartOf(const PvPSeasonCfg& season) {
+    constexpr int utc8 = 8 * 3600;
+    const auto local = eng::parseDate(season.StartTime, "yyyyMMddHHmm");
+    return local ? eng::toUnix(*local) - utc8 : 0;
+}
+
+std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) {
+    std::vector<ta::PvPRankReward> report;
+    for (const auto& reward : rewards)
+        report.push_back({reward.Type == RewardType::Hero ? "hero" : "item", reward.Id, reward.Number});
+    return report;
+}
+
+const Tessel::Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
+                                    return PvPManager::Ins().Data.Tries.Left() > 0 ? BtnState::ShowRedPonit
+                                                                                   : BtnState::HideRedPoint;
+                                }}};
+
+}
+
+PvPData::PvPData()
+    : DataBlock("PvPSystem_DB"),
+      Tries(this, {.Used = "PvPDayChallengeCount", .Date = "PvPDayChallengeDate", .Bought = "PvPDayDiamondBuyCount"},
+            [] { return MainGame::DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }) {}
+
+PvPManager::PvPManager() : BaseManager(24), Data(Tessel::LocalDataManager::Ins().GetData<PvPData>()) {}
+
+void PvPManager::Init() {
+    TimeManager::Ins().OnNewDay(NewDayStep::PvP, [this](bool) { Data.Tries.Renew(); });
+}
+
+// ---- Ranks lie end to end, the lowest first ----
+
+const PvPRankCfg& PvPManager::FindRankCfgByTrophies(int trophies) {
+    static const PvPRankCfg none{};
+    const auto& ranks = TableManager::Ins().Rows<PvPRankCfg>();
+    int end = 0;
+    for (const auto& rank : ranks)
+        if (trophies < (end += rank.StartNumb)) return rank;
+    return ranks.empty() ? none : ranks.back();
+}
+
+int PvPManager::GetFirstTrophy(int id) {
+    int first = 0;
+    for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>()) {
+        if (rank.ID == id) return first;
+        first += rank.StartNumb;
+    }
+    eng::log(eng::Level::Error, fmt::format("There is no rank {} of the duel", id));
+    return 0;
+}
+
+// ---- Seasons ----
+
+std::int64_t PvPManager::EndOf(const PvPSeasonCfg& season) { return StartOf(season) + season.EndTime * 86400LL; }
+
+const PvPSeasonCfg* PvPManager::FindCurrentPvPSeasonCfg() {
+    for (const auto& season : TableManager::Ins().Rows<PvPSeasonCfg>())
+        if (StartOf(season) < Now() && Now() < EndOf(season)) return &season;
+    return nullptr;
+}
+
+const PvPSeasonCfg* PvPManager::FindCloseAreanaSeasonCfg() {
+    for (const auto& season : TableManager::Ins().Rows<PvPSeasonCfg>())
+        if (Now() < EndOf(season)) return &season;
+    return nullptr;
+}
+
+std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
+    if (!TimeManager::Ins().IsSet()) return {};
+    Data.Tries.Renew();
+    const auto* season = FindCurrentPvPSeasonCfg();
+    const int running = season ? season->ID : 0;
+    if (Data.JoinSeasonID == running) return {};
+    std::optional<SeasonEnd> end;
+    if (Data.JoinSeasonID) {
+        const PvPRankCfg& rank = GetRank();
+        end = {Data.JoinSeasonID, Data.TrophyNum};
+        Data.TrophyNum = GetFirstTrophy(rank.SeasonRank);
+        Data.SeasonReceiveBoxs = {};
+        end->Rewards = RewardTools::ReceiveDrop(rank.SeasonReward, "PVPLastRankReward");
+        TASDK::Ins().Track(ta::PvPSeasonRewardGet{.pvp_rank = rank.ID, .pvp_season_reward = Reported(end->Rewards)});
+    }
+    Data.JoinSeasonID = running;
+    return end;
+}
+
+// ---- Baskets along the ranks ----
+
+TaskBoxState PvPManager::GetBoxState(const PvPRankCfg& rank) const {
+    if (GetRank().ID < rank.ID) return TaskBoxState::Deficiency;
+    return std::ranges::count(*Data.SeasonReceiveBoxs, rank.ID) ? TaskBoxState::Opened : TaskBoxState::Available;
+}
+
+void PvPManager::ReceiveBox(const PvPRankCfg& rank) {
+    if (GetBoxState(rank) != TaskBoxState::Available) return;
+    Data.SeasonReceiveBoxs.Edit().push_back(rank.ID);
+    ShowRewardStruct gift;
+    gift.RewardDic = RewardTools::RollDrop(rank.RankReward).items;
+    gift.IsMerge = gift.IsAddRwd = true;
+    const auto got = SimTools::ShowReward(gift, "PVPBoxReceive");
+    TASDK::Ins().Track(ta::PvPRankRewardGet{.pvp_rank = GetRank().ID, .pvp_rank_reward = Reported(got)});
+}
+
+void PvPManager::Begin() {
+    Data.InitalTrophy = int(Data.TrophyNum);
+    Data.Tries.Use();
+    TASDK::Ins().Track(ta::PvPBattleStart{.hero_combination = HeroRoleManager::Ins().GetHeroCidAndLvList(),
+                                          .pvp_battle_num = Data.Tries.Used(),
+                                          .pvp_rank = GetRank().ID});
+}
+
+}

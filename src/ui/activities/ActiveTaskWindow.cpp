@@ -1,0 +1,97 @@
+#include "ui/activities/ActiveTaskWindow.h"
+
+#include "data/TableManager.h"
+#include "framework/WindowExample.h"
+#include "meta/activities/ActivityTaskManager.h"
+#include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
+#include "ui/activities/ActiveTagWindow.h"
+#include "ui/activities/ActivityWindow.h"
+#include "ui/activities/SeasonPassWindow.h"
+#include "ui/common/Cells.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
+
+#include <fmt/format.h>
+
+namespace ZavUroz {
+
+WINDOW(ActiveTask, "ActiveTaskWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+
+namespace {
+
+const Tessel::Listed window{ActivityWindow{EActivityType::ActiveTask, "ActiveTask"}};
+const Tessel::Listed example{Tessel::WindowExample{"ActiveTask", [] {
+                                                       BeginExample(EActivityType::SeasonPass);
+                                                       BeginExample(EActivityType::ActiveTask);
+                                                       Tessel::UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
+                                                   }}};
+
+// Tasks begin anew every so many days, counted from the first one of the season.
+std::string PeriodText(int days) {
+    if (!days) return Text("TASK_TIME_03");
+    if (days == 1) return Text("TASK_TIME_01");
+    constexpr std::int64_t day = 86400;
+    const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
+    const auto left = (days - today % days - 1) * day + TimeManager::Ins().GetSeconds2NextDay();
+    return fmt::format("{} · {}", eng::fill(Text("TASK_TIME_02"), days),
+                       MainGame::CommonTools::GetRemainFormatTime(left));
+}
+
+// How long it stands, and what it gives beside the experience.
+void Adorn(eng::ui::Component& card, int task) {
+    const auto* row = Tessel::TableManager::Ins().Find<ActiveTaskCfg>(task);
+    if (!row) return;
+    auto& period = card.get<eng::ui::Component>("period");
+    period.visible = true;
+    period.whileSeen([&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
+    const auto rewards = RewardTools::GetAllRewardShowListByDrop(row->Reward);
+    card.set("two", rewards.size() > 1);
+    if (rewards.size() > 1) FillGift(card.get<eng::ui::Component>("more"), rewards[1]);
+}
+
+}
+
+std::string ActiveTaskPresenter::Package() const {
+    const auto package = PackageOf(EActivityType::ActiveTask);
+    return package.empty() ? BasePersenter::Package() : package;
+}
+
+void ActiveTaskPresenter::OnCreated() {
+    view->tasks.Claimed = [this] { ShowLevel(); };
+    view->tasks.Left = [this] {
+        Tessel::UIManager::Ins().HideWindow<ActiveTagPresenter>();
+        Close();
+    };
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+        if (IsLoadDone()) view->tasks.Refresh();
+    });
+}
+
+void ActiveTaskPresenter::OnOpened() {
+    const auto& events = OperationActivityManager::Ins();
+    const auto* round = events.GetRound(EActivityType::ActiveTask);
+    if (!round) return Close();
+    view->money.ShowInsteadOfTickets(0);
+    view->act->set({{"title/title", Text(round->ActiveName)}, {"note/text_des", Text(round->ActiveDis)}});
+    CountDown(view->act->get("probar/text_time"),
+              {.Left = Until(events.GetActivityEndTime(EActivityType::ActiveTask))});
+    ShowLevel();
+    view->tasks.Show({.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
+                      .RowOf = ActivityTaskManager::GetTask,
+                      .Receive =
+                          [](int task, eng::Vec3 from) {
+                              std::map<int, eng::Vec3> places;
+                              for (const auto& [item, count] :
+                                   RewardTools::RollDrop(ActivityTaskManager::GetTask(task).Reward).items)
+                                  places[item] = from;
+                              return ActivityTaskManager::Ins().ReceiveTask(task, places);
+                          },
+                      .Adorn = Adorn,
+                      .IsPoints = true});
+}
+
+void ActiveTaskPresenter::ShowLevel() { ShowSeasonLevel(*view->act); }
+
+}

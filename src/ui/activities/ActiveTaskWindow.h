@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/common/ResourcesBar.h"
+#include "ui/tasks/TaskRows.h"
+
+namespace ZavUroz {
+
+class ActiveTaskView : public Tessel::BaseView {
+public:
+    ResourcesBar money{this};
+    Tessel::Child<eng::ui::Component> act{this, "act"};
+    TaskRows tasks{this, "act/paper/list"};
+};
+
+// The tasks of the season, and how far their experience has brought the pass.
+class ActiveTaskPresenter : public Tessel::BasePersenter<ActiveTaskView> {
+public:
+    std::string Package() const override;
+    void OnCreated() override;
+    void OnOpened();
+
+private:
+    void ShowLevel();
+
+    eng::Sub newDay_;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "ui/battle/BondBar.h"
+
+#include "data/TableManager.h"
+#include "framework/PathConfig.h"
+#include "ui/battle/BondsSkillPopWindow.h"
+
+#include <fmt/format.h>
+#include <ranges>
+
+namespace DAded {
+
+namespace {
+constexpr int goldenQuality = 5;
+
+auto FormedBonds(const BaseBattle& battle, ECamp camp) {
+    return battle.bonds[int(camp)] |
+           std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
+}
+}
+
+void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
+    auto bonds = FormedBonds(battle, camp_);
+    if (!std::ranges::equal(bonds, shown_, {}, &BondsSkill::SkillListId, &Bond::card)) {
+        shown_.clear();
+        for (const BondsSkill& bond : bonds) shown_.push_back({bond.SkillListId});
+        list.setItems(std::vector(bonds.begin(), bonds.end()), [](eng::ui::Component& button, const BondsSkill& bond) {
+            const auto* card = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
+            button.set({{"icon", card ? Tessel::PathDF::Common + card->SkillIcon : ""},
+                        {"bgType", bond.HeroQuality > goldenQuality}});
+            button.touchBegin.set([&button, card = bond.SkillListId] {
+                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
+            });
+        });
+    }
+    for (int i = 0; const BondsSkill& bond : bonds) {
+        const int place = i++;
+        const std::int64_t whole = bond.skill->SkillCD;  // ms
+        const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
+        const int tenths = int((left + 99) / 100);
+        if (std::exchange(shown_[std::size_t(place)].tenths, tenths) == tenths) continue;
+        auto& button = *list.item(place);
+        button.set({{"ready", !tenths}, {"title", fmt::format("{:.1f}", tenths / 10.)}});
+        if (tenths)
+            button.set("lamps", double(whole - left) * 100 / double(whole));
+        else
+            button.transition("hop").play();
+    }
+}
+
+void BondBar::Notice(const BaseBattle& battle, eng::ui::List& list, const Cue& cue) {
+    const Fighter* caster = cue.kind == Cue::BondReleased ? battle.fighters.Get(cue.who) : nullptr;
+    if (!caster || caster->camp != camp_) return;
+    for (int i = 0; const BondsSkill& bond : FormedBonds(battle, camp_)) {
+        auto* button = i < list.itemCount() ? list.item(i) : nullptr;
+        if (button && bond.skill->ID == cue.id) button->transition("flash").play();
+        i++;
+    }
+}
+
+}

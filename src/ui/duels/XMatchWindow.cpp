@@ -1,0 +1,81 @@
+#include "ui/duels/XMatchWindow.h"
+
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/common/Cells.h"
+
+#include <fmt/format.h>
+
+namespace DAded {
+using MainGame::SoundManager;
+
+WINDOW(XMatch, "X_MatchWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+
+namespace {
+
+struct Fighting {
+    int hero{}, star{};
+};
+
+// Each hero once, the strongest first.
+void ShowTeam(eng::ui::Component& team, std::vector<Fighting> heroes) {
+    constexpr std::size_t shown = 5;
+    std::ranges::stable_sort(heroes, std::greater{}, &Fighting::star);
+    std::vector<int> known;
+    for (const Fighting& each : heroes)
+        if (!std::ranges::count(known, each.hero)) known.push_back(each.hero);
+    for (std::size_t i = 0; i < shown; i++) {
+        auto& picture = team.get(fmt::format("hero{}", i));
+        picture.visible = i < known.size();
+        if (i < known.size()) team.set(fmt::format("hero{}", i), XCommonTools::HeroFigure(known[i], "f"));
+    }
+}
+
+void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
+    ZavUroz::FillPortrait(plate.get<eng::ui::Component>("avatar"), who.Icon, who.Frame);
+    plate.set({{"text_name", who.Username},
+               {"score/text_trophy", who.WinCount},
+               {"score/text_hp", PVPBattle::LivesOf(who.WinCount, who.AllWaveCount)}});
+}
+
+}
+
+eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
+    return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(&battle);
+}
+
+void XMatchPresenter::OnOpened(PVPBattle* battle) { view->tasks.start(Search(*battle)); }
+
+eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
+    constexpr int second = 1000, longest = 5, versus = 2600;  // ms
+    const int seconds = eng::ins<eng::LookRandom>().number(1, longest + 1);
+    for (int passed = 0; passed < seconds;) {
+        co_await eng::delay(second, eng::Clock::Real);
+        view->seconds->text = std::to_string(++passed);
+    }
+    co_await battle.GetOpponentData();
+    view->content->set("match", 1);
+    view->content->transition("found").play();
+    SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::BattleStartDrag);
+    co_await eng::delay(second, eng::Clock::Real);
+
+    ShowGardens(battle);
+    view->content->set("match", 2);
+    view->content->transition("versus").play();
+    co_await eng::delay(versus, eng::Clock::Real);
+    Close();
+}
+
+void XMatchPresenter::ShowGardens(const PVPBattle& battle) {
+    std::vector<Fighting> own, rivals;
+    for (const Fighter* hero : battle.fighters.All(Group::Heroes))
+        if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
+    for (const Opponent& entry : battle.Rival.Garden->_opponents)
+        if (entry.Type.value == EntityType::HERO) rivals.push_back({entry.HeroID, entry.Quality});
+    ShowTeam(view->content->get<eng::ui::Component>("team"), std::move(own));
+    ShowTeam(view->content->get<eng::ui::Component>("rivals"), std::move(rivals));
+    ShowSide(view->content->get<eng::ui::Component>("com_info_self"), battle.Myself);
+    ShowSide(view->content->get<eng::ui::Component>("com_info_opponent"), battle.Rival);
+}
+
+}

@@ -1,0 +1,55 @@
+#include "ui/duels/XPVPSettlementWindow.h"
+
+#include "meta/modes/PvPManager.h"
+#include "meta/settings/SoundManager.h"
+#include "ui/battle/StatisticsWindow.h"
+#include "ui/battle/XCommonTools.h"
+#include "ui/duels/PvPWindow.h"
+
+namespace DAded {
+using ZavUroz::PvPManager;
+
+WINDOW(XPVPSettlement, "X_PVPSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
+       {.standstill = true, .waitsForOpen = true})
+
+eng::Task<> XPVPSettlementPresenter::Settle(BaseBattle&) {
+    return Tessel::UIManager::Ins().ShowWindowAsync<XPVPSettlementPresenter>();
+}
+
+void XPVPSettlementPresenter::OnOpened() {
+    OnTap(*view->exit, [this] { Close(); });
+    OnTap(*view->statistics, [] { Tessel::UIManager::Ins().ShowWindow<StatisticsPresenter>(); });
+    const auto* battle = BattleManager::Ins().Battle();
+    if (!battle) return;
+    const bool isWon = battle->BattleState == EBattleState::Win;
+    view->content->set("state", isWon);
+    view->result->set("text_win_num", battle->result.WinWaveCount);
+    constexpr std::size_t shown = 5;
+    auto heroes = XCommonTools::GetStatisticsData(battle->result).heroes;
+    heroes.resize(std::min(heroes.size(), shown));
+    view->heroes->setItems(heroes, [isWon](eng::ui::Component& cell, const BattleResult::Hero& hero) {
+        cell.set("icon", XCommonTools::HeroFigure(hero.id, isWon ? "w" : "h"));
+    });
+    const auto& duels = PvPManager::Ins().Data;
+    ZavUroz::ShowDuelRank(*view->result, duels.InitalTrophy);
+    view->tasks.start(Rise(duels.InitalTrophy, duels.TrophyNum));
+}
+
+// The bar fills to the end of each rank on the way.
+eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
+    constexpr int step = 700;
+    constexpr float fill = .5f;
+    co_await eng::delay(step, eng::Clock::Real);
+    const int before = PvPManager::FindRankCfgByTrophies(from).ID, after = PvPManager::FindRankCfgByTrophies(to).ID;
+    if (before != after) {
+        view->result->get<eng::ui::Progress>("progress_bar").to(100, fill);
+        co_await eng::delay(step, eng::Clock::Real);
+        view->result->transition("up").play();
+        MainGame::SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::LevelUp);
+        ZavUroz::ShowDuelRank(*view->result, PvPManager::GetFirstTrophy(after));
+        co_await eng::delay(step, eng::Clock::Real);
+    }
+    if (from != to) ZavUroz::ShowDuelRank(*view->result, to, fill);
+}
+
+}

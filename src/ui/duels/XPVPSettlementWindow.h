@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/modes/PVPBattle.h"
+#include "framework/UIManager.h"
+
+namespace DAded {
+
+class XPVPSettlementView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> heroes{this, "heroes"};
+    Tessel::Child<eng::ui::Component> result{this, "com_result"};
+    Tessel::Child<eng::ui::Button> statistics{this, "btn_statistics"};
+    Tessel::Child<eng::ui::Button> exit{this, "btn_exit"};
+};
+
+// The end of a duel: won rounds, and how far their trophies lift the player.
+class XPVPSettlementPresenter : public Tessel::BasePersenter<XPVPSettlementView> {
+public:
+    static eng::Task<> Settle(BaseBattle&);
+    void OnOpened();
+
+private:
+    eng::Task<> Rise(int from, int to);
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle/modes/PVPBattle.h"
+#include "framework/UIManager.h"
+
+namespace DAded {
+
+class XWaveSettlementView : public Tessel::BaseView {
+public:
+    Tessel::Child<eng::ui::List> trophies{this, "action/list_trophy"};
+    Tessel::Child<eng::ui::List> lives{this, "action/list_hp"};
+    Tessel::Child<eng::ui::Button> next{this, "action/btn_next"};
+    Tessel::Child<eng::ui::Button> retreat{this, "action/btn_retreat"};
+};
+
+// After a round that has not decided the duel: a trophy comes, or a life goes.
+class XWaveSettlementPresenter : public Tessel::BasePersenter<XWaveSettlementView> {
+public:
+    static eng::Task<> Tell(PVPBattle&);
+    void OnOpened(PVPBattle*);
+
+private:
+    eng::Task<> Retreat();
+    eng::Task<> Change(bool isWon, int place);
+};
+
+}

@@ -1,0 +1,130 @@
+#include "battle/BattleGame.h"
+#include "battle/modes/PVPBattle.h"
+#include "engine/codec.h"
+#include "meta/modes/PvPManager.h"
+#include "meta/tables/DataManager.h"
+#include "TestFolder.h"
+
+#include <gtest/gtest.h>
+
+using namespace DAded;
+using ZavUroz::PvPManager;
+
+namespace {
+
+std::string Packed(std::string_view json) { return eng::base64(eng::gzip(json)); }
+
+struct TwoGardens : testing::Test {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    PVPBattle& battle = dynamic_cast<PVPBattle&>(game.Load(CombatType::PVP));
+
+    ~TwoGardens() override { DuelPrompts::Ins() = {}; }
+    void StepUntilFight() {
+        ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+        game.app.step(game.frame);
+    }
+    double Life(ECamp camp) { return battle.fighters.Wall(camp)->attributes.GetValueF(AttrType::HP); }
+};
+
+}
+
+// Each round is counted as soon as it is decided, and heroes feel nothing: their wall does.
+TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
+    int rounds = 0;
+    DuelPrompts::Ins().RoundOver = [&](PVPBattle& duel) -> eng::Task<> {
+        rounds++;
+        EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, duel.GetWinWave());
+        EXPECT_EQ(duel.GetCurHp(), 3 - rounds + duel.GetWinWave());
+        co_return;
+    };
+    battle.Begin();
+    StepUntilFight();
+    EXPECT_TRUE(battle.Rival.Username.starts_with("Player88")) << battle.Rival.Username;
+    const auto rivals = battle.fighters.All(Group::OpponentHeroes);
+    ASSERT_FALSE(rivals.empty());
+    EXPECT_EQ(rivals[0]->credit.hero, 0);
+    EXPECT_GE(Life(ECamp::Player), 50'000);  // and what heroes add to it
+    EXPECT_EQ(Life(ECamp::Opponent), 50'000);
+    Add(battle, *rivals[0], AttrType::HP, -300);
+    EXPECT_EQ(Life(ECamp::Opponent), 49'700);
+
+    for (int i = 0; i < 20'000 && !battle.IsLeft(); i++) game.app.step(game.frame);
+    ASSERT_TRUE(battle.IsLeft());
+    const bool isWon = battle.BattleState == EBattleState::Win;
+    EXPECT_EQ(isWon, battle.GetWinWave() == 5);
+    EXPECT_EQ(isWon, battle.GetCurHp() > 0);
+    EXPECT_EQ(rounds, battle.Round());
+    EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, battle.GetWinWave());
+}
+
+TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {
+    battle.Begin();
+    StepUntilFight();
+    const std::int64_t end = battle.endsAt;
+    EXPECT_NEAR(double(end - battle.now), 60'000, 100);
+    for (auto& hero : battle.fighters.All(Group::OpponentHeroes)) battle.fighters.Release(*hero);
+    for (auto& hero : battle.fighters.All(Group::Heroes)) battle.fighters.Release(*hero);
+    while (battle.InBattle()) game.app.step(game.frame);
+    EXPECT_GE(battle.now, end);
+    EXPECT_EQ(battle.GetCurHp(), 2);
+    EXPECT_EQ(battle.GetWinWave(), 0);
+    battle.GiveUp();
+    for (int i = 0; i < 5; i++) game.app.step(game.frame);
+    EXPECT_TRUE(battle.IsLeft());
+    EXPECT_EQ(battle.BattleState, EBattleState::Lose);
+    EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, 0);
+}
+
+TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
+    battle.Begin();
+    StepUntilFight();
+    Oppoents garden;
+    Fighter& hero = *battle.fighters.Hero();
+    Add(battle, hero, AttrType::Burning, 1);
+    for (int i = 0; i < 63; i++) garden.Add(hero);
+    garden.Add(*battle.fighters.Wall(), 1234);
+    EXPECT_FALSE(garden._opponents[0].Attribute.has(int(AttrType::Burning)));
+    EXPECT_FALSE(garden._opponents[0].Skills.empty());
+    EXPECT_EQ(garden._opponents.back().Attribute[int(AttrType::HP)], 1234);
+    const std::string json = eng::toJson(garden);
+    EXPECT_NE(json.find(R"("Type":{"value__":12},"Skills":[)"), json.npos) << json.substr(0, 300);
+
+    auto quickest = std::chrono::steady_clock::duration::max();
+    std::optional<Oppoents> read;
+    for (int i = 0; i < 10; i++) {
+        const auto begun = std::chrono::steady_clock::now();
+        read = Deserialize(garden.ToJSON());
+        quickest = std::min(quickest, std::chrono::steady_clock::now() - begun);
+    }
+    ASSERT_TRUE(read);
+    EXPECT_EQ(eng::toJson(*read), json);
+    RecordProperty("microseconds", int(quickest / std::chrono::microseconds(1)));
+    EXPECT_LT(quickest, std::chrono::milliseconds(5));
+}
+
+TEST_F(TwoGardens, WhatOthersSendIsTrimmed) {
+    const std::string hero = R"({"HeroID":506001,"Quality":1,"Type":{"value__":7}})";
+    for (const std::string& refused :
+         {std::string("?"), std::string(100'000, 'A'), Packed("no text"), Packed("{}"), Packed("[1,2]"),
+          Packed(R"({"_opponents":[{}]})"), Packed(R"({"_opponents":[{"HeroID":1,"Type":{"value__":7}}]})"),
+          Packed(R"({"_opponents":[{"HeroID":0,"Type":{"value__":12}}]})"),
+          Packed(R"({"_opponents":[)" + hero + std::string(1'000'000, ' ') + "]}")})
+        EXPECT_FALSE(Deserialize(refused)) << refused.substr(0, 60);
+
+    std::string many = hero;
+    for (int i = 0; i < 500; i++) many += "," + hero;
+    EXPECT_EQ(Deserialize(Packed(R"({"_opponents":[)" + many + "]}"))->_opponents.size(), 64u);
+
+    const auto read = Deserialize(Packed(
+        R"({"_opponents":[{"HeroID":506001,"Quality":900,"Type":{"value__":7},"Skills":[1,20101,-5],"SpecialSkills":null,
+            "Attribute":{"100":1,"2":-7,"8":2000000000,"777":5,"x":1}}]})"));
+    ASSERT_TRUE(read);
+    const Opponent& entry = read->_opponents[0];
+    EXPECT_EQ(entry.Quality, 4);
+    EXPECT_TRUE(entry.Skills.empty());
+    EXPECT_FALSE(entry.Attribute.has(int(AttrType::Unbeatable)));
+    EXPECT_FALSE(entry.Attribute.has(777));
+    EXPECT_GE(*entry.Attribute.find(int(AttrType::HP)), 0);
+    EXPECT_LT(*entry.Attribute.find(int(AttrType::Dodge)), 10'000);  // he can be hit
+}
