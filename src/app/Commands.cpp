@@ -60,7 +60,7 @@ static eng::Task<> ShowExamples(bool ofBattle) {
     for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
         if (std::string_view(each->package).starts_with("X_") != ofBattle) continue;
         const std::string name = each->name;
-        if (name == "ActiveTag" || name == "ActiveSum") continue;  // close themselves while no event runs
+        if (name == "ActiveTag" || name == "ActiveSum") continue;  // need an event that runs: tests/play/events.txt
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);

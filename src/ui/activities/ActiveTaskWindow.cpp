@@ -9,7 +9,6 @@
 #include "ui/activities/ActiveTagWindow.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/activities/SeasonPassWindow.h"
-#include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
@@ -39,16 +38,13 @@ std::string PeriodText(int days) {
                        MainGame::CommonTools::GetRemainFormatTime(left));
 }
 
-// How long it stands, and what it gives beside the experience.
+// How long it stands.
 void Adorn(eng::ui::Component& card, int task) {
     const auto* row = Tessel::TableManager::Ins().Find<ActiveTaskCfg>(task);
     if (!row) return;
     auto& period = card.get<eng::ui::Component>("period");
     period.visible = true;
     period.whileSeen([&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
-    const auto rewards = RewardTools::GetAllRewardShowListByDrop(row->Reward);
-    card.set("two", rewards.size() > 1);
-    if (rewards.size() > 1) FillGift(card.get<eng::ui::Component>("more"), rewards[1]);
 }
 
 }

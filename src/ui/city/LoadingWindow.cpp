@@ -8,6 +8,7 @@
 #include "meta/city/Define.h"
 #include "meta/common/Looks.h"
 #include "meta/player/PlayerManager.h"
+#include "ui/common/Text.h"
 #include "ui/people/NewsWindows.h"
 
 #include <fmt/format.h>
@@ -26,6 +27,14 @@ void LoadingPresenter::OnCreated() {
     view->content->set({{"text_version", fmt::format("version:{}\nvcode:{}", settings.AppVer, settings.VersionCode)}});
     view->content->get("bg").visible = !isPad;
     view->content->get("bg_pad").visible = isPad;
+}
+
+// Words wait for the newest tables: what is read before them stays as it is.
+void LoadingPresenter::SetProgress(int percent, bool isWaiting) {
+    view->bar->value = percent;
+    const bool isTold = isWaiting && Tessel::Scripts::Modules::HotFix::HotFixManager::Ins().IsSysInitComplete();
+    if (isTold != std::exchange(view->waiting->visible, isTold) && isTold)
+        view->content->set("text_waiting", Text("Loading_Waiting"));
 }
 
 void LoadingWinTool::Start() {

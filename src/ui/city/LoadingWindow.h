@@ -14,10 +14,7 @@ class LoadingPresenter : public Tessel::BasePersenter<LoadingView> {
 public:
     void OnCreated() override;
     void OnOpened() {}
-    void SetProgress(int percent, bool isWaiting) {  // isWaiting: it says for what
-        view->bar->value = percent;
-        view->waiting->visible = isWaiting;
-    }
+    void SetProgress(int percent, bool isWaiting);  // isWaiting: it says for what
 };
 
 // The bar from the first frame until the first scene is complete. It climbs towards what the start has reached, and a

@@ -40,11 +40,11 @@ void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
 
 }
 
-eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(&battle);
-}
+eng::Task<> XMatchPresenter::Meet(PVPBattle&) { return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(); }
 
-void XMatchPresenter::OnOpened(PVPBattle* battle) { view->tasks.start(Search(*battle)); }
+void XMatchPresenter::OnOpened() {
+    if (auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle())) view->tasks.start(Search(*battle));
+}
 
 eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
     constexpr int second = 1000, longest = 5, versus = 2600;  // ms

@@ -14,7 +14,7 @@ public:
 class XMatchPresenter : public Tessel::BasePersenter<XMatchView> {
 public:
     static eng::Task<> Meet(PVPBattle&);
-    void OnOpened(PVPBattle*);
+    void OnOpened();
 
 private:
     eng::Task<> Search(PVPBattle&);

@@ -16,14 +16,16 @@ static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife)
     });
 }
 
-eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle& battle) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>(&battle);
+eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle&) {
+    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>();
 }
 
 // At first as it was before the round.
-void XWaveSettlementPresenter::OnOpened(PVPBattle* battle) {
+void XWaveSettlementPresenter::OnOpened() {
     OnTap(*view->next, [this] { Close(); });
     OnTap(*view->retreat, [this] { return Retreat(); });
+    const auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle());
+    if (!battle) return;
     const bool isWon = battle->HasWonRound();
     const int won = battle->GetWinWave(), lives = battle->GetCurHp();
     Fill(*view->trophies, GlobalConfig::PVPWinningTimes, won - isWon, false);

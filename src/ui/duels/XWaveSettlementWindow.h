@@ -17,7 +17,7 @@ public:
 class XWaveSettlementPresenter : public Tessel::BasePersenter<XWaveSettlementView> {
 public:
     static eng::Task<> Tell(PVPBattle&);
-    void OnOpened(PVPBattle*);
+    void OnOpened();
 
 private:
     eng::Task<> Retreat();

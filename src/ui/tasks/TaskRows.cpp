@@ -20,8 +20,7 @@ void TaskRows::Show(TaskManager::List list, int day) {
               [list, isPoints](int task, eng::Vec3 from) {
                   return TaskManager::Ins().ReceiveTask(list, task, isPoints ? std::nullopt : std::optional(from));
               },
-          .IsPoints = isPoints,
-          .ShowsAll = !isPoints});
+          .IsPoints = isPoints});
 }
 
 void TaskRows::Show(TaskSource source) {
@@ -44,8 +43,8 @@ void TaskRows::Refresh() {
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
-        row.set("many", source_.ShowsAll);
-        if (source_.ShowsAll) {
+        row.set("many", !source_.IsPoints);
+        if (!source_.IsPoints) {
             row.get<eng::ui::List>("card/rewards")
                 .setItems(task.RewardList, [](eng::ui::Component& cell, auto& reward) {
                     FillGift(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
@@ -54,7 +53,7 @@ void TaskRows::Refresh() {
             const auto& reward = task.RewardList[0];
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
-            if (source_.IsPoints) cell.set("number", fmt::format("+{}", reward.Num));
+            cell.set("number", fmt::format("+{}", reward.Num));
             ExplainOnTap(cell, reward.Id);
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
@@ -69,7 +68,7 @@ void TaskRows::Refresh() {
 
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
-    const auto& cell = rows_->item(place)->get(source_.ShowsAll ? "card/rewards" : "card/reward");
+    const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
     const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
     if (!source_.Receive(task, {middle.x, middle.y, 0})) return;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);

@@ -11,8 +11,7 @@ struct TaskSource {
     std::function<TaskCfg(int task)> RowOf;
     std::function<bool(int task, eng::Vec3 from)> Receive;            // from: the middle of its reward
     std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
-    bool IsPoints{};                                                  // its first reward is counted in this window
-    bool ShowsAll{};                                                  // all rewards, as small cells
+    bool IsPoints{};  // it gives points that are counted in this window, else all that it gives is shown
 };
 
 // A window's list of tasks, made of TaskPeriodicWin/Row: what is done is claimed there and slides down, what is not
