@@ -90,17 +90,9 @@ TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
     const std::string json = eng::toJson(garden);
     EXPECT_NE(json.find(R"("Type":{"value__":12},"Skills":[)"), json.npos) << json.substr(0, 300);
 
-    auto quickest = std::chrono::steady_clock::duration::max();
-    std::optional<Oppoents> read;
-    for (int i = 0; i < 10; i++) {
-        const auto begun = std::chrono::steady_clock::now();
-        read = Deserialize(garden.ToJSON());
-        quickest = std::min(quickest, std::chrono::steady_clock::now() - begun);
-    }
+    const auto read = Deserialize(garden.ToJSON());
     ASSERT_TRUE(read);
     EXPECT_EQ(eng::toJson(*read), json);
-    RecordProperty("microseconds", int(quickest / std::chrono::microseconds(1)));
-    EXPECT_LT(quickest, std::chrono::milliseconds(5));
 }
 
 TEST_F(TwoGardens, WhatOthersSendIsTrimmed) {

@@ -13,11 +13,12 @@ int GetCPS_ID();
 // Seconds in the foreground, counted from one analytics event to the next.
 class OnlineTimeCount {
 public:
+    OnlineTimeCount() { Resume(); }
     void Resume();
     int UpdateOnlineTime();  // returns the new total
 
 private:
-    std::int64_t resumeTime_{};
+    std::int64_t resumeTime_;
 };
 
 // Owns the SDKs of the device for the life of the process: starts them, logs the player in, and hears when the game
