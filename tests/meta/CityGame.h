@@ -2,6 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
+#include "data/sdk/SDKHandler.h"
 #include "data/sdk/TASDK.h"
 #include "engine/play/test.h"
 #include "framework/SceneManager.h"
@@ -49,6 +50,13 @@ struct CityGame : testing::Test {
     void EnterCity() {
         LoadCity();
         EXPECT_TRUE(app->stepUntil([] { return Tessel::SceneManager::Ins().CurScene(); }));
+    }
+
+    // The device's SDK knows the player: films can be seen, and orders be paid.
+    void SignIn() {
+        auto& sdk = Tessel::SDK::SDKHandler::Ins();
+        app->tasks.start(sdk.InitVXSDK());
+        app->stepUntil([&sdk] { return !sdk.UID().empty(); });
     }
 
     static ZavUroz::SimDataManager& Ledger() { return ZavUroz::SimDataManager::Ins(); }

@@ -25,9 +25,7 @@ struct Deliveries : CityGame {
     void Open() {
         Start(morning);
         TimeManager::Ins().SetSeconds(morning);
-        Tessel::SDK::SDKHandler::Ins();
-        app->tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
-        app->stepUntil([] { return !Tessel::SDK::SDKHandler::Ins().UID().empty(); });
+        SignIn();
         HeroRoleManager::Ins().Init();
         DivineTreeManager::Ins().Init();
         MainGame::RegisterDiamondShop();

@@ -15,9 +15,7 @@ namespace {
 
 struct Films : CityGame {
     Films() {
-        Tessel::SDK::SDKHandler::Ins();
-        app->tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
-        app->stepUntil([] { return !Tessel::SDK::SDKHandler::Ins().UID().empty(); });
+        SignIn();
         MonthCardTool::Register();
     }
     void Wait(float seconds) {

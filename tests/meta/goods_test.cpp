@@ -17,9 +17,7 @@ struct GoodsTest : CityGame {
     void Open() {
         Start(morning);
         TimeManager::Ins().SetSeconds(morning);
-        Tessel::SDK::SDKHandler::Ins();
-        app->tasks.start(Tessel::SDK::SDKHandler::Ins().InitVXSDK());
-        app->stepUntil([] { return !Tessel::SDK::SDKHandler::Ins().UID().empty(); });
+        SignIn();
         MainGame::RegisterDiamondShop();
         MonthCardTool::Register();
     }

@@ -46,8 +46,7 @@ std::vector<Spot> SpotsOf(const std::vector<Treasure>& row) {
 }
 
 std::string ActiveFindTreasurePresenter::Package() const {
-    const auto package = PackageOf(EActivityType::ActiveFindTreasure);
-    return package.empty() ? BasePersenter::Package() : package;
+    return PackageOf(EActivityType::ActiveFindTreasure, BasePersenter::Package());
 }
 
 void ActiveFindTreasurePresenter::OnCreated() {

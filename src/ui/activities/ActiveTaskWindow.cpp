@@ -50,8 +50,7 @@ void Adorn(eng::ui::Component& card, int task) {
 }
 
 std::string ActiveTaskPresenter::Package() const {
-    const auto package = PackageOf(EActivityType::ActiveTask);
-    return package.empty() ? BasePersenter::Package() : package;
+    return PackageOf(EActivityType::ActiveTask, BasePersenter::Package());
 }
 
 void ActiveTaskPresenter::OnCreated() {
@@ -84,8 +83,7 @@ void ActiveTaskPresenter::OnOpened() {
                                   places[item] = from;
                               return ActivityTaskManager::Ins().ReceiveTask(task, places);
                           },
-                      .Adorn = Adorn,
-                      .IsPoints = true});
+                      .Adorn = Adorn});
 }
 
 void ActiveTaskPresenter::ShowLevel() { ShowSeasonLevel(*view->act); }

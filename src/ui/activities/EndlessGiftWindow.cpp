@@ -36,8 +36,7 @@ std::vector<const ShopGiftPackCfg*> PathOf(std::vector<const ShopGiftPackCfg*> g
 }
 
 std::string EndlessGiftPresenter::Package() const {
-    const auto package = PackageOf(EActivityType::EndlessGift);
-    return package.empty() ? BasePersenter::Package() : package;
+    return PackageOf(EActivityType::EndlessGift, BasePersenter::Package());
 }
 
 void EndlessGiftPresenter::OnCreated() {

@@ -46,8 +46,7 @@ void ShowGot(const std::vector<RewardShow>& got) {
 }
 
 std::string SeasonPassPresenter::Package() const {
-    const auto package = PackageOf(EActivityType::SeasonPass);
-    return package.empty() ? BasePersenter::Package() : package;
+    return PackageOf(EActivityType::SeasonPass, BasePersenter::Package());
 }
 
 void SeasonPassPresenter::OnCreated() {

@@ -44,8 +44,7 @@ bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
 }
 
 std::string WheelDrawPresenter::Package() const {
-    const auto package = PackageOf(EActivityType::DragonTreasure);
-    return package.empty() ? BasePersenter::Package() : package;
+    return PackageOf(EActivityType::DragonTreasure, BasePersenter::Package());
 }
 
 void WheelDrawPresenter::OnCreated() {

@@ -10,7 +10,7 @@ namespace ZavUroz {
 // window; until then its card is there, and locked.
 //
 //   const Tessel::Listed card{ChallengeCard{.View = ChallengeView::Arena,
-//                                           .Tries = [] { return TriesLeft(ArenaManager::Ins().GetTriesLeft()); },
+//                                           .Tries = [] { return TriesLeft(ArenaManager::Ins().Data.Tries.Left()); },
 //                                           .Clock = [] { return Countdown{.Left = Until(end)}; },
 //                                           .Open = [] { ArenaManager::Ins().Enter(); }}};
 //
