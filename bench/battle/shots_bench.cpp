@@ -17,7 +17,7 @@ struct Barrage {
     Barrage() {
         eng::make<Tessel::LocalDataManager>();
         battle.BattleState = EBattleState::Battle;
-        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Radish", {0, -5});
+        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Carrot", {0, -5});
         hero->type = EntityType::HERO;
         hero->attributes.SetValue(AttrType::MaxHP, 1e6);
         hero->attributes.SetValue(AttrType::HP, 1e6);

@@ -29,7 +29,7 @@ struct Sound {
     std::string file{};
 };
 
-// Gives what lies at a location below the asset root: "Sound/click", "Prefabs/Heros/Radish", "Table/Items.csv". Only
+// Gives what lies at a location below the asset root: "Sound/click", "Prefabs/Heros/Carrot", "Table/Items.csv". Only
 // texts and bytes are named with their extension. For a missing a/b/name there may be an a/b/_any, which serves its
 // whole folder; null when there is none either. A picture is never missing: without a file it is a drawn placeholder.
 template <class T>

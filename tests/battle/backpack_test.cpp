@@ -16,7 +16,7 @@ using Drop = BagGrid::Drop;
 using Piece = BagGrid::Piece;
 
 namespace {
-constexpr int radish = 506001, bramble = 501001, chilli = 502001, leek = 507001;
+constexpr int carrot = 506001, bramble = 501001, chilli = 502001, leek = 507001;
 
 struct Packing : BaseBattle {
     using BaseBattle::BaseBattle;
@@ -36,7 +36,7 @@ struct Backpack : testing::Test {
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
         Tessel::SDK::Analytics::TASDK::Ins().Init();
         int location = 0;
-        for (int id : {radish, bramble, chilli, leek}) {
+        for (int id : {carrot, bramble, chilli, leek}) {
             const auto uid = ZavUroz::HeroSystemData::Ins().CreateHero(ZavUroz::HeroCid(id));
             ZavUroz::HeroSystemData::Ins().EditHero(uid)->DressedIndex = location++;
             uids[id] = int(uid);
@@ -95,14 +95,14 @@ TEST_F(Backpack, ADropDoesWhatThePreviewSays) {
         int what, coins;
     };
     const Case cases[]{
-        {"a free cell", radish, 1, bramble, 1, Place::Grid, {4, 5}, Drop::Placed, 10},
-        {"an equal one", radish, 1, radish, 1, Place::Grid, {2, 3}, Drop::Mixed, 10},
-        {"one of another star pushes out", radish, 1, radish, 2, Place::Grid, {2, 3}, Drop::Placed, 10},
-        {"the best ones don't merge", radish, 4, radish, 4, Place::Grid, {2, 3}, Drop::Placed, 80},
+        {"a free cell", carrot, 1, bramble, 1, Place::Grid, {4, 5}, Drop::Placed, 10},
+        {"an equal one", carrot, 1, carrot, 1, Place::Grid, {2, 3}, Drop::Mixed, 10},
+        {"one of another star pushes out", carrot, 1, carrot, 2, Place::Grid, {2, 3}, Drop::Placed, 10},
+        {"the best ones don't merge", carrot, 4, carrot, 4, Place::Grid, {2, 3}, Drop::Placed, 80},
         {"half of an equal one", leek, 1, leek, 1, Place::Grid, {3, 3}, Drop::Placed, 15},
         {"not wholly on the bed", leek, 1, bramble, 1, Place::Grid, {4, 4}, Drop::ToRow, 0},
-        {"the basket", radish, 1, bramble, 1, Place::Storage, {}, Drop::Stored, 10},
-        {"back to the row", radish, 1, bramble, 1, Place::Row, {}, Drop::ToRow, 0},
+        {"the basket", carrot, 1, bramble, 1, Place::Storage, {}, Drop::Stored, 10},
+        {"back to the row", carrot, 1, bramble, 1, Place::Row, {}, Drop::ToRow, 0},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
@@ -123,8 +123,8 @@ TEST_F(Backpack, ADropDoesWhatThePreviewSays) {
 }
 
 TEST_F(Backpack, EqualHeroesThatCannotMergeGoBackWhereTheyCameFrom) {
-    Hero(radish, 4, Int2{2, 3});
-    Piece& piece = Hero(radish, 4, Int2{4, 5});
+    Hero(carrot, 4, Int2{2, 3});
+    Piece& piece = Hero(carrot, 4, Int2{4, 5});
     const Drop drop = battle->bag.LetGo(*battle, piece, Place::Grid, {2, 3});
     EXPECT_EQ(drop.what, Drop::Back);
     EXPECT_STREQ(drop.tip, "Fight_Tips_01");
@@ -145,7 +145,7 @@ TEST_F(Backpack, BedsOpenOneAfterTheOtherAndTheRestGoesBack) {
     EXPECT_TRUE(beds[2]->Item.IsBuy);
     EXPECT_TRUE(battle->grid.CellAt({1, 8}).open);
 
-    Piece& hero = Hero(radish, 1, Int2{4, 3});
+    Piece& hero = Hero(carrot, 1, Int2{4, 3});
     EXPECT_TRUE(battle->grid.ShiftOpen({2, -3}));
     EXPECT_EQ(hero.at, (Int2{6, 0}));
     EXPECT_FALSE(battle->grid.ShiftOpen({1, 0}));
@@ -160,7 +160,7 @@ TEST_F(Backpack, PursesPayAndInterestComesFirst) {
     ASSERT_EQ(battle->bag.Works.size(), 1);
     EXPECT_EQ(battle->bag.Works[0].coins, 5);
     // What was bought and stays in the row is sold; offers are not.
-    Piece& bought = Hero(radish, 2, Int2{4, 4});
+    Piece& bought = Hero(carrot, 2, Int2{4, 4});
     battle->bag.LetGo(*battle, bought, Place::Row);
     battle->bag.EndBag(*battle);
     EXPECT_EQ(battle->player.SilverCoin, 137 + 10);
@@ -241,7 +241,7 @@ TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
     EXPECT_EQ(battle->bag.GetItemPrice(*battle), 3);
     battle->player.SilverCoin = 2;
-    Piece& last = Hero(radish, 1, Int2{2, 3});
+    Piece& last = Hero(carrot, 1, Int2{2, 3});
     EXPECT_FALSE(battle->bag.Refresh(*battle));
     // Who has nobody and can pay nobody gets help.
     battle->grid.Remove(last);
@@ -270,7 +270,7 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     };
     Piece& frozen = Hero(chilli, 1, Int2{2, 3});
     frozen.Item.FrozenRound = 2;
-    Piece& eater = Hero(radish, 1, Int2{3, 3});
+    Piece& eater = Hero(carrot, 1, Int2{3, 3});
     Piece& drink = place(solution, {4, 3});
     EXPECT_EQ(battle->bag.GetInBagRoles(*battle).size(), 1);
 
@@ -288,7 +288,7 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
     EXPECT_EQ(copier.place, Place::Apart);
     ASSERT_TRUE(battle->grid.At({3, 4}));
-    EXPECT_EQ(battle->grid.At({3, 4})->Item.Id, uids[radish]);
+    EXPECT_EQ(battle->grid.At({3, 4})->Item.Id, uids[carrot]);
     EXPECT_EQ(battle->grid.At({3, 4})->Item.Star, 2);
     EXPECT_TRUE(battle->bag.OneKeyMix(*battle));
     EXPECT_EQ(eater.Item.Star, 3);

@@ -30,7 +30,7 @@ struct Range : testing::Test {
         struck.clear();
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
         battle.BattleState = EBattleState::Battle;
-        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Radish", {0, -5});
+        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Carrot", {0, -5});
         hero->type = EntityType::HERO;
         hero->attributes.SetValue(AttrType::MaxHP, 100);
         hero->attributes.SetValue(AttrType::HP, 100);
@@ -117,7 +117,7 @@ TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {
     battle.shots.Launch(battle, "Seed", ByHero(1), {0, -3}, {0, 1}, 9);
     battle.fighters.Release(*hero);
     battle.fighters.Sweep();
-    battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Radish", {0, -5});  // in the same place
+    battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Carrot", {0, -5});  // in the same place
     Run(1);
     EXPECT_TRUE(struck.empty());
 }

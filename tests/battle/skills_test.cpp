@@ -24,7 +24,7 @@ struct Duel : testing::Test {
         eng::make<Tessel::LocalDataManager>().SetEnabled(true);
         battle.BattleState = EBattleState::Battle;
         wall = CreateWall(battle, {0, -3});
-        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Radish_1", {0, -4});
+        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Carrot_1", {0, -4});
         hero->type = EntityType::HERO;
         hero->state = StateType::Idle;
         hero->canBeAttacked = true;

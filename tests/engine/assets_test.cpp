@@ -57,7 +57,7 @@ TEST_F(AssetsTest, AreFoundByLocation) {
     EXPECT_TRUE(logged(Level::Error).empty());
 
     for (int i = 0; i < 2; i++) {
-        EXPECT_EQ(load<Template>("Heroes/Radish"), nullptr);
+        EXPECT_EQ(load<Template>("Heroes/Carrot"), nullptr);
         EXPECT_EQ(load<Sound>("Sound/click"), nullptr);
         for (const char* outside : {"../secret.txt", "/etc/passwd", "Table/../../secret.txt", "..\\secret.txt", ""})
             EXPECT_EQ(load<std::string>(outside), nullptr) << outside;

@@ -10,7 +10,7 @@ namespace {
 
 // Two heroes, one plant for each. A plant needs 60 points, and water gives 15 of them.
 struct GardenGame : CityGame {
-    static constexpr int radish = 1, lemon = 2;
+    static constexpr int carrot = 1, lemon = 2;
 
     GardenGame() {
         folder.Write(
@@ -39,7 +39,7 @@ struct GardenGame : CityGame {
         TimeManager::Ins().SetSeconds(TimeManager::Ins().GetCurSeconds() + seconds);
         Garden().Update(0);
     }
-    static void Sow(int plant = radish, int bees = 1) {
+    static void Sow(int plant = carrot, int bees = 1) {
         Garden().Data.AllBeeCount = std::max<int>(Garden().Data.AllBeeCount, bees);
         EXPECT_TRUE(Garden().GrowPlant(0, plant));
         for (int i = 0; i < bees; i++) EXPECT_TRUE(Garden().AllocateBee(0, true));
@@ -49,7 +49,7 @@ struct GardenGame : CityGame {
 }
 
 TEST_F(GardenGame, GrowsInPeriodsAndIsRipeBeyondTheLast) {
-    Sow(radish, 1);
+    Sow(carrot, 1);
     const struct {
         int seconds;
         EPlantState period;
@@ -74,7 +74,7 @@ TEST_F(GardenGame, GrowsAwayAsItDoesBeforeThePlayersEyes) {
     for (const bool isAway : {false, true}) {
         Again(morning);
         if (Pot().IsHasPlant()) Garden().UprootPlant(0);
-        Sow(radish, 2);
+        Sow(carrot, 2);
         if (isAway)
             Again(morning + threeDays);
         else
@@ -87,7 +87,7 @@ TEST_F(GardenGame, GrowsAwayAsItDoesBeforeThePlayersEyes) {
 }
 
 TEST_F(GardenGame, BeesCountFromTheMomentTheyCome) {
-    Sow(radish, 1);
+    Sow(carrot, 1);
     Garden().Data.AllBeeCount = 3;
     Wait(10);
     EXPECT_TRUE(Garden().AllocateBee(0, true));
@@ -104,7 +104,7 @@ TEST_F(GardenGame, BeesCountFromTheMomentTheyCome) {
 
 // The phone's clock may be wrong by days.
 TEST_F(GardenGame, GrowsByTheServersTimeAlone) {
-    Sow(radish, 1);
+    Sow(carrot, 1);
     Again(morning + 86400, false);
     Garden().Update(0);
     EXPECT_FALSE(Garden().CanHarvest(0));
@@ -115,7 +115,7 @@ TEST_F(GardenGame, GrowsByTheServersTimeAlone) {
 
     Garden().UprootPlant(0);
     Again(morning + 86400, false);
-    Sow(radish, 1);
+    Sow(carrot, 1);
     TimeManager::Ins().SetSeconds(morning + 50);  // it begins to grow now
     Garden().Update(0);
     Wait(10);
@@ -138,7 +138,7 @@ TEST_F(GardenGame, AHarvestPaysOnceWheneverTheGameIsKilled) {
 }
 
 TEST_F(GardenGame, TheLessonsPlantHasTheBestExtra) {
-    const auto& row = *Tessel::TableManager::Ins().Row<GardenHeroCfg>(radish);
+    const auto& row = *Tessel::TableManager::Ins().Row<GardenHeroCfg>(carrot);
     EXPECT_EQ(GetRewardQuality(row, true), 3);
     int seen[4]{};
     for (int i = 0; i < 4000; i++) seen[GetRewardQuality(row, false)]++;
@@ -147,14 +147,14 @@ TEST_F(GardenGame, TheLessonsPlantHasTheBestExtra) {
     EXPECT_NEAR(seen[3], 200, 80);
 
     const int before = Ledger().GetResItemNum(ItemId::Diamond);
-    Garden().GrowPlant(0, radish, true);
+    Garden().GrowPlant(0, carrot, true);
     Garden().SetGuidePlantInfo(0, 0);
     EXPECT_TRUE(Garden().HarvestPlant(0));
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), before + 15);
 }
 
 TEST_F(GardenGame, WaterCostsDiamondsAndIsLimited) {
-    Sow(radish, 1);
+    Sow(carrot, 1);
     const int before = Ledger().GetResItemNum(ItemId::Diamond);
     EXPECT_TRUE(Garden().BuyWater(0));
     EXPECT_EQ(Garden().GetGrowth(0).Seconds, 45);
@@ -175,9 +175,9 @@ TEST_F(GardenGame, OnePlantForEachKindOfHeroThatGrowsNowhere) {
     auto& roster = HeroSystemData::Ins();
     roster.AllHeros = {};
     for (const int hero : {502001, 501001, 502003}) roster.CreateHero(HeroCid{hero});
-    EXPECT_EQ(Garden().GetEnablePlants(), (std::vector{lemon, radish}));
+    EXPECT_EQ(Garden().GetEnablePlants(), (std::vector{lemon, carrot}));
     Sow(lemon, 0);
-    EXPECT_EQ(Garden().GetEnablePlants(), (std::vector{radish}));
+    EXPECT_EQ(Garden().GetEnablePlants(), (std::vector{carrot}));
 }
 
 TEST_F(GardenGame, WhoHasWonBeforeThereWereBeesGetsThemOnce) {

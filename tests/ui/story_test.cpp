@@ -47,7 +47,7 @@ TEST_F(StoryWindow, ShowsOneLineAfterTheOtherAndEndsOnce) {
     EXPECT_EQ(Text("line/plate/name"), "Grumble");
     EXPECT_EQ(Text("line/bubble/text"), "Good evening. I am here about the lawn.");
     Touch("Story/btn_mask");
-    EXPECT_TRUE(Text("line/plate/name") == "Radish Ranger" || Text("line/plate/name") == "Bramble Bo");
+    EXPECT_TRUE(Text("line/plate/name") == "Carrot Ranger" || Text("line/plate/name") == "Bramble Bo");
     for (int i = 0; i < 4; i++) Touch("Story/btn_mask");  // the last two are too many
     EXPECT_EQ(heard, "told ");
     Run(1);

@@ -13,7 +13,7 @@ class Painter;
 // turned to stand upright, how large and how plump it is then, where its eyes sit and their size, its mood, and where a
 // hat sits. Places are shares of a square around the figure.
 //
-// A picture that asks for a face may say more of it behind its name: "Radish@2lh" wears the second form's hat, looks to
+// A picture that asks for a face may say more of it behind its name: "Carrot@2lh" wears the second form's hat, looks to
 // the left and is hurt.
 //   l r u d  where it looks   b  its eyes are closed   f  it fights   h  it is hurt   w  it has won   2 3  its hat
 class Faces {

@@ -76,7 +76,7 @@ void GalleryPresenter::ShowPage(const std::string& page) {
         RewardShow& reward = rewards.emplace_back();
         bool isHero = i % 5 == 4;
         reward.Type = isHero ? RewardType::Hero : RewardType::Item;
-        reward.Icon = isHero ? "Radish" : fmt::format("item_10000{}", 1 + i % 4);
+        reward.Icon = isHero ? "Carrot" : fmt::format("item_10000{}", 1 + i % 4);
         reward.Number = i % 4 == 3 ? 0 : 7 * (i * i * i * i + 1);
         reward.Quality = 1 + i % 6;
         reward.QualityLv = isHero ? 1 + i / 5 : 0;
@@ -101,7 +101,7 @@ void GalleryPresenter::ShowPage(const std::string& page) {
     goods("daily", "Today's harvest", 5);
     goods("diamonds", "Diamonds", 9);
 
-    std::vector<HeroShow> heroes{{.Icon = "Radish", .QualityLv = 1, .Level = 12, .CanGrow = true},
+    std::vector<HeroShow> heroes{{.Icon = "Carrot", .QualityLv = 1, .Level = 12, .CanGrow = true},
                                  {.Icon = "Bramble@2", .Quality = 2, .Level = 48, .Family = 2, .IsSelected = true},
                                  {.Icon = "Chilli@3", .Quality = 4, .Level = 100, .Family = 3, .RedDot = true},
                                  {.Icon = "Leek", .Quality = 2, .Shape = 4, .State = HeroShow::State::NotOwned},
