@@ -17,11 +17,15 @@ static constexpr LanguageInfo languages[] = {
 
 const LanguageInfo& InfoOf(LanguageEnum language) { return languages[int(language)]; }
 
-LanguageEnum GetSystemLanguage() {
-    std::string_view device = eng::ins<eng::Device>().language;
+std::optional<LanguageEnum> LanguageOf(std::string_view device) {
     for (const auto& row : languages)
-        if (row.IsComplete && device.starts_with(row.Device)) return LanguageEnum(&row - languages);
-    return LanguageEnum::English;
+        if (device.starts_with(row.Device)) return LanguageEnum(&row - languages);
+    return std::nullopt;
+}
+
+LanguageEnum GetSystemLanguage() {
+    const auto language = LanguageOf(eng::ins<eng::Device>().language);
+    return language && InfoOf(*language).IsComplete ? *language : LanguageEnum::English;
 }
 
 void SetLanguageFont(LanguageEnum language) { eng::ins<eng::Fonts>().standard = InfoOf(language).Font; }

@@ -2,6 +2,8 @@
 
 #include "framework/GameFacade.h"
 
+#include <optional>
+
 namespace MainGame {
 
 // What goes with a language.
@@ -13,6 +15,7 @@ struct LanguageInfo {
     bool IsComplete{};    // all texts are translated: a new player may begin in it
 };
 const LanguageInfo& InfoOf(Tessel::LanguageEnum);
+std::optional<Tessel::LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
 
 Tessel::LanguageEnum GetSystemLanguage();    // a complete one that suits the device, else English
 void SetLanguageFont(Tessel::LanguageEnum);  // for all texts without a font of their own
