@@ -4,6 +4,7 @@
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/fidget.h"
+#include "engine/play/legible.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -64,9 +65,11 @@ static eng::Task<> ShowExamples(bool ofBattle) {
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);
-        if (auto* window = windows.GetWindowWithName(name))
-            name == "Gallery" ? void() : FindDeafButtons(name, *window->View().content, false);
-        else
+        if (auto* window = windows.GetWindowWithName(name); window && name != "Gallery") {
+            FindDeafButtons(name, *window->View().content, false);
+            for (auto& fault : eng::illegible(*window->View().content, name)) fmt::print("{}\n", fault);
+            std::fflush(stdout);
+        } else if (!window)
             eng::log(eng::Level::Error, name + " does not stay open");
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
