@@ -11,6 +11,7 @@ struct LanguageInfo {
     const char* Device;   // how the language of a device that speaks it begins
     const char* Code;     // for servers and the device SDK
     const char* Font;     // of project.xml
+    const char* Title;    // the font of its titles
     const char* NameKey;  // text key
     bool IsComplete{};    // all texts are translated: a new player may begin in it
 };
@@ -18,6 +19,6 @@ const LanguageInfo& InfoOf(Tessel::LanguageEnum);
 std::optional<Tessel::LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
 
 Tessel::LanguageEnum GetSystemLanguage();    // a complete one that suits the device, else English
-void SetLanguageFont(Tessel::LanguageEnum);  // for all texts without a font of their own
+void SetLanguageFont(Tessel::LanguageEnum);  // for titles, and for all texts without a font of their own
 
 }
