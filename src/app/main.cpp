@@ -3,6 +3,7 @@
 #include "engine/play/script.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
+#include "meta/items/LedgerBook.h"
 #include "ui/city/Arrival.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ int main(int argc, char** argv) {
         if (isTesting) settings.IsOpenGM = true;
         eng::make<MainGame::Launcher>();
         RegisterCommands();
+        if (eng::tryIns<eng::Script>()) eng::make<ZavUroz::LedgerBook>();
         // A script leads the player itself, unless it asks for the tutorial, and for what he is offered.
         eng::ins<ZavUroz::Arrival>().HasOffers = !eng::tryIns<eng::Script>();
         eng::ins<ZavUroz::CommonConfig>().isGuide = settings.IsOpenGuide && !eng::tryIns<eng::Script>();

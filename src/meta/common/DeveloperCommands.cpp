@@ -12,6 +12,10 @@
 #include "meta/shop/PayTool.h"
 
 #include <algorithm>
+#include <malloc.h>
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
 
 namespace eng {
 NAMES(SimSdk::Pay, Succeeds, Fails, Late)
@@ -63,6 +67,17 @@ Task<> logCalls(Words words) {
     eng::log(eng::Level::Log, calls.Stop());
 }
 
+// All that it has asked for and not given back, in megabytes; what the system keeps in reserve for it does not count.
+double memory() {
+    constexpr double megabyte = 1 << 20;
+#if __has_feature(address_sanitizer)
+    return double(__sanitizer_get_current_allocated_bytes()) / megabyte;
+#else
+    const auto heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd) / megabyte;
+#endif
+}
+
 std::string saved(const Words&) {
     const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
     const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
@@ -81,6 +96,10 @@ void AddDeveloperCommands() {
     play.longAction("server ORDER [NAME=VALUE …]", order);
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
+    auto weighed = std::make_shared<double>(0);
+    play.action("weigh", [weighed](const Words&) { *weighed = memory(); });
+    play.value("memory", [](const Words&) { return eng::number(memory(), 1); });
+    play.value("growth", [weighed](const Words&) { return eng::number(memory() - *weighed, 1); });
     play.longAction("calls [FRAMES]", logCalls);
     play.longValue("server BLOCK", blockOnServer);
 }

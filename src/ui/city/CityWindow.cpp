@@ -87,6 +87,7 @@ void FillButton(eng::ui::Component& cell, const CityButton& button) {
               {"text_name", LanguageManager::Ins().GetString(button.Title)},
               {"status", button.State},
               {"isTimed", button.IsTimed}});
+    cell.name = button.Name;
     cell.click.set(button.Open);
     if (button.IsLively) cell.transition("anim").play(-1);
 }
