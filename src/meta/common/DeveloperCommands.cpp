@@ -19,7 +19,7 @@
 
 namespace eng {
 NAMES(SimSdk::Pay, Succeeds, Fails, Late)
-NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent)
+NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent, Late)
 }
 
 namespace Main::Utility::Tool {
@@ -90,7 +90,7 @@ void AddDeveloperCommands() {
     auto& play = ins<eng::Play>();
     play.action("player NAME", [](const Words& words) { ins<SimSdk>().signIn(words.at(0)); });
     play.action("pay succeeds|fails|late", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
-    play.action("ad rewards|closed|fails|silent",
+    play.action("ad rewards|closed|fails|silent|late",
                 [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
     play.longAction("buy PRICE", buy);
     play.longAction("server ORDER [NAME=VALUE …]", order);
