@@ -19,9 +19,8 @@ namespace {
 using eng::ui::Node;
 
 // What a person touches to be done with a window, the best first.
-constexpr std::string_view waysOut[]{"btn_submit", "btn_receive",   "btn_exit", "StartBtn",
-                                     "btn_close",  "btn_return",    "btn_back", "closeBtn",
-                                     "close_btn",  "button_return", "btn_skip"};
+constexpr std::string_view waysOut[]{"btn_submit", "btn_receive", "btn_exit", "sureBtn",   "StartBtn",      "btn_close",
+                                     "btn_return", "btn_back",    "closeBtn", "close_btn", "button_return", "btn_skip"};
 
 // What he does in a window that a red dot has led him to, once each time, before he leaves it.
 constexpr struct {
@@ -95,8 +94,11 @@ eng::Vec2 WayOut(eng::ui::Window& window) {
     for (const auto name : waysOut)
         for (auto* way : All(window, [name](Node& node) { return node.name == name && Reach(node); }))
             return *Reach(*way);
+    auto& root = eng::ins<eng::ui::Ui>().root();
+    for (auto* garden : All(root, [](Node& node) { return node.name == "Btn_Combat" && Reach(node); }))
+        return *Reach(*garden);
     constexpr eng::Vec2 beside{540, 420};  // most others close with a touch anywhere
-    return eng::ins<eng::ui::Ui>().root().toScreen(beside);
+    return root.toScreen(beside);
 }
 
 std::string PathOf(const Node& node) {
@@ -130,13 +132,14 @@ private:
     eng::Task<bool> DoNext();
     Node* NextChore(Node& place);
     Node* NextDeed(eng::ui::Window&);
-    static eng::Task<> Pack();
+    eng::Task<> Pack();
     static eng::Task<> Touch(eng::Vec2 at);
 
     const bool isBusy_;
     std::map<std::string, int> done_;  // how often he has touched each
     std::set<std::string> deeds_;      // what he has done where the last one has led him
-    std::string last_, from_;          // the last one, and the window in which it was
+    std::size_t packed_{};
+    std::string last_, from_;  // the last one, and the window in which it was
 };
 
 // The one that he knows least. He tries each a few times: one touch may claim a single one of many.
@@ -169,9 +172,10 @@ Node* Visitor::NextDeed(eng::ui::Window& window) {
     return nullptr;
 }
 
-// The first of the shelf goes into the middle of the garden; somebody else may do the rest.
+// Something of the shelf goes into the middle of the garden; somebody else may do the rest.
 eng::Task<> Visitor::Pack() {
-    constexpr eng::Vec2 shelf{172, 1400}, garden{540, 880};
+    constexpr eng::Vec2 places[]{{172, 1400}, {444, 1400}, {713, 1400}}, garden{540, 880};
+    const auto shelf = places[packed_++ % std::size(places)];
     constexpr int steps = 12;
     auto& input = eng::ins<eng::Input>();
     auto& root = eng::ins<eng::ui::Ui>().root();
