@@ -19,8 +19,9 @@ namespace {
 using eng::ui::Node;
 
 // What a person touches to be done with a window, the best first.
-constexpr std::string_view waysOut[]{"btn_submit", "btn_receive", "btn_exit", "sureBtn",   "StartBtn",      "btn_close",
-                                     "btn_return", "btn_back",    "closeBtn", "close_btn", "button_return", "btn_skip"};
+constexpr std::string_view waysOut[]{"btn_confirm", "btn_submit",    "btn_receive", "btn_exit", "sureBtn",
+                                     "StartBtn",    "btn_close",     "btn_return",  "btn_back", "closeBtn",
+                                     "close_btn",   "button_return", "btn_skip"};
 
 // What he does in a window that a red dot has led him to, once each time, before he leaves it.
 constexpr struct {
@@ -32,6 +33,7 @@ constexpr struct {
           {"Shop", "btn_ad", ""},
           {"Friend", "accept", ""},
           {"TaskMain", "btn_chapter", ""},
+          {"FirstRecharge", "text_day", ""},
           {"SevenDayTask", "btn_gift", "Free"},
           {"DivineTree", "btn_attach", ""}};
 
@@ -63,6 +65,7 @@ eng::ui::Window* TopWindow() {
 }
 
 std::string TitleOf(Node& node) {
+    if (auto* text = dynamic_cast<eng::ui::Text*>(&node)) return text->plain();
     auto* button = dynamic_cast<eng::ui::Component*>(&node);
     auto* title = button ? button->find<eng::ui::Text>("title") : nullptr;
     return title ? title->plain() : "";
@@ -71,10 +74,13 @@ std::string TitleOf(Node& node) {
 // Where a touch on that part arrives; none: it is hidden, grey or covered.
 std::optional<eng::Vec2> Reach(Node& node) {
     if (node.grey) return {};
+    const eng::Vec2 middle{node.width / 2, node.height / 2};
+    if (!eng::ui::inSight(node).has(middle)) eng::ui::scrollTo(node);
     auto& root = eng::ins<eng::ui::Ui>().root();
-    const auto at = root.toScreen(node.toRoot({node.width / 2, node.height / 2}));
+    const auto at = root.toScreen(node.toRoot(middle));
     auto* touched = root.touched(at);
-    return touched && touched->inside(node) ? std::optional(at) : std::nullopt;
+    const bool lets = touched && !dynamic_cast<eng::ui::Component*>(&node) && node.inside(*touched);  // texts do
+    return touched && (touched->inside(node) || lets) ? std::optional(at) : std::nullopt;
 }
 
 // All that is shown in it, and fits
@@ -199,7 +205,7 @@ eng::Task<> Visitor::Touch(eng::Vec2 at) {
 eng::Task<bool> Visitor::DoNext() {
     auto* window = TopWindow();
     const auto name = window ? window->name : "";
-    if (!last_.empty() && name != from_) done_[std::exchange(last_, "")] += 1;  // it only leads somewhere
+    if (!last_.empty() && name != from_) done_[std::exchange(last_, "")] += 2;  // it only leads somewhere
     if (window && !HasSeen(name)) {
         constexpr int openMs = 400;
         co_await eng::delay(openMs, eng::Clock::Real);

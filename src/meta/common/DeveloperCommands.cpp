@@ -12,6 +12,7 @@
 #include "meta/shop/PayTool.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <malloc.h>
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
@@ -97,7 +98,11 @@ void AddDeveloperCommands() {
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
     auto weighed = std::make_shared<double>(0);
-    play.action("weigh", [weighed](const Words&) { *weighed = memory(); });
+    play.action("weigh", [weighed](const Words&) {
+        const double more = memory() - *weighed;
+        *weighed += more;
+        eng::log(eng::Level::Log, fmt::format("memory: {:.1f} MB, {:+.1f}", *weighed, more));
+    });
     play.value("memory", [](const Words&) { return eng::number(memory(), 1); });
     play.value("growth", [weighed](const Words&) { return eng::number(memory() - *weighed, 1); });
     play.longAction("calls [FRAMES]", logCalls);
