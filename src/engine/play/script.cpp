@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/play/fail.h"
+#include "engine/play/legible.h"
 
 #include <csignal>
 #include <filesystem>
@@ -226,6 +227,11 @@ void Script::addOthers() {
     commands_.act("size WIDTHxHEIGHT [unsafe TOP,BOTTOM]", resize);
     commands_.longAct("kill", [this](Words) { return leave(true); });
     commands_.longAct("quit", [this](Words) { return leave(false); });
+    ins<Play>().value("texts", [](const Words&) {
+        const auto faults = illegible();
+        for (auto& fault : faults) print(fault + '\n');
+        return faults.empty() ? "good" : std::to_string(faults.size()) + " faults";
+    });
     ins<Play>().action("help", [this](const Words&) {
         print(commands_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
     });
