@@ -25,7 +25,7 @@ constexpr std::string_view waysOut[]{"btn_confirm", "btn_submit",    "btn_receiv
 
 // What he does in a window that a red dot has led him to, once each time, before he leaves it.
 constexpr struct {
-    std::string_view window, button, title;  // "": whatever stands on it
+    std::string_view window, button, title;  // in English; "": whatever stands on it
 } deeds[]{{"HeroInfo", "btn_equip_hero", "To the beds"},
           {"HeroInfo", "btn_one_key_upgrade", ""},
           {"TechnologyPop", "btn_update", ""},
@@ -232,9 +232,10 @@ eng::Task<bool> Visitor::DoNext() {
         co_await Touch(*Reach(*chore));
         co_return true;
     }
-    if (window && window->name == "Bag") co_await Pack();
-    if (window) co_await Touch(WayOut(*window));
-    co_return window;
+    if (!window) co_return false;
+    if (name == "Bag") co_await Pack();
+    if ((window = TopWindow())) co_await Touch(WayOut(*window));
+    co_return true;
 }
 
 eng::Task<> Visitor::Go() {
