@@ -70,18 +70,22 @@ Colour colourOf(std::string_view name) {
 
 }
 
-Sizes::Sizes(Make make, float softFrom) : make_(std::move(make)), softFrom_(softFrom) { size_ = original().size; }
-
 const Pixels& Sizes::original() {
-    if (!original_.size.x && make_) original_ = make_();
-    return original_;
+    if (original_.size.x || !make_) return original_;
+    const Atlas::Making making(ins<Atlas>());
+    return original_ = make_();
 }
 
-const Patch& Sizes::at(float longerSide, Look look) {
+Int2 Sizes::size() {
+    if (!isKnown()) size_ = original().size;
+    return size_;
+}
+
+const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
     constexpr int sharpStep = -100;
     // Steps of a fourth of an octave; the next larger one is taken. Twice the original's size is the most, and what is
     // only a plain shape can be stretched as it is.
-    const int longest = std::max(size_.x, size_.y), most = softFrom_ > 0 ? -4 : 0;
+    const int longest = std::max(size().x, size().y), most = softFrom_ > 0 ? -4 : 0;
     int step = std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), most, 20);
     const bool isLarge = softFrom_ > 0 && longerSide > softFrom_;
     const auto find = [&](int wanted) -> const Patch* {
@@ -90,13 +94,15 @@ const Patch& Sizes::at(float longerSide, Look look) {
         return nullptr;
     };
     if (isLarge) {
-        if (const Patch* made = find(sharpStep)) return *made;
-        if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
+        if (const Patch* made = find(sharpStep)) return made;
+        if (mayMake)
+            if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
         ins<Gallery>().isUnfinished = true;
         step = std::max(step, 0);  // the smaller one does until then
     }
-    if (const Patch* made = find(step)) return *made;
+    if (const Patch* made = find(step); made || !mayMake) return made;
 
+    const Atlas::Making making(ins<Atlas>());
     const float scale = std::exp2(float(-step) / 4);
     const auto side = [scale](int pixels) { return std::max(1, int(std::lround(float(pixels) * scale))); };
     if (step == 0) return keep(step, look, original());
@@ -115,13 +121,14 @@ const Pixels* Sizes::sharp() {
     return nullptr;
 }
 
-const Patch& Sizes::keep(int step, Look look, const Pixels& pixels) {
+const Patch* Sizes::keep(int step, Look look, const Pixels& pixels) {
+    const Atlas::Making making(ins<Atlas>());
     std::erase_if(made_, [](auto& m) { return !m.patch->sheet; });
     const auto add = [](const Pixels& p) { return ins<Atlas>().add(p); };
     const PatchPtr patch = look == Look::Grey    ? add(pixels.grey())
                            : look == Look::White ? add(pixels.white())
                                                  : add(pixels);
-    return *made_.emplace_back(Made{step, look, patch}).patch;
+    return made_.emplace_back(Made{step, look, patch}).patch.get();
 }
 
 bool Sizes::tidy() {

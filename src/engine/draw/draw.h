@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/memory.h"
 #include "engine/scene/scene.h"
 
 namespace eng {
@@ -19,7 +20,7 @@ template <> inline constexpr Type typeFor<Sort>{.kind = Type::Own, .setText = se
 // A picture in memory, without anything of the screen in it.
 struct Image {
     Int2 size;
-    std::vector<std::uint32_t> argb;
+    Paged<std::uint32_t> argb;
 
     bool save(const std::string& png) const;
     PicturePtr picture(std::string name) const;
