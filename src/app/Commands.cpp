@@ -1,9 +1,11 @@
 #include "app/Commands.h"
 
+#include "app/Visitor.h"
 #include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/fidget.h"
+#include "engine/play/legible.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -54,19 +56,25 @@ static void FindDeafButtons(const std::string& path, const eng::ui::Component& a
     }
 }
 
-// All windows of the battle, or all others, one after another, with a picture of each.
-static eng::Task<> ShowExamples(bool ofBattle) {
+// All windows of the battle, or all others, or those that are named, one after another, with a picture of each.
+static eng::Task<> ShowExamples(Words wanted) {
     auto& windows = Tessel::UIManager::Ins();
+    for (auto& word : wanted)
+        if (word != "city" && word != "battle") eng::ins<eng::Play>().open(word);  // answers a misspelt name
     for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
-        if (std::string_view(each->package).starts_with("X_") != ofBattle) continue;
         const std::string name = each->name;
-        if (name == "ActiveTag" || name == "ActiveSum") continue;  // need an event that runs: tests/play/events.txt
+        const auto place = std::string_view(each->package).starts_with("X_") ? "battle" : "city";
+        const bool isNamed = std::ranges::count(wanted, name);
+        if (!isNamed && wanted.front() != place) continue;
+        if (!isNamed && (name == "ActiveTag" || name == "ActiveSum")) continue;  // need an event: tests/play/events.txt
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
         co_await eng::delay(1500, eng::Clock::Real);
-        if (auto* window = windows.GetWindowWithName(name))
-            name == "Gallery" ? void() : FindDeafButtons(name, *window->View().content, false);
-        else
+        if (auto* window = windows.GetWindowWithName(name); window && name != "Gallery") {
+            FindDeafButtons(name, *window->View().content, false);
+            for (auto& fault : eng::illegible(*window->View().content, name)) fmt::print("{}\n", fault);
+            std::fflush(stdout);
+        } else if (!window)
             eng::log(eng::Level::Error, name + " does not stay open");
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
@@ -89,6 +97,8 @@ void RegisterCommands() {
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
     });
+    play.longAction("home", [](Words) { return GoHome(); });
+    play.longAction("chores", [](Words) { return DoChores(); });
     play.action("offers on|off",
                 [](const Words& words) { eng::ins<ZavUroz::Arrival>().HasOffers = words.at(0) == "on"; });
     play.longAction("battle KIND [CHAPTER]", [](Words words) -> eng::Task<> {
@@ -115,7 +125,7 @@ void RegisterCommands() {
     play.action("close WINDOW",
                 [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
     play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
-    play.longAction("demos city|battle", [](Words words) { return ShowExamples(words.at(0) == "battle"); });
+    play.longAction("demos city|battle|WINDOW …", ShowExamples);
     play.longAction("fidget TOUCHES SEED [SPARED …]", [](Words words) -> eng::Task<> {
         eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = false;  // testers' buttons are not for him
         Tessel::UIManager::Ins().Hide(Tessel::UIManager::Ins().GetWindowWithName("GM"));

@@ -157,6 +157,6 @@ Project::Project() {
         }
     }
     for (pugi::xml_node font : file.root().children("font"))
-        fonts[font.attribute("name").value()] = font.attribute("files").value();
+        fonts[font.attribute("name").value()] = {font.attribute("files").value(), font.attribute("plain").value()};
 }
 }

@@ -48,21 +48,27 @@ template <class T> Task<std::shared_ptr<const T>> loadLater(std::string location
 PicturePtr cut(const PicturePtr&, Rect pixels, Vec2 pivot, float perUnit);  // a part of it, from its upper left corner
 void unloadUnused();  // forgets what no shared_ptr holds; once per scene switch
 
+// The files of a font, with blanks between: the first that has the letter is used. "A.ttf+4" makes its letters 4 % of
+// their size fatter to all sides, and rounder.
+struct FontFiles {
+    std::string files;
+    std::string plain;  // comes first for texts that need no letters but those of western Europe
+};
+
 // What project.xml names for the whole game, as ins<Project>(). Layers have the numbers of their places.
 struct Project {
     Project();
     std::vector<std::string> sorting;  // first = lowest
     std::vector<std::string> collision;
     std::vector<std::uint32_t> meets;  // for each collision layer a mask of those it meets
-    std::map<std::string, std::string, std::less<>> fonts;
+    std::map<std::string, FontFiles, std::less<>> fonts;
 };
 
-// The fonts by name, as ins<Fonts>(). Each is a list of files with blanks between: the first that has the letter is
-// used.
+// The fonts by name, as ins<Fonts>().
 struct Fonts {
     std::string standard{"main"};  // for all texts without a font of their own
-    std::map<std::string, std::string, std::less<>> files{ins<Project>().fonts};
-    void add(std::string name, std::string list) { files[std::move(name)] = std::move(list); }
+    std::string title{"title"};    // for those that ask for "title"
+    std::map<std::string, FontFiles, std::less<>> files{ins<Project>().fonts};
 };
 
 // The files behind load(), and what it has given out.

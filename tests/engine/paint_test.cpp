@@ -4,6 +4,7 @@
 #include "engine/draw/raster.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace eng {
 namespace {
@@ -93,10 +94,33 @@ TEST_F(PaintTest, TextIsMeasuredAndWrapped) {
     const float room = painter.width("three words", style) + 1;
     const auto lines = painter.wrap("three words here\n\nlong", style, room);
     EXPECT_EQ(lines, (std::vector<std::string_view>{"three words", "here", "", "long"}));
-    EXPECT_EQ(painter.wrap("你好。世界", style, 81), (std::vector<std::string_view>{"你", "好。", "世界"}));
+    EXPECT_EQ(painter.wrap("你好。世界", style, 85), (std::vector<std::string_view>{"你", "好。", "世界"}));
     EXPECT_EQ(painter.wrap("WWWW", style, 1), (std::vector<std::string_view>{"W", "W", "W", "W"}));
     EXPECT_EQ(painter.fit("words", style, 30, true), 0u);
     EXPECT_EQ(painter.wrap("", style, 100).size(), 1u);
+}
+
+TEST_F(PaintTest, LinesBreakWhereTheLanguageAllowsIt) {
+    const char* cases[] = {
+        "three |words |here",    "a |Carrot-|Ranger |with |-25% |of |it",
+        "你|好，|世|界！",       "他|说：|“快|跑！”|然|后|（真|的）|跑|了……",
+        "《胡|萝|卜》|很|好|吃", "伤|害|+25%，|第3关|打|5次",
+        "ฉัน|รัก|ผัก |มาก ๆ",      "ร้าน|ค้า|ของ|ชาว|สวน |+25% |นะ",
+        "เร็ว ๆ |ต่าง ๆ",          "Cửa |hàng |của |làng",
+    };
+    const TextStyle style{.size = 40};
+    for (const std::string marked : cases) {
+        std::string text = marked, found;
+        std::erase(text, '|');
+        std::set<std::size_t> ends;
+        for (float room = 0; room < painter.width(text, style); room += 2)
+            ends.insert(painter.fit(text, style, room, true));
+        for (std::size_t i = 0; i < text.size(); i++) {
+            if (i && ends.contains(i)) found += '|';
+            found += text[i];
+        }
+        EXPECT_EQ(found, marked);
+    }
 }
 
 TEST_F(PaintTest, TextBeginsWhereItShall) {

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/assets.h"
+#include "engine/text.h"
 
 #include <cmath>
 #include <fcntl.h>
@@ -36,6 +37,19 @@ bool isMark(std::uint32_t c) {
 }
 
 bool isFlagLetter(std::uint32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
+
+// Without letters from beyond western Europe; signs and emoji are none.
+bool isPlain(std::string_view text) {
+    for (std::size_t at = 0; at < text.size();) {
+        if (std::uint8_t(text[at]) < 0xC4) {  // or the rest of a letter
+            at++;
+            continue;
+        }
+        const std::uint32_t c = decode(text, at);
+        if (c < 0x2000 || (c >= 0x2E80 && c < 0xFE00)) return false;
+    }
+    return true;
+}
 
 std::span<std::byte> mapped(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -89,23 +103,34 @@ Letters::~Letters() {
     if (opened) TTF_Quit();
 }
 
-int Letters::font(std::string_view name) {
+int Letters::font(std::string_view name, std::string_view text) {
     auto& known = ins<Fonts>();
     if (name.empty()) name = known.standard;
-    for (std::size_t i = 0; i < fonts_.size(); i++)
-        if (fonts_[i].first == name) return int(i);
-
-    const auto files = known.files.find(name);
-    if (files == known.files.end() && name != "main") log(Level::Error, "no such font: " + std::string(name));
-    std::istringstream list(files == known.files.end() ? usualFiles : files->second);
-    fonts_.emplace_back(name, std::vector<std::string>{std::istream_iterator<std::string>(list), {}});
-    return int(fonts_.size()) - 1;
+    if (name == "title") name = known.title;
+    auto found = std::ranges::find(fonts_, name, &Font::name);
+    if (found == fonts_.end()) {
+        const auto font = known.files.find(name);
+        if (font == known.files.end() && name != "main") log(Level::Error, "no such font: " + std::string(name));
+        const auto [files, plain] = font == known.files.end() ? FontFiles{usualFiles, ""} : font->second;
+        const auto add = [this](std::string name, const std::string& files) {
+            std::istringstream list(files);
+            fonts_.push_back({std::move(name), {std::istream_iterator<std::string>(list), {}}});
+        };
+        if (!plain.empty()) add({}, plain + ' ' + files);
+        add(std::string(name), files);
+        found = fonts_.end() - 1;
+        if (!plain.empty()) found->plain = int(fonts_.size()) - 2;
+    }
+    return found->plain >= 0 && isPlain(text) ? found->plain : int(found - fonts_.begin());
 }
 
-Letters::Face* Letters::face(const std::string& file) {
-    if (auto known = faces_.find(file); known != faces_.end()) return known->second.get();
+Letters::Face* Letters::face(const std::string& entry) {
+    if (auto known = faces_.find(entry); known != faces_.end()) return known->second.get();
     if (faces_.empty()) TTF_Init();
+    const auto plus = std::min(entry.find('+'), entry.size());  // "Loma-Bold.ttf+4": 4 % fatter
+    const auto file = entry.substr(0, plus);
     auto face = std::make_unique<Face>();
+    if (plus < entry.size()) face->fat = float(parseReal(std::string_view(entry).substr(plus + 1))) / 100;
     face->emoji = file == emojiFile;
     face->size = face->emoji ? emojiSize : measureSize;
     face->file = mapped(findFontFile(file));
@@ -116,7 +141,7 @@ Letters::Face* Letters::face(const std::string& file) {
     else if (!face->emoji)
         TTF_SetFontHinting(face->font, TTF_HINTING_LIGHT);
     if (!face->font) face.reset();
-    return (faces_[file] = std::move(face)).get();
+    return (faces_[entry] = std::move(face)).get();
 }
 
 std::uint64_t Letters::key(int font, const Glyph& g) {
@@ -141,7 +166,7 @@ const Letters::Measure& Letters::measure(int font, const Glyph& g) {
     // Text fonts have some emoji as plain signs, so these are looked for in the colour font first. A file is opened
     // when the ones before it lack a letter.
     const bool coloured = g.code >= 0x1F000 || g.text.find("\uFE0F") != std::string_view::npos;
-    std::vector<std::string> files = fonts_[std::size_t(font)].second;
+    std::vector<std::string> files = fonts_[std::size_t(font)].files;
     files.insert(coloured ? files.begin() : files.end(), emojiFile);
     for (const std::string& file : files)
         if (Face* f = face(file); f && TTF_GlyphIsProvided32(f->font, g.code)) {
@@ -159,6 +184,7 @@ const Letters::Measure& Letters::measure(int font, const Glyph& g) {
         m.advance += float(advance) / float(m.face->size);
         if (m.emoji) break;  // joined ones stand in one place
     }
+    m.advance += m.face->fat;
     return m;
 }
 
@@ -223,11 +249,15 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
     TTF_GlyphMetrics32(m.face->font, g.code, &before, nullptr, nullptr, nullptr, nullptr);
     result.left = float(letter.x + std::min(0, before));
     result.top = float(letter.y - TTF_FontAscent(m.face->font));
-    if (outline) {
+    const float fat = m.face->fat * float(size);
+    if (outline || fat > 0) {
         const Area inner = letter;
-        pixels = drawn(outline, letter);
-        result.left -= float(letter.width - inner.width) / 2;
-        result.top -= float(letter.height - inner.height) / 2;
+        if (outline)
+            pixels = drawn(outline + int(std::lround(fat)), letter);
+        else
+            letter = inked(pixels = pixels.contoured(fat, 0xFFFFFFFF));
+        result.left -= std::floor((float(letter.width - inner.width) - fat) / 2);
+        result.top -= std::floor(float(letter.height - inner.height) / 2);
     }
     result.patch = atlas_.add(pixels.framed(letter));
     result.left--, result.top--;

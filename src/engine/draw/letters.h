@@ -32,8 +32,8 @@ class Letters {
 public:
     ~Letters();
 
-    int font(std::string_view name);        // the number that the other calls want
-    float advance(int font, const Glyph&);  // the way to the next letter at size 1
+    int font(std::string_view name, std::string_view text);  // the number that the other calls want for this text
+    float advance(int font, const Glyph&);                   // the way to the next letter at size 1
     const Letter& letter(int font, const Glyph&, int size, int outline);
     bool has(int font, std::string_view line, int size, int outline);  // all of its letters are drawn already
     Pixels emoji(std::string_view text);  // as large as the font has it; empty when it has none
@@ -48,6 +48,7 @@ private:
         std::span<std::byte> file{};  // mapped into memory: it is read for every single letter
         int size{};
         bool emoji{};
+        float fat{};  // so much, as a share of the size, its letters grow to all sides
     };
     struct Measure {
         Face* face{};
@@ -61,7 +62,12 @@ private:
     Letter draw(const Measure&, const Glyph&, int size, int outline);
 
     Atlas& atlas_{ins<Atlas>()};
-    std::vector<std::pair<std::string, std::vector<std::string>>> fonts_;  // by name, with their files
+    struct Font {
+        std::string name;
+        std::vector<std::string> files;
+        int plain{-1};  // the font of plain texts, where that is another one
+    };
+    std::vector<Font> fonts_;
     std::map<std::string, std::unique_ptr<Face>> faces_;
     std::map<std::string, std::uint64_t, std::less<>> joined_;  // letters with marks get a code of their own
     std::unordered_map<std::uint64_t, Measure> measures_;

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/art.h"
+#include "engine/draw/breaks.h"
 #include "engine/draw/letters.h"
 #include "engine/draw/masks.h"
 #include "engine/draw/raster.h"
@@ -25,13 +26,6 @@ std::uint32_t ink(Colour c, float alpha) {
 Colour greyOf(Colour c) {
     const float light = c.r * .3f + c.g * .59f + c.b * .11f;
     return {light, light, light, c.a};
-}
-
-bool mayBreakAfter(std::uint32_t c) { return c == ' ' || c == '-' || c == 0x200B || (c >= 0x2E80 && c < 0xFFFF); }
-bool staysWithLast(std::uint32_t c) {
-    for (std::uint32_t sign : U"、。，．！？：；）」』】》…")
-        if (c == sign && c) return true;
-    return false;
 }
 
 }
@@ -64,6 +58,7 @@ Transform Transform::turn(float degrees) {
 struct Painter::Parts {
     Atlas& atlas{ins<Atlas>()};
     Letters& letters{ins<Letters>()};
+    Breaks& breaks{ins<Breaks>()};
     Gallery& gallery{ins<Gallery>()};
     Masks masks;
     Target* target{};
@@ -303,7 +298,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     const Transform& t = state.transform;
     const float scale = t.scale(), wanted = s.size * scale;
     if (wanted < 1.5f || s.colour.a * state.alpha <= 0) return;
-    const int font = parts_->letters.font(s.font);
+    const int font = parts_->letters.font(s.font, line);
 
     // Up to 64 pixels a letter is drawn in just its size, one to one. Larger ones come in three sizes and are scaled,
     // so that a title which grows is not drawn anew in every frame.
@@ -357,7 +352,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
 }
 
 float Painter::width(std::string_view line, const TextStyle& s) {
-    const int font = parts_->letters.font(s.font);
+    const int font = parts_->letters.font(s.font, line);
     float sum = 0;
     for (std::size_t at = 0; at < line.size();)
         if (const Glyph g = nextGlyph(line, at); g.code >= ' ') sum += parts_->letters.advance(font, g);
@@ -367,21 +362,25 @@ float Painter::width(std::string_view line, const TextStyle& s) {
 float Painter::lineHeight(const TextStyle& s) { return s.size * lineStep; }
 
 std::size_t Painter::fit(std::string_view text, const TextStyle& s, float room, bool begun) {
-    const int font = parts_->letters.font(s.font);
+    const int font = parts_->letters.font(s.font, text);
     float pen = 0;
-    std::size_t lastBreak = 0;
+    std::size_t lastBreak = 0, thai = 0;  // where a break may come last, and where the Thai letters around `at` begin
+    std::uint32_t last = 0;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t before = at;
         const Glyph g = nextGlyph(text, at);
         if (g.code == '\n') return at;
         if (g.code < ' ') continue;
+        if (last && Breaks::between(last, g.code)) lastBreak = before;
+        if (!Breaks::isThai(last)) thai = before;
         pen += parts_->letters.advance(font, g) * s.size;
         if (pen > room + .01f && g.code != ' ') {
+            if (Breaks::isThai(last))
+                lastBreak = std::max(lastBreak, thai + parts_->breaks.thai(text.substr(thai), before - thai));
             if (lastBreak || begun) return lastBreak;
             return before ? before : at;
         }
-        std::size_t next = at;
-        if (mayBreakAfter(g.code) && (at == text.size() || !staysWithLast(nextGlyph(text, next).code))) lastBreak = at;
+        last = g.code;
     }
     return text.size();
 }

@@ -174,6 +174,13 @@ public:
     void var(std::string_view name, std::string value);  // fills {NAME=default} in the text
     std::string plain() const;                           // the letters that are seen
 
+    struct Lettering {
+        Rect place;    // in its own units
+        float scale;   // below 1: it has shrunk
+        float size{};  // of the smallest letters, as drawn
+    };
+    Lettering lettering();  // where its letters stand
+
     Colour* mainColour() override { return &colour; }
     bool read(std::string_view word, std::string_view value) override;
     void reset() override;
@@ -187,6 +194,7 @@ protected:
 private:
     struct Set;
     const Set& set(std::string_view shown);
+    float scaleOf(const Set&) const;
 
     std::vector<std::pair<std::string, std::string>> vars_;
     std::unique_ptr<Set> set_;

@@ -219,18 +219,35 @@ float Text::need(Axis axis) {
     return axis == Axis::X ? std::ceil(size.x) : size.y;
 }
 
+float Text::scaleOf(const Set& set) const {
+    if (!shrink) return 1;
+    float scale = std::min(1.f, width / set.size.x);
+    if (height > 0 && set.size.y * scale > height) scale = height / set.size.y;
+    return scale;
+}
+
+Text::Lettering Text::lettering() {
+    const auto& set = this->set(text);
+    const float scale = scaleOf(set);
+    float left = width, right = 0, size = fontSize;
+    for (auto& line : set.lines) {
+        const float start = (width - line.width * scale) * line.align;
+        left = std::min(left, start), right = std::max(right, start + line.width * scale);
+    }
+    for (auto& piece : set.pieces)
+        if (!piece.picture) size = std::min(size, piece.look.size);
+    const float high = set.size.y * scale;
+    return {{left, (height - high) * alignY, right - left, high}, scale, size * scale};
+}
+
 void Text::draw(Painter& painter) { drawText(painter, text); }
 
 void Text::drawText(Painter& painter, std::string_view shown) {
     const auto& set = this->set(shown);
     if (set.pieces.empty()) return;
 
-    float scale = 1;
-    if (shrink) {
-        if (set.size.x > width) scale = width / set.size.x;
-        if (height > 0 && set.size.y * scale > height) scale = height / set.size.y;
-        painter.state.transform = painter.state.transform * Transform::scale({scale, scale});
-    }
+    const float scale = scaleOf(set);
+    if (scale != 1) painter.state.transform = painter.state.transform * Transform::scale({scale, scale});
     const Vec2 room{width / scale, height / scale};
     const float top = (room.y - set.size.y) * alignY;
     std::size_t next = 0;

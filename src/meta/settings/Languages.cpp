@@ -7,23 +7,30 @@ namespace MainGame {
 using Tessel::LanguageEnum;
 
 static constexpr LanguageInfo languages[] = {
-    {"en", "en", "Font_English", "LANGUAGEWIN_ENGLISH", true},
-    {"zh", "zh-Hant", "Font_Chinese", "LANGUAGEWIN_SIMPLIFIED_CHINESE"},
-    {"ms", "ms", "Font_Malay", "LANGUAGEWIN_MALAY"},
-    {"vi", "vi", "Font_Vietnamese", "LANGUAGEWIN_Vietnamese"},
-    {"th", "th", "Font_Thai", "LANGUAGEWIN_THAI"},
-    {"id", "in", "Font_Indonesian", "LANGUAGEWIN_INDONESIAN"},
+    {"en", "en", "Font_English", "title", "LANGUAGEWIN_ENGLISH"},
+    {"zh", "zh-Hant", "Font_Chinese", "title_Chinese", "LANGUAGEWIN_SIMPLIFIED_CHINESE"},
+    {"ms", "ms", "Font_Malay", "title", "LANGUAGEWIN_MALAY"},
+    {"vi", "vi", "Font_Vietnamese", "title_Vietnamese", "LANGUAGEWIN_Vietnamese"},
+    {"th", "th", "Font_Thai", "title_Thai", "LANGUAGEWIN_THAI"},
+    {"id", "in", "Font_Indonesian", "title", "LANGUAGEWIN_INDONESIAN"},
 };
 
 const LanguageInfo& InfoOf(LanguageEnum language) { return languages[int(language)]; }
 
-LanguageEnum GetSystemLanguage() {
-    std::string_view device = eng::ins<eng::Device>().language;
+std::optional<LanguageEnum> LanguageOf(std::string_view device) {
     for (const auto& row : languages)
-        if (row.IsComplete && device.starts_with(row.Device)) return LanguageEnum(&row - languages);
-    return LanguageEnum::English;
+        if (device.starts_with(row.Device)) return LanguageEnum(&row - languages);
+    return std::nullopt;
 }
 
-void SetLanguageFont(LanguageEnum language) { eng::ins<eng::Fonts>().standard = InfoOf(language).Font; }
+LanguageEnum GetSystemLanguage() {
+    return LanguageOf(eng::ins<eng::Device>().language).value_or(LanguageEnum::English);
+}
+
+void SetLanguageFont(LanguageEnum language) {
+    auto& fonts = eng::ins<eng::Fonts>();
+    fonts.standard = InfoOf(language).Font;
+    fonts.title = InfoOf(language).Title;
+}
 
 }

@@ -2,6 +2,8 @@
 
 #include "framework/GameFacade.h"
 
+#include <optional>
+
 namespace MainGame {
 
 // What goes with a language.
@@ -9,12 +11,13 @@ struct LanguageInfo {
     const char* Device;   // how the language of a device that speaks it begins
     const char* Code;     // for servers and the device SDK
     const char* Font;     // of project.xml
+    const char* Title;    // the font of its titles
     const char* NameKey;  // text key
-    bool IsComplete{};    // all texts are translated: a new player may begin in it
 };
 const LanguageInfo& InfoOf(Tessel::LanguageEnum);
+std::optional<Tessel::LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
 
-Tessel::LanguageEnum GetSystemLanguage();    // a complete one that suits the device, else English
-void SetLanguageFont(Tessel::LanguageEnum);  // for all texts without a font of their own
+Tessel::LanguageEnum GetSystemLanguage();    // the device's, else English
+void SetLanguageFont(Tessel::LanguageEnum);  // for titles, and for all texts without a font of their own
 
 }
