@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/draw/memory.h"
 #include "engine/scene/scene.h"
 
 namespace eng {
@@ -20,7 +19,7 @@ template <> inline constexpr Type typeFor<Sort>{.kind = Type::Own, .setText = se
 // A picture in memory, without anything of the screen in it.
 struct Image {
     Int2 size;
-    Paged<std::uint32_t> argb;
+    std::vector<std::uint32_t> argb;
 
     bool save(const std::string& png) const;
     PicturePtr picture(std::string name) const;

@@ -418,7 +418,7 @@ Image Painter::draw(Int2 pixels, const std::function<void()>& draw) {
     drawTo(raster, draw);
     for (auto& c : raster.pixels.argb)
         if (c >> 24 != 255) c = straightened(c);
-    return {pixels, std::move(raster.pixels.argb)};
+    return {pixels, {raster.pixels.argb.begin(), raster.pixels.argb.end()}};
 }
 
 }
