@@ -219,8 +219,8 @@ struct Processor : eng::Target {
 
 // Every window with its example, each opened in a run of its own, so that nothing of it has been drawn before: how long
 // the main thread takes for the slowest of its first frames, its layout file, its pictures and its letters included.
-// Only the pixels are left to the graphics processor. WINDOWS=Shop,Mail leaves out all others. Aim: no frame above 16
-// ms.
+// Only the pixels are left to the graphics processor. WINDOWS=Shop,Mail leaves out all others. Where others use the
+// machine, the best run tells more than the middle one. Aim: no frame above 16 ms.
 void FirstOpenings(benchmark::State& state) {
     if (!HasServer(state)) return;
     constexpr eng::Int2 sizes[]{{1080, 1920}, {1080, 2400}, {1536, 2048}};
@@ -228,7 +228,7 @@ void FirstOpenings(benchmark::State& state) {
     const eng::Int2 size = sizes[state.range(0)];
     const char* const wanted = std::getenv("WINDOWS");
     struct Opening {
-        double first{}, again{};
+        double first{}, again{}, best{};
         std::string name;
     };
     const auto open = [&](const Tessel::WindowClass& window, bool isOfBattle) -> Opening {
@@ -265,10 +265,12 @@ void FirstOpenings(benchmark::State& state) {
             std::vector<Opening> some(runs);
             for (auto& one : some) one = open(*each, std::string_view(each->package).starts_with("X_"));
             std::ranges::sort(some, {}, &Opening::first);
+            some[runs / 2].best = some[0].first;
             all.push_back(some[runs / 2]);
         }
         std::ranges::sort(all, std::greater{}, &Opening::first);
-        for (auto& one : all) fmt::print("{:24} {:6.1f} ms, again {:5.1f} ms\n", one.name, one.first, one.again);
+        for (auto& one : all)
+            fmt::print("{:24} {:6.1f} ms, at best {:5.1f}, again {:5.1f}\n", one.name, one.first, one.best, one.again);
         state.counters["windows"] = double(all.size());
         state.counters["firstMs"] = all[0].first;
         state.counters["over16"] = double(std::ranges::count_if(all, [](auto& one) { return one.first > 16; }));
