@@ -20,21 +20,23 @@ constexpr int sharpSide = 640;  // pixels of a large figure
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     Pixels spot({side, side});
     const float radius = float(side) / 2;
-    for (int y = 0; y < side; y++)
-        for (int x = 0; x < side; x++) {
-            const float out = std::hypot(float(x) + .5f - radius, float(y) + .5f - radius);
+    for (int y = 0; y < side; y++) {
+        const Colour c = mixed(top, bottom, float(y) / float(side));
+        for (int x = 0; x < (side + 1) / 2; x++) {  // its right half is the same, mirrored
+            const float out = Vec2{float(x) + .5f - radius, float(y) + .5f - radius}.length();
             const float part = std::clamp(1 - out / (radius - 1), 0.f, 1.f);
-            const Colour c = mixed(top, bottom, float(y) / float(side));
             const float alpha = c.a * (isSoft ? part * part * (3 - 2 * part) : std::clamp(radius - out, 0.f, 1.f));
             const auto byte = [](float share) { return std::uint32_t(share * 255 + .5f); };
-            spot.row(y)[x] = byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+            spot.row(y)[x] = spot.row(y)[side - 1 - x] =
+                byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
         }
+    }
     return spot;
 }
 
 // Rays that widen on their way out and fade away.
 Pixels sunburst(Colour c) {
-    constexpr int side = 640, rays = 12;
+    constexpr int side = 320, rays = 12;
     Pixels burst({side, side});
     for (int y = 0; y < side / 2; y++)  // the other eighths are the same, mirrored and turned
         for (int x = 0; x <= y; x++) {
