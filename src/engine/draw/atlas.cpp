@@ -6,7 +6,7 @@
 namespace eng {
 namespace {
 constexpr int side = 2048, large = 256, border = 1;
-constexpr std::chrono::milliseconds mostPerFrame{6};  // at 60 frames a second there are 16 for everything
+constexpr std::chrono::milliseconds mostPerFrame{4};  // at 60 frames a second there are 16 for everything
 
 std::size_t bytesOf(const Patch& patch) {
     return std::size_t(patch.area.width + 2 * border) * std::size_t(patch.area.height + 2 * border) * 4;
