@@ -202,8 +202,10 @@ void GuidePresenter::PlaceSpeech() {
     const float above = lit.y - distance - speech.height, below = lit.y + lit.height + belowHand;
     const bool isBelow = step_->ArrowDir == 1 ? below <= bottom : above < top;
     speech.y = std::clamp(isBelow ? below : above, top, std::max(top, bottom));
-    view->tag->x = lit.x + lit.width / 2;
-    view->tag->y = lit.y + lit.height + 8;
+    auto& tag = *view->tag;
+    const float half = tag.width / 2 + fromEdge;
+    tag.x = std::clamp(lit.x + lit.width / 2, half, std::max(half, root.width - half));
+    tag.y = lit.y - tag.height - 8;  // the hand is below
 }
 
 // It knocks at what is to be tapped, and shows the way of what is to be dragged.
