@@ -1,5 +1,6 @@
 #include "engine/draw/masks.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace eng {
@@ -15,7 +16,6 @@ const Mask& Masks::of(MaskShape s) {
     const int side = 2 * (mask.out + mask.in) + 1;
     const float middle = float(side) / 2, half = middle - float(s.blur), radius = float(s.radius + s.blur);
     Pixels p({side + 2, side + 2});  // the clear pixel makes turned sides smooth
-    const auto mirrored = [side](int at) { return std::min(at, side - 1 - at); };
     for (int y = 0; y <= side / 2; y++)
         for (int x = 0; x <= side / 2; x++) {
             // How far outside the box this pixel lies; inside it is below zero.
@@ -31,8 +31,11 @@ const Mask& Masks::of(MaskShape s) {
             }
             p.row(y + 1)[x + 1] = std::uint32_t(cover * 255 + .5f) * 0x01010101;
         }
-    for (int y = 0; y < side; y++)  // the other corners are the same, turned
-        for (int x = 0; x < side; x++) p.row(y + 1)[x + 1] = p.row(mirrored(y) + 1)[mirrored(x) + 1];
+    for (int y = 0; y <= side / 2; y++) {  // the other corners are the same, turned
+        std::uint32_t* const row = p.row(y + 1) + 1;
+        std::reverse_copy(row, row + side / 2, row + side / 2 + 1);
+        std::copy_n(row, side, p.row(side - y) + 1);
+    }
     mask.patch = atlas_.add(p);
     return mask;
 }
