@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "app/Visitor.h"
 #include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
@@ -95,6 +96,8 @@ void RegisterCommands() {
         co_await FirstScene();
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
     });
+    play.longAction("home", [](Words) { return GoHome(); });
+    play.longAction("chores", [](Words) { return DoChores(); });
     play.action("offers on|off",
                 [](const Words& words) { eng::ins<ZavUroz::Arrival>().HasOffers = words.at(0) == "on"; });
     play.longAction("battle KIND [CHAPTER]", [](Words words) -> eng::Task<> {

@@ -4,6 +4,7 @@
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/settings/Languages.h"
+#include "meta/items/LedgerBook.h"
 #include "ui/city/Arrival.h"
 
 #include <string_view>
@@ -29,6 +30,7 @@ int main(int argc, char** argv) {
         if (language) settings.IsUseInitLanguage = true, settings.Language = *language;
         eng::make<MainGame::Launcher>();
         RegisterCommands();
+        if (eng::tryIns<eng::Script>()) eng::make<ZavUroz::LedgerBook>();
         // A script leads the player itself, unless it asks for the tutorial, and for what he is offered.
         eng::ins<ZavUroz::Arrival>().HasOffers = !eng::tryIns<eng::Script>();
         eng::ins<ZavUroz::CommonConfig>().isGuide = settings.IsOpenGuide && !eng::tryIns<eng::Script>();

@@ -125,6 +125,18 @@ std::string formatted(const Arg& arg, std::string_view format) {
 }
 }
 
+// Takes " day|days" from the front of the pattern, and gives the word that fits the number before it.
+static std::string counted(std::string_view number, std::string_view& pattern) {
+    const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)); };
+    if (!pattern.starts_with(' ')) return "";
+    const auto bar = std::find_if_not(pattern.begin() + 1, pattern.end(), isLetter);
+    if (bar == pattern.end() || *bar != '|') return "";
+    const auto end = std::find_if_not(bar + 1, pattern.end(), isLetter);
+    const std::string one(pattern.begin(), bar), many(bar + 1, end);
+    pattern.remove_prefix(static_cast<std::size_t>(end - pattern.begin()));
+    return number == "1" ? one : ' ' + many;
+}
+
 std::string fillArgs(std::string_view pattern, std::span<const Arg> args) {
     std::string text;
     while (!pattern.empty()) {
@@ -142,9 +154,11 @@ std::string fillArgs(std::string_view pattern, std::span<const Arg> args) {
             pattern.remove_prefix(1);
             continue;
         }
-        text +=
+        const auto value =
             formatted(args[at], index.size() < inside.size() ? inside.substr(index.size() + 1) : std::string_view{});
         pattern.remove_prefix(close + 1);
+        text += value;
+        text += counted(value, pattern);
     }
     return text;
 }

@@ -8,8 +8,8 @@
 
 // Texts with numbers in them, as tables and languages write them.
 namespace eng {
-// "{0}" "{1:D2}" "{0:00}" "{0:F2}" "{0:P1}" "{0:0.##}". Never fails: a stray brace or a placeholder without argument
-// stays as it is, an unknown format prints the value plainly.
+// "{0}" "{1:D2}" "{0:00}" "{0:F2}" "{0:P1}" "{0:0.##}"; "{0} day|days" gives "1 day" and "2 days". Never fails: a stray
+// brace or a placeholder without argument stays as it is, an unknown format prints the value plainly.
 template <class... A> std::string fill(std::string_view pattern, const A&... values);
 using Arg = std::variant<std::int64_t, double, std::string>;
 std::string fillArgs(std::string_view pattern, std::span<const Arg>);

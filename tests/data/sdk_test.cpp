@@ -141,6 +141,12 @@ TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     EXPECT_NEAR(ins<eng::Time>().realNow - before, 20, 1);
     EXPECT_EQ(watched, 1);
 
+    // One begins only when nobody waits any more, and still pays what it was for.
+    EXPECT_FALSE(show(SimSdk::Ad::Late));
+    const int unpaid = paid;
+    for (int i = 0; i < 10 * 60; ++i) app.step();
+    EXPECT_EQ(paid, unpaid + 1);
+
     // Whoever asked has gone: the next one to ask has the reward.
     sdk.ad = SimSdk::Ad::Rewards;
     {
@@ -156,7 +162,7 @@ TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     ads.Spare([] { return true; });  // the month card
     EXPECT_TRUE(show(SimSdk::Ad::Fails));
     EXPECT_TRUE(asked("is.ISKit").empty());
-    EXPECT_EQ(watched, 3);
+    EXPECT_EQ(watched, 4);
 }
 
 TEST_F(SdkTest, AccountEventsArriveOneAFrame) {

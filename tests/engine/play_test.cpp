@@ -127,6 +127,18 @@ TEST(PlayScript, aKilledGameStartsAgainOnTheSameDevice) {
     EXPECT_EQ(code, 0) << printed;
 }
 
+TEST(PlayScript, linesAreRepeatedAlsoAcrossAKillAndTakenFromOtherFiles) {
+    const auto other = std::filesystem::temp_directory_path() / "play_other.txt";
+    writeFile(other, "clock +1d\nkill\n");
+    auto [code, printed] = played("clock 2027-02-01 10:00\nrepeat 2\nrepeat 3\nplay " + other.string() +
+                                  "\nend\nclock +1h\nend\ncheck time = \"2027-02-07 12:00\"");
+    EXPECT_EQ(code, 0) << printed;
+    writeFile(other, "\ncheck time = never\n");
+    std::tie(code, printed) = played("repeat 2\nplay " + other.string() + "\nend");
+    EXPECT_NE(printed.find("play_other.txt:2: check time"), printed.npos) << printed;
+    std::filesystem::remove(other);
+}
+
 TEST(PlayScript, saysWhatFailsAndWhere) {
     const std::pair<std::string, std::string> cases[] = {
         {"wait Shop 1", "Shop is not open"},
@@ -148,6 +160,8 @@ TEST(PlayScript, saysWhatFailsAndWhere) {
         {"check memry = x", "there is no memry; there is memory"},
         {"tab Stall/end", "there is no tab; there is tap"},
         {"clock 2020-01-01", "that time has passed"},
+        {"end", "nothing is repeated here"},
+        {"play nothing.txt", "can't be read"},
     };
     for (auto& [line, reason] : cases) {
         auto [code, printed] = played("run 1\n" + line + "\nquit\n");

@@ -42,6 +42,7 @@ eng::Task<bool> ISSDK::ShowRewardedVideo(std::function<void()> earned) {
         eng::log(eng::Level::Error, "ISSDK未初始化 (the ads are not ready)");
         co_return false;
     }
+    late_ = nullptr;
     earned_ = std::move(earned);
     const eng::Defer leave{[this] { earned_ = nullptr; }};
     const auto isPaid = [this] { return !earned_; };
@@ -57,18 +58,19 @@ eng::Task<bool> ISSDK::ShowRewardedVideo(std::function<void()> earned) {
     }
     if (video->opened) co_await eng::until([video] { return video->over; });
     if (video->opened) co_await eng::withTimeout(Holds(isPaid), longestReward);
+    if (!video->over) late_ = earned_;
     co_return isPaid();
 }
 
-// Each reward pays the request that waits, whichever video it is for: one that begins late is not lost, and no request
-// is paid twice.
+// Each reward pays the request that waits, or the last one that has given up waiting, whichever video it is for: one
+// that begins late is not lost, and no request is paid twice.
 void ISSDK::Pay() {
     Watched();
-    if (!earned_) {
+    if (!earned_ && !late_) {
         ++owed_;
         return;
     }
-    std::exchange(earned_, nullptr)();
+    std::exchange(earned_ ? earned_ : late_, nullptr)();
 }
 
 void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> arguments) {

@@ -181,13 +181,15 @@ Task<> SimSdk::showAccountCentre(Call call) {
 Task<> SimSdk::showAd(Call call) {
     const auto placement = valueOr<std::string>(call.arguments, 0);
     const auto listener = valueOr<ForeignPtr>(call.arguments, 1);
+    constexpr int lateMs = 25'000;
     if (ad == Ad::Silent) co_return;
+    const bool pays = ad == Ad::Rewards || ad == Ad::Late;
+    if (ad == Ad::Late) co_await delay(lateMs, Clock::Real);
     if (ad == Ad::Fails)
         co_return tell(listener, "onRewardedVideoAdShowFailed", {std::int64_t{509}, "no video to show"});
     tell(listener, "onRewardedVideoAdOpened");
     const bool watched = co_await choose("An advertisement", {"Watch it", "Close it"}) == 0;
-    if (watched && ad == Ad::Rewards)
-        tell(listener, "onRewardedVideoAdRewarded", {placement, "reward", std::int64_t{1}});
+    if (watched && pays) tell(listener, "onRewardedVideoAdRewarded", {placement, "reward", std::int64_t{1}});
     tell(listener, "onRewardedVideoAdClosed");
 }
 

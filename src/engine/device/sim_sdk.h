@@ -29,7 +29,7 @@ public:
         Fails,
         Late,  // paid, but reported as pending: only replenishmentOrder delivers it
     };
-    enum class Ad { Rewards, Closed, Fails, Silent };
+    enum class Ad { Rewards, Closed, Fails, Silent, Late };
     struct Call {
         std::string type, method;
         std::vector<Value> arguments;

@@ -6,6 +6,7 @@
 #include "engine/play/legible.h"
 
 #include <csignal>
+#include <filesystem>
 #include <fstream>
 
 namespace eng {
@@ -115,20 +116,57 @@ Script::Script(Play::Start start) : start_(std::move(start)) {
     hears_ = onLog([this](Level level, std::string_view text, std::string_view) {
         if (logged_.empty() && level != Level::Log && level != Level::Warning) logged_ = text;
     });
+    try {
+        read(start_.script);
+    } catch (const std::exception& failure) {
+        unread_ = failure.what();
+    }
     tasks_.start(run());
 }
 
+// Copies the lines between `repeat` and `end` as often as it says, and puts those of another file where `play` names
+// it.
+void Script::read(const std::string& file) {
+    constexpr std::size_t most = 100'000;  // a file that plays itself has no end
+    struct Repeat {
+        std::size_t begin;
+        int times;
+    };
+    std::vector<Repeat> open;
+    std::ifstream stream(file);
+    if (!stream) fail("{} can't be read", file);
+    std::string text;
+    for (int number = 1; std::getline(stream, text); number++) {
+        auto words = wordsOf(text);
+        const auto order = words.empty() ? "" : words[0];
+        const bool isOrder = order == "repeat" || order == "end" || order == "play";
+        lines_.push_back({file, number, text, isOrder ? Words{} : words});
+        if (lines_.size() > most) fail("there is no end of lines");
+        if (isOrder && words.size() != (order == "end" ? 1 : 2)) fail("it is written: repeat TIMES … end, play FILE");
+        if (order == "repeat") open.push_back({lines_.size(), parseInt(words[1])});
+        if (order == "play") read(std::filesystem::path(file).parent_path() / words[1]);
+        if (order != "end") continue;
+        if (open.empty()) fail("nothing is repeated here");
+        const auto [begin, times] = open.back();
+        open.pop_back();
+        const std::vector<Line> again(lines_.begin() + static_cast<std::ptrdiff_t>(begin), lines_.end());
+        for (int i = 1; i < times && lines_.size() <= most; i++)
+            lines_.insert(lines_.end(), again.begin(), again.end());
+    }
+    if (!open.empty()) fail("a repeat has no end");
+}
+
 Task<> Script::run() {
-    std::ifstream file(start_.script);
-    std::string text, reason = file ? "" : "can't be read";
     co_await nextFrame();
-    while (reason.empty() && std::getline(file, text)) {
-        if (++line_ <= start_.after) continue;
+    std::string reason = unread_;
+    Line line = lines_.empty() ? Line{start_.script, 0, "", {}} : lines_.back();
+    for (line_ = start_.after; reason.empty() && line_ < static_cast<int>(lines_.size());) {
+        line = lines_[static_cast<std::size_t>(line_++)];
         try {
-            if (auto words = wordsOf(text); !words.empty()) {
+            if (auto words = line.words; !words.empty()) {
                 const auto command = words[0];
                 words.erase(words.begin());
-                co_await lines_.run(command, std::move(words));
+                co_await commands_.run(command, std::move(words));
                 co_await nextFrame();
             }
         } catch (const std::exception& failure) {
@@ -138,7 +176,7 @@ Task<> Script::run() {
     }
     if (start_.leave) start_.leave(line_);
     if (!reason.empty()) {
-        fmt::print(stderr, "{}:{}: {}: {}\nSee {}\n", start_.script, line_, text, reason,
+        fmt::print(stderr, "{}:{}: {}: {}\nSee {}\n", line.file, line.number, line.text, reason,
                    ins<Play>().shot("failed.png"));
         App::current().quit(1);
     } else if (!App::current().setup().window) {
@@ -147,54 +185,55 @@ Task<> Script::run() {
 }
 
 void Script::addTouches() {
-    lines_.longAct("tap PLACE", [this](Words words) -> Task<> {
+    commands_.longAct("tap PLACE", [this](Words words) -> Task<> {
         press(pointAt(words[0]));
         co_await move(finger_, 0);
         ins<Input>().release();
     });
-    lines_.longAct("drag PLACE PLACE [SECONDS]", [this](Words words) -> Task<> {
+    commands_.longAct("drag PLACE PLACE [SECONDS]", [this](Words words) -> Task<> {
         const Vec2 from = pointAt(words[0]), to = pointAt(words[1]);
         press(from);
         co_await move(to, number(words, 2, .3f));
         ins<Input>().release();
     });
-    lines_.act("press PLACE", [this](const Words& words) { press(pointAt(words[0])); });
-    lines_.longAct("move PLACE [SECONDS]",
-                   [this](Words words) { return move(pointAt(words[0]), number(words, 1, .3f)); });
-    lines_.act("release", [](const Words&) { ins<Input>().release(); });
-    lines_.act("type TEXT", [](const Words& words) { ins<Input>().type(words[0]); });
+    commands_.act("press PLACE", [this](const Words& words) { press(pointAt(words[0])); });
+    commands_.longAct("move PLACE [SECONDS]",
+                      [this](Words words) { return move(pointAt(words[0]), number(words, 1, .3f)); });
+    commands_.act("release", [](const Words&) { ins<Input>().release(); });
+    commands_.act("type TEXT", [](const Words& words) { ins<Input>().type(words[0]); });
 }
 
 void Script::addOthers() {
-    lines_.longAct("wait WINDOW [SECONDS]",
-                   [this](Words words) { return awaitWindow(words[0], true, number(words, 1, 30)); });
-    lines_.longAct("gone WINDOW [SECONDS]",
-                   [this](Words words) { return awaitWindow(words[0], false, number(words, 1, 30)); });
-    lines_.act("expect PATH TEXT|shown|hidden", expect);
-    lines_.longAct("check VALUE … =|>=|<= WANTED", check);
-    lines_.longAct("do ACTION …", [](Words words) -> Task<> {
+    commands_.longAct("wait WINDOW [SECONDS]",
+                      [this](Words words) { return awaitWindow(words[0], true, number(words, 1, 30)); });
+    commands_.longAct("gone WINDOW [SECONDS]",
+                      [this](Words words) { return awaitWindow(words[0], false, number(words, 1, 30)); });
+    commands_.act("expect PATH TEXT|shown|hidden", expect);
+    commands_.longAct("check VALUE … =|>=|<= WANTED", check);
+    commands_.longAct("do ACTION …", [](Words words) -> Task<> {
         const auto name = words[0];
         words.erase(words.begin());
         co_await ins<Play>().actions.run(name, std::move(words));
     });
-    lines_.act("tree PATH [DEPTH]",
-               [](const Words& words) { print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99)))); });
-    lines_.act("shot FILE", [](const Words& words) { ins<Play>().shot(words[0]); });
+    commands_.act("tree PATH [DEPTH]", [](const Words& words) {
+        print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99))));
+    });
+    commands_.act("shot FILE", [](const Words& words) { ins<Play>().shot(words[0]); });
 
-    lines_.longAct("run SECONDS", [](Words words) -> Task<> {
+    commands_.longAct("run SECONDS", [](Words words) -> Task<> {
         co_await delay(static_cast<int>(number(words, 0) * 1000), Clock::Real);
     });
-    lines_.act("clock +1d|DATE [TIME]", sleepUntil);
-    lines_.act("size WIDTHxHEIGHT [unsafe TOP,BOTTOM]", resize);
-    lines_.longAct("kill", [this](Words) { return leave(true); });
-    lines_.longAct("quit", [this](Words) { return leave(false); });
+    commands_.act("clock +1d|DATE [TIME]", sleepUntil);
+    commands_.act("size WIDTHxHEIGHT [unsafe TOP,BOTTOM]", resize);
+    commands_.longAct("kill", [this](Words) { return leave(true); });
+    commands_.longAct("quit", [this](Words) { return leave(false); });
     ins<Play>().value("texts", [](const Words&) {
         const auto faults = illegible();
         for (auto& fault : faults) print(fault + '\n');
         return faults.empty() ? "good" : std::to_string(faults.size()) + " faults";
     });
     ins<Play>().action("help", [this](const Words&) {
-        print(lines_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
+        print(commands_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
     });
 }
 

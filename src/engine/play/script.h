@@ -13,6 +13,7 @@ private:
     void addTouches();
     void addOthers();
 
+    void read(const std::string& file);
     Task<> run();
     Task<> awaitWindow(std::string name, bool open, float seconds);
     void press(Vec2 at);
@@ -20,8 +21,17 @@ private:
     Task<> leave(bool isKilled);
 
     Play::Start start_;
-    Commands lines_;
-    int line_{};          // the one that is played
+    // A line to play. What `repeat` and `play` mean stands there in full, so that a `kill` knows where to go on.
+    struct Line {
+        std::string file;
+        int number{};
+        std::string text;
+        Play::Words words;
+    };
+    std::vector<Line> lines_;
+    std::string unread_;  // why it can't be played
+    Commands commands_;
+    int line_{};          // so many of them have begun
     Vec2 finger_;         // where it lies on the screen
     std::string logged_;  // the first error since the script began
     Sub hears_;

@@ -42,13 +42,15 @@ std::int64_t StartOf(const ActiveCenterCfg& round) {
 std::int64_t EndOf(const ActiveCenterCfg& round) { return StartOf(round) + round.Duration * day; }
 
 // Who reaches the level or the day later joins a round that is under way, and it ends for him as for all.
-bool IsOpen(const ActiveCenterCfg& round) {
+bool IsUnderWay(const ActiveCenterCfg& round) {
     if (round.Time.empty()) return false;
-    const auto& player = PlayerManager::Ins();
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
-    return player.GetLv() >= round.NeedLevel &&
-           (round.RegisterDuration < 1 || now >= player.GetRegistTimestamp() + round.RegisterDuration * day) &&
+    return (round.RegisterDuration < 1 ||
+            now >= PlayerManager::Ins().GetRegistTimestamp() + round.RegisterDuration * day) &&
            StartOf(round) <= now && now < EndOf(round);
+}
+bool IsOpen(const ActiveCenterCfg& round) {
+    return PlayerManager::Ins().GetLv() >= round.NeedLevel && IsUnderWay(round);
 }
 
 void TakeItemsOf(const ActiveCenterCfg& round) {
@@ -157,6 +159,12 @@ bool OperationActivityManager::IsActivityOpen(EActivityType type) const {
 const ActiveCenterCfg* OperationActivityManager::GetRound(EActivityType type) const {
     const auto* running = Data.ActivityDatas->find(int(type));
     return running ? FindRow(running->ActivityId) : nullptr;
+}
+
+int OperationActivityManager::GetMissingLevel(EActivityType type) const {
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>())
+        if (TypeOf(round) == type && IsUnderWay(round) && !IsOpen(round)) return round.NeedLevel;
+    return 0;
 }
 
 std::int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) const {

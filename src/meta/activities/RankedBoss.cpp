@@ -74,7 +74,13 @@ void RankedBossManager::Init() {
 
 // The calendar has closed what is over by now: it comes earlier.
 void RankedBossManager::EnterScene(Tessel::BaseScene* scene) {
-    if (scene->Name == SceneConfig::SimSceneName) TimeManager::Ins().WhenSet([this] { tasks_.start(ClaimRanks()); });
+    if (scene->Name != SceneConfig::SimSceneName) return;
+    TimeManager::Ins().WhenSet([this] { tasks_.start(ComeHome()); });
+}
+
+eng::Task<> RankedBossManager::ComeHome() {
+    co_await SendReports();
+    co_await ClaimRanks();
 }
 
 // ---- Rounds ----
@@ -121,15 +127,27 @@ std::vector<ActiveRankCfg> RankedBossManager::GetRewards(int groupLevel) const {
 void RankedBossManager::EndBattle(std::int64_t points) {
     if (points < 1) return;
     Data.MaxPoint = std::max(*Data.MaxPoint, points);
-    tasks_.start(Report(points));
+    Data.Reports.Edit().push_back({Data.ActiveCenterId, Data.GroupID, points, TimeManager::Ins().GetCurSeconds()});
+    Tessel::LocalDataManager::Ins().CheckSave();
+    tasks_.start(SendReports());
+}
+
+eng::Task<> RankedBossManager::SendReports() {
+    if (std::exchange(isSending_, true)) co_return;
+    const eng::Defer over{[this] { isSending_ = false; }};
+    while (!Data.Reports->empty()) {
+        co_await Send(Data.Reports->front());
+        auto& reports = Data.Reports.Edit();
+        reports.erase(reports.begin());
+    }
 }
 
 // All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when
 // to try again; a refusal is final.
-eng::Task<> RankedBossManager::Report(std::int64_t points) {
-    const std::int64_t now = TimeManager::Ins().GetCurSeconds();
-    const std::string round = Tag();
-    std::string group = Data.GroupID;
+eng::Task<> RankedBossManager::Send(PointReport report) {
+    const auto [id, known, points, now] = report;
+    const std::string round = std::to_string(id);
+    std::string group = known;
     auto& player = MainGame::PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     CrusadeService::Standing standing;

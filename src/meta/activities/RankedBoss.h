@@ -16,6 +16,14 @@ struct RankClaim {
 };
 FIELDS(RankClaim, ActiveCenterId, GroupID)
 
+// The points of one battle, until the server has them.
+struct PointReport {
+    int ActiveCenterId{};
+    std::string GroupID;  // empty: he was in none yet
+    std::int64_t Points{}, Time{};
+};
+FIELDS(PointReport, ActiveCenterId, GroupID, Points, Time)
+
 class RankedBossData : public Tessel::DataBlock {
 public:
     RankedBossData(std::string name, DayTries::Rules);
@@ -27,6 +35,7 @@ public:
     Tessel::Prop<std::string> GroupID{this, "GroupID"};         // empty: the player has not come yet
     Tessel::Prop<int> GroupLevel{this, "GroupLevel"};
     Tessel::Prop<std::vector<RankClaim>> Claims{this, "Claims"};
+    Tessel::Prop<std::vector<PointReport>> Reports{this, "Reports"};
 };
 class ActiveDevilData : public RankedBossData {
 public:
@@ -63,16 +72,20 @@ public:
     eng::Task<std::optional<Main::Module::Services::RankData>> GetRankList();  // throws the server's refusals
     std::vector<ActiveRankCfg> GetRewards(int groupLevel) const;               // by rank; none: logged
 
-    // Reports the points of a battle until the server has them or refuses them.
+    // Reports the points of a battle until the server has them or refuses them, also after a restart.
     void EndBattle(std::int64_t points);
 
 protected:
     RankedBossManager(int priority, const RankedBossKind&, RankedBossData&);
 
 private:
-    eng::Task<> Report(std::int64_t points);
+    eng::Task<> ComeHome();
+    eng::Task<> SendReports();
+    eng::Task<> Send(PointReport);
     eng::Task<> ClaimRanks();
     eng::Task<> Claim(RankClaim);
+
+    bool isSending_{};
 
     std::string Tag() const { return std::to_string(Data.ActiveCenterId); }
 };

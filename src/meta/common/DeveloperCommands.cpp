@@ -12,10 +12,15 @@
 #include "meta/shop/PayTool.h"
 
 #include <algorithm>
+#include <fmt/format.h>
+#include <malloc.h>
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
 
 namespace eng {
 NAMES(SimSdk::Pay, Succeeds, Fails, Late)
-NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent)
+NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent, Late)
 }
 
 namespace Main::Utility::Tool {
@@ -63,6 +68,17 @@ Task<> logCalls(Words words) {
     eng::log(eng::Level::Log, calls.Stop());
 }
 
+// All that it has asked for and not given back, in megabytes; what the system keeps in reserve for it does not count.
+double memory() {
+    constexpr double megabyte = 1 << 20;
+#if __has_feature(address_sanitizer)
+    return double(__sanitizer_get_current_allocated_bytes()) / megabyte;
+#else
+    const auto heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd) / megabyte;
+#endif
+}
+
 std::string saved(const Words&) {
     const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
     const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
@@ -75,12 +91,20 @@ void AddDeveloperCommands() {
     auto& play = ins<eng::Play>();
     play.action("player NAME", [](const Words& words) { ins<SimSdk>().signIn(words.at(0)); });
     play.action("pay succeeds|fails|late", [](const Words& words) { ins<SimSdk>().pay = choice<SimSdk::Pay>(words); });
-    play.action("ad rewards|closed|fails|silent",
+    play.action("ad rewards|closed|fails|silent|late",
                 [](const Words& words) { ins<SimSdk>().ad = choice<SimSdk::Ad>(words); });
     play.longAction("buy PRICE", buy);
     play.longAction("server ORDER [NAME=VALUE …]", order);
     play.value("orders", [](const Words&) { return std::to_string(ins<SimSdk>().undelivered()); });
     play.value("saved", saved);
+    auto weighed = std::make_shared<double>(0);
+    play.action("weigh", [weighed](const Words&) {
+        const double more = memory() - *weighed;
+        *weighed += more;
+        eng::log(eng::Level::Log, fmt::format("memory: {:.1f} MB, {:+.1f}", *weighed, more));
+    });
+    play.value("memory", [](const Words&) { return eng::number(memory(), 1); });
+    play.value("growth", [weighed](const Words&) { return eng::number(memory() - *weighed, 1); });
     play.longAction("calls [FRAMES]", logCalls);
     play.longValue("server BLOCK", blockOnServer);
 }

@@ -82,6 +82,7 @@ public:
     Tessel::Prop<std::int64_t> AdMonthCardDeadline{this, "AdMonthCardDeadline"};
     Tessel::Prop<std::int64_t> LastMonthCardReceiveTime{this, "LastMonthCardReceiveTime"};
     Tessel::Prop<float> MonthCardRechargeAmount{this, "MonthCardRechargeAmount"};
+    Tessel::Prop<bool> IsMonthCardShown{this, "IsMonthCardShown"};  // the diamond card has introduced itself
 
     // The first purchase, by offer: FirstRechargeCfg
     Tessel::Prop<std::vector<int>> NewFirstRechargeBuyIds{this, "NewFirstRechargeBuyIds"};

@@ -153,13 +153,7 @@ void Item2MonthCard(int item, int count) {
     ShowRewards(rewards);
 }
 
-CardNews::CardNews()
-    : Opened(eng::ins<eng::Events>().on(EventConfig::SystemUnlockFirst, [this](const SystemFirstUnlock& now) {
-          if (now.Name == eng::nameOf(PlayerSystemUnlock::MonthCard)) IsNew = true;
-      })) {}
-
 void Register() {
-    News();
     Tessel::SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
     Tessel::SDK::Analytics::TASDK::Ins().OnRefresh(
         [](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });

@@ -32,14 +32,6 @@ CardExchange GetExchange();
 bool CanExchange();                         // there is enough
 bool Exchange(std::function<void()> left);  // `left`: he goes where there is more of it
 
-// The diamond card has opened for the player, and he has not been shown it yet.
-struct CardNews {
-    CardNews();
-    bool IsNew{};
-    eng::Sub Opened;
-};
-inline CardNews& News() { return eng::ins<CardNews>(); }
-
 void Register();  // deliveries of paid cards, and rewards without films
 
 }

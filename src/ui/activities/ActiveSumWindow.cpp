@@ -5,6 +5,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/common/CommonRulesWindow.h"
@@ -70,11 +71,19 @@ void ActiveSumPresenter::Refresh() {
                    {"title", Text(round->ActiveName)},
                    {"text_des", Text(round->ActiveDis)},
                    {"state", isOver ? BtnState::Lock : Events().GetBtnState(type)}});
-        stall.click.set([type, isOver] {
-            if (isOver)
-                SimTools::Refuse("Common_End");
-            else
+        // It may be closed for nobody but him.
+        SystemUnlockStruct why;
+        why.Type = SystemUnlockCondition::PlayerLv;
+        why.UnlockLv = Events().GetMissingLevel(type);
+        const auto& player = MainGame::PlayerManager::Ins();
+        stall.set("end/text_end", why.UnlockLv ? player.SystemUnlockHud(why, false, false) : Text("Common_End"));
+        stall.click.set([type, isOver, why, &player] {
+            if (!isOver)
                 EnterActivity(type);
+            else if (why.UnlockLv)
+                player.SystemUnlockHud(why, true, false);
+            else
+                SimTools::Refuse("Common_End");
         });
     });
 }

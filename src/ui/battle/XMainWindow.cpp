@@ -61,7 +61,10 @@ Layout LayoutOf(CombatType type) {
                                         : Layout::Waves;
 }
 
+constexpr int packing = -2;  // and nothing presses him
+
 std::string Clock(int seconds) {
+    if (seconds == packing) return Text("X_MAIN_PACKING");
     if (seconds < 1) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
@@ -127,12 +130,13 @@ void XMainPresenter::OnUpdate(float) {
 
 void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     const bool isOne = battle.BattleData.BattleType == CombatType::PastWars;  // nobody packs between its waves
-    const int waves = isOne ? 1 : int(battle.waves.All.size());
-    if (Changed(shown_.wave, std::pair(isOne ? 1 : battle.waves.CurrentWaveIndex + 1, waves))) {
+    const int waves = isOne ? 0 : int(battle.waves.All.size());
+    if (Changed(shown_.wave, std::pair(battle.waves.CurrentWaveIndex + 1, waves))) {
         view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
                                  : battle.Summary().title;
     }
-    if (Changed(shown_.time, battle.TimeLeft())) view->time->text = Clock(shown_.time);
+    const int left = battle.TimeLeft();
+    if (Changed(shown_.time, left < 1 && !battle.InBattle() ? packing : left)) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;

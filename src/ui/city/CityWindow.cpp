@@ -82,11 +82,25 @@ std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
     return buttons;
 }
 
+// In how many columns they stand. Those in the middle leave their first place to the event at the top.
+int Arrange(std::vector<CityButton>& buttons, ActivePosition side) {
+    constexpr int rows = 3;    // down to the hedge; the heroes behind it stay free
+    constexpr int beside = 2;  // columns that end before the one at the top
+    const int count = int(buttons.size());
+    int columns = std::max((count + rows - 1) / rows, 1);
+    if (side != ActivePosition::Left || columns <= beside || ButtonsOfEvents(ActivePosition::Up).empty())
+        return columns;
+    while (columns * rows - (columns - beside) < count) columns++;
+    buttons.insert(buttons.begin() + beside, std::size_t(columns - beside), CityButton{});
+    return columns;
+}
+
 void FillButton(eng::ui::Component& cell, const CityButton& button) {
     cell.set({{"round/icon", Tessel::PathDF::Common + button.Icon},
               {"text_name", LanguageManager::Ins().GetString(button.Title)},
               {"status", button.State},
               {"isTimed", button.IsTimed}});
+    cell.name = button.Name;
     cell.click.set(button.Open);
     if (button.IsLively) cell.transition("anim").play(-1);
 }
@@ -128,13 +142,15 @@ void CityPresenter::RefreshList(Column& column) {
     auto buttons = ButtonsOfSystems(ECityListType(column.side));
     std::ranges::move(ButtonsOfEvents(column.side), std::back_inserter(buttons));
     column.shown.clear();
-    for (const auto& button : buttons) {
-        column.shown.push_back(button.Name);
-        NamePart(button.Name, [this, name = button.Name] { return GetBtnByName(name); });
-    }
-    constexpr int rows = 3;  // down to the hedge; the heroes behind it stay free
-    column.list->columns = std::max((int(buttons.size()) + rows - 1) / rows, 1);
+    for (const auto& button : buttons) NamePart(button.Name, [this, name = button.Name] { return GetBtnByName(name); });
+    column.list->columns = Arrange(buttons, column.side);
+    for (const auto& button : buttons) column.shown.push_back(button.Name);
     column.list->setItems(std::move(buttons), [this](eng::ui::Component& cell, const CityButton& button) {
+        if (!button.Open) {
+            cell.alpha = 0;
+            cell.touchable = false;
+            return;
+        }
         FillButton(cell, button);
         if (button.SecondsLeft)
             CountDown(cell.get("timer/title"), {.Left = button.SecondsLeft, .Over = [this] { RefreshAllBtn(); }});

@@ -41,6 +41,10 @@ int HighestOf(const eng::OrderedMap<int, bool>& unlocked) {
     return level;
 }
 
+bool CanGrow(const TechnologyCfg* tech) {
+    return tech && Technologies().IsNext(tech->ID) && Technologies().CheckCanUnlock(tech->ID);
+}
+
 }
 
 void TechnologyPresenter::OnCreated() {
@@ -72,10 +76,12 @@ void TechnologyPresenter::OnCreated() {
 
 void TechnologyPresenter::OnOpened() {
     UpdateTechList();
-    constexpr int above = 2;  // rows over the player's own level, which stands in the middle
+    constexpr int above = 2;  // rows over the one in the middle
     const int level = PlayerManager::Ins().GetLv();
     const auto own = std::ranges::find_if(rows_, [level](const Row& row) { return row.level <= level; });
-    view->levels->show(std::max(int(own - rows_.begin()) - above, 0), false, true);
+    const auto ripe =
+        std::ranges::find_if(rows_, [](const Row& row) { return CanGrow(row.normal) || CanGrow(row.special); });
+    view->levels->show(std::max(int((ripe == rows_.end() ? own : ripe) - rows_.begin()) - above, 0), false, true);
 }
 
 void TechnologyPresenter::UpdateTechList() {
@@ -103,7 +109,7 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
     button.set({{"icon", Tessel::PathDF::Common + tech->Icon},
                 {"title", LanguageManager::Ins().GetString(tech->Name)},
                 {"status", data.IsUnlocked(tech->ID)},
-                {"reddot", data.IsNext(tech->ID) && data.CheckCanUnlock(tech->ID)}});
+                {"reddot", CanGrow(tech)}});
     const auto celebrate = [this, tech, &button] {
         UpdateTechList();
         const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];

@@ -47,13 +47,13 @@ const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, [] {
                                  return MonthCardTool::CanExchange() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
                              }}};
 
-// He sees it once, when it has just opened.
+// He sees it once, as soon as it is open.
 int IsCardNew() {
     return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard, nullptr, true) &&
-           MonthCardTool::News().IsNew;
+           !PlayerManager::Ins().PlayerData.IsMonthCardShown;
 }
 eng::Task<> ShowCard() {
-    MonthCardTool::News().IsNew = false;
+    PlayerManager::Ins().PlayerData.IsMonthCardShown = true;
     return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>();
 }
 const Listed offer{PopView{.Kind = EnterGamePopView::MonthCard, .Due = IsCardNew, .Show = ShowCard, .IsOffer = true}};
