@@ -27,7 +27,7 @@ struct SettingsTest : testing::Test {
 
 }
 
-TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDeviceOnceItIsComplete) {
+TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDevice) {
     struct Case {
         const char* device;
         LanguageEnum language;
@@ -42,9 +42,8 @@ TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDeviceOnceItIsComplete) {
         std::filesystem::remove_all(folder.path + "/data");
         Start(device);
         auto& settings = SettingManager::Ins();
-        const auto first = InfoOf(language).IsComplete ? language : LanguageEnum::English;
-        EXPECT_EQ(settings.GetLanguageType(), first);
-        EXPECT_EQ(settings.SetLanguageType(language), first != language);
+        EXPECT_EQ(settings.GetLanguageType(), language);
+        EXPECT_FALSE(settings.SetLanguageType(language));
         EXPECT_EQ(settings.Data().LangueType, int(language));
         EXPECT_EQ(ins<Fonts>().standard, font);
         EXPECT_STREQ(settings.GetLanguageEnum(), code);

@@ -14,11 +14,13 @@
 #include "meta/tables/SkillTables.h"
 #include "meta/tables/TextTables.h"
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <map>
 #include <regex>
+#include <set>
 #include <sstream>
 
 using namespace ZavUroz;
@@ -118,6 +120,33 @@ private:
 TEST(Tables, NameOnlyWhatExists) {
     Promises promises;
     for (const auto& [name, type] : Tables()) promises.Check(name);
+}
+
+// Each text stands in all languages of the settings, with the same places for numbers and names, and in no others.
+template <class Row> void CheckTexts(std::initializer_list<std::string Row::*> others) {
+    static const std::regex place(R"(\{\d+\}|<br>|\[/?[a-z]+)");
+    const auto places = [](const std::string& text) {
+        return std::multiset<std::string>(std::sregex_token_iterator(text.begin(), text.end(), place), {});
+    };
+    constexpr std::string Row::*offered[] = {&Row::Chinese, &Row::Malay, &Row::Vietnamese, &Row::Thai,
+                                             &Row::Indonesian};
+    for (const Row& row : TableManager::Ins().Rows<Row>()) {
+        for (int i = 0; const auto language : offered)
+            EXPECT_TRUE((row.*language).empty() == row.English.empty() && places(row.*language) == places(row.English))
+                << row.Key << " in " << std::array{"Chinese", "Malay", "Vietnamese", "Thai", "Indonesian"}[i++] << ": "
+                << row.*language << " / " << row.English;
+        for (const auto language : others) EXPECT_EQ(row.*language, "") << row.Key;
+    }
+}
+
+TEST(Tables, HoldEachTextInEveryLanguageThatIsOffered) {
+    eng::App app({.scene = ""});
+    CheckTexts<LanguageCfg>({});
+    CheckTexts<TaskLanguageCfg>({});
+    CheckTexts<GuideLanguageCfg>(
+        {&GuideLanguageCfg::Arabic, &GuideLanguageCfg::Turkish, &GuideLanguageCfg::Portuguese});
+    CheckTexts<StoryLanguageCfg>(
+        {&StoryLanguageCfg::Arabic, &StoryLanguageCfg::Turkish, &StoryLanguageCfg::Portuguese});
 }
 
 TEST(Tables, HoldEverySettingOfTheRules) {

@@ -134,11 +134,11 @@ TEST_F(TextsTest, Languages) {
     auto& language = LanguageManager::Ins();
     EXPECT_EQ(language.GetString("Hello"), "你好");
     EXPECT_EQ(language.GetString("Hello", LanguageEnum::English), "Hello");
-    EXPECT_EQ(language.GetString("Bye"), "Good bye");
     EXPECT_EQ(language.GetTaskString("Task"), "任务");
     EXPECT_EQ(language.GetString("Task"), "Task多语言Error");
     EXPECT_EQ(language.GetString(""), "多语言Error");
     EXPECT_TRUE(logged(Level::Error).empty());
     EXPECT_EQ(language.GetTaskString("Hello"), "Hello多语言Error");
-    EXPECT_EQ(logged(Level::Error).size(), 1u);
+    EXPECT_EQ(language.GetString("Bye"), "Good bye");  // and somebody hears that it lacks a language
+    EXPECT_EQ(logged(Level::Error).size(), 2u);
 }

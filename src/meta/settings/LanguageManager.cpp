@@ -31,18 +31,19 @@ void LanguageManager::EnterScene(Tessel::BaseScene*) { language_ = SettingManage
 template <class Row> void LanguageManager::Read(Book& book) {
     const auto& rows = Tessel::TableManager::Ins().Rows<Row>();
     book.reserve(rows.size());
-    for (const Row& row : rows) {
-        Texts texts{row.English, row.Chinese, row.Malay, row.Vietnamese, row.Thai, row.Indonesian};
-        for (auto& text : texts)
-            if (text.empty()) text = row.English;  // not every text is translated yet
-        book[row.Key] = texts;
-    }
+    for (const Row& row : rows)
+        book[row.Key] = {row.English, row.Chinese, row.Malay, row.Vietnamese, row.Thai, row.Indonesian};
 }
 
 template <class Row>
 std::string LanguageManager::Find(Book& book, std::string_view key, Language language, bool isLogged) {
     if (book.empty()) Read<Row>(book);
-    if (auto found = book.find(key); found != book.end()) return std::string(found->second[int(language)]);
+    if (auto found = book.find(key); found != book.end()) {
+        const Texts& texts = found->second;
+        if (!texts[int(language)].empty() || texts[0].empty()) return std::string(texts[int(language)]);
+        eng::log(eng::Level::Error, fmt::format("{} is not translated into language {}", key, int(language)));
+        return std::string(texts[0]);
+    }
     if (isLogged) eng::log(eng::Level::Error, fmt::format("Key = {} 的多语言表中未找到对应配置。 (no such text)", key));
     return std::string(key) + "多语言Error";
 }

@@ -7,7 +7,7 @@ namespace MainGame {
 using Tessel::LanguageEnum;
 
 static constexpr LanguageInfo languages[] = {
-    {"en", "en", "Font_English", "title", "LANGUAGEWIN_ENGLISH", true},
+    {"en", "en", "Font_English", "title", "LANGUAGEWIN_ENGLISH"},
     {"zh", "zh-Hant", "Font_Chinese", "title_Chinese", "LANGUAGEWIN_SIMPLIFIED_CHINESE"},
     {"ms", "ms", "Font_Malay", "title", "LANGUAGEWIN_MALAY"},
     {"vi", "vi", "Font_Vietnamese", "title_Vietnamese", "LANGUAGEWIN_Vietnamese"},
@@ -24,8 +24,7 @@ std::optional<LanguageEnum> LanguageOf(std::string_view device) {
 }
 
 LanguageEnum GetSystemLanguage() {
-    const auto language = LanguageOf(eng::ins<eng::Device>().language);
-    return language && InfoOf(*language).IsComplete ? *language : LanguageEnum::English;
+    return LanguageOf(eng::ins<eng::Device>().language).value_or(LanguageEnum::English);
 }
 
 void SetLanguageFont(LanguageEnum language) {

@@ -13,12 +13,11 @@ struct LanguageInfo {
     const char* Font;     // of project.xml
     const char* Title;    // the font of its titles
     const char* NameKey;  // text key
-    bool IsComplete{};    // all texts are translated: a new player may begin in it
 };
 const LanguageInfo& InfoOf(Tessel::LanguageEnum);
 std::optional<Tessel::LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
 
-Tessel::LanguageEnum GetSystemLanguage();    // a complete one that suits the device, else English
+Tessel::LanguageEnum GetSystemLanguage();    // the device's, else English
 void SetLanguageFont(Tessel::LanguageEnum);  // for titles, and for all texts without a font of their own
 
 }
