@@ -105,10 +105,12 @@ struct Text::Set {
     explicit Set(Source from) : source(std::move(from)) {
         lay(source.isOneLine ? INFINITY : source.room.x);
         natural = size.x;
-        if (source.yields && !(fits() && source.look.size >= source.least))
+        if (!source.yields)
+            scale = source.isOneLine ? asLine() : 1;
+        else if (!fits() || source.look.size < source.least)
             yield();
-        else if (source.isOneLine)
-            scale = std::min({1.f, source.room.x / size.x, source.room.y / size.y});
+        else if (source.look.align == .5f)
+            balance();
     }
 
     // Whether it would be set alike in another room.
@@ -139,12 +141,14 @@ private:
         return size.x * scale <= source.room.x + .5f && (size.y - spare) * scale <= source.room.y && !isTorn_;
     }
 
+    float asLine() const { return std::min({1.f, source.room.x / size.x, source.room.y / size.y}); }
+
     // A line that is a little too long shrinks. A longer one breaks first, and then all of it shrinks until it stands
     // in its room or its letters are as small as they may be.
     void yield() {
         constexpr float little = .8f, step = .04f;
         const float smallest = source.least / source.look.size;
-        const float asLine = source.isOneLine ? std::min({1.f, source.room.x / size.x, source.room.y / size.y}) : 0;
+        const float asLine = source.isOneLine ? this->asLine() : 0;
         if (asLine >= std::max(little, smallest)) {
             scale = asLine;
             return;
@@ -152,17 +156,20 @@ private:
         scale = std::max(1.f, smallest);
         for (lay(source.room.x / scale); !fits() && scale > smallest; lay(source.room.x / scale))
             scale = std::max(scale - step, smallest);
-        if (asLine < scale && (!isTorn_ || asLine == 0)) return source.isOneLine ? balance() : void();
+        if (asLine < scale && (!isTorn_ || asLine == 0)) return balance();
         scale = std::max(asLine, smallest);
         lay(INFINITY);
     }
 
-    // No last line with a single word: all are about as long as the others.
+    // A last line with a single word takes some more from the others.
     void balance() {
-        constexpr float wider = 1.08f;
+        constexpr float wider = 1.07f, alone = .5f;
         const std::size_t count = lines.size();
+        if (count < 2 || lines.back().width > size.x * alone) return;
+        float sum = 0;
+        for (auto& line : lines) sum += line.width;
         const float whole = width_;
-        for (float width = natural / float(count); width < whole; width *= wider) {
+        for (float width = sum / float(count); width < whole; width *= wider) {
             lay(width);
             if (lines.size() <= count && !isTorn_) return;
         }
