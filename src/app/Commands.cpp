@@ -97,6 +97,7 @@ void RegisterCommands() {
         Tessel::SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
     });
     play.longAction("home", [](Words) { return GoHome(); });
+    play.longAction("pack", [](Words) { return PackAndBegin(); });
     play.longAction("chores", [](Words) { return DoChores(); });
     play.action("offers on|off",
                 [](const Words& words) { eng::ins<ZavUroz::Arrival>().HasOffers = words.at(0) == "on"; });

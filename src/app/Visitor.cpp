@@ -21,11 +21,11 @@ using eng::ui::Node;
 // What a person touches to be done with a window, the best first.
 constexpr std::string_view waysOut[]{"btn_confirm", "btn_submit",    "btn_receive", "btn_exit", "sureBtn",
                                      "StartBtn",    "btn_close",     "btn_return",  "btn_back", "closeBtn",
-                                     "close_btn",   "button_return", "btn_skip"};
+                                     "close_btn",   "button_return", "btn_skip",    "btn_start"};
 
 // What he does in a window that a red dot has led him to, once each time, before he leaves it.
 constexpr struct {
-    std::string_view window, button, title;  // "": whatever stands on it
+    std::string_view window, button, title;  // in English; "": whatever stands on it
 } deeds[]{{"HeroInfo", "btn_equip_hero", "To the beds"},
           {"HeroInfo", "btn_one_key_upgrade", ""},
           {"TechnologyPop", "btn_update", ""},
@@ -55,7 +55,7 @@ bool HasSeen(const std::string& window) {
 // The one that he looks at; none: the city, or the battle
 eng::ui::Window* TopWindow() {
     static constexpr std::string_view always[]{"City",  "MainTag", "GM",    "RewardAnim", "TipHud",
-                                               "Guide", "GuideBg", "XMain", "SwitchScene"};
+                                               "Guide", "GuideBg", "XMain", "XPVPMain",   "SwitchScene"};
     auto& root = eng::ins<eng::ui::Ui>().root();
     for (int i = root.count(); i-- > 0;)
         if (auto* window = dynamic_cast<eng::ui::Window*>(root.at(i));
@@ -133,6 +133,7 @@ class Visitor {
 public:
     explicit Visitor(bool isBusy) : isBusy_(isBusy) {}
     eng::Task<> Go();
+    eng::Task<> Begin();  // the wave that he packs for
 
 private:
     eng::Task<bool> DoNext();
@@ -150,7 +151,7 @@ private:
 
 // The one that he knows least. He tries each a few times: one touch may claim a single one of many.
 Node* Visitor::NextChore(Node& place) {
-    constexpr int tries = 8;
+    constexpr int tries = 5;
     Node* next = nullptr;
     int least = tries;
     for (auto* sign : All(place, Calling)) {
@@ -201,11 +202,19 @@ eng::Task<> Visitor::Touch(eng::Vec2 at) {
     input.release();
 }
 
+eng::Task<> Visitor::Begin() {
+    constexpr int breathMs = 400, patience = 30;
+    for (int i = 0; i < patience && eng::ins<eng::Play>().open("Bag").content; ++i) {
+        co_await eng::delay(breathMs, eng::Clock::Real);
+        if (auto* window = TopWindow(); window && window->name == "Bag") co_await DoNext();
+    }
+}
+
 // False: there is nothing to do here.
 eng::Task<bool> Visitor::DoNext() {
     auto* window = TopWindow();
     const auto name = window ? window->name : "";
-    if (!last_.empty() && name != from_) done_[std::exchange(last_, "")] += 2;  // it only leads somewhere
+    if (!last_.empty() && name != from_) done_[std::exchange(last_, "")] += 1;  // it only leads somewhere
     if (window && !HasSeen(name)) {
         constexpr int openMs = 400;
         co_await eng::delay(openMs, eng::Clock::Real);
@@ -218,14 +227,15 @@ eng::Task<bool> Visitor::DoNext() {
     if (chore) {
         last_ = PathOf(*chore);
         from_ = name;
-        if (++done_[last_] == 6) eng::ins<eng::Play>().shot("vain-" + (window ? window->name : "City") + ".png");
+        done_[last_]++;
         eng::log(eng::Level::Log, "a chore: " + PathOf(*chore));
         co_await Touch(*Reach(*chore));
         co_return true;
     }
-    if (window && window->name == "Bag") co_await Pack();
-    if (window) co_await Touch(WayOut(*window));
-    co_return window;
+    if (!window) co_return false;
+    if (name == "Bag") co_await Pack();
+    if ((window = TopWindow())) co_await Touch(WayOut(*window));
+    co_return true;
 }
 
 eng::Task<> Visitor::Go() {
@@ -256,6 +266,11 @@ eng::Task<> Visitor::Go() {
 eng::Task<> GoHome() {
     Visitor visitor(false);
     co_await visitor.Go();
+}
+
+eng::Task<> PackAndBegin() {
+    Visitor visitor(false);
+    co_await visitor.Begin();
 }
 
 eng::Task<> DoChores() {

@@ -13,3 +13,6 @@ eng::Task<> GoHome();
 // The same, and he touches whatever has a red dot, and what has one behind that, until nothing calls him any more or
 // has called in vain a few times. Battles are no chores.
 eng::Task<> DoChores();
+
+// He lays something into the open backpack, and begins the wave.
+eng::Task<> PackAndBegin();

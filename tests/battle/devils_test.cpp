@@ -107,7 +107,7 @@ TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
     DevilsBattle& night = Begin(3);
-    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.2f, .85f}));
+    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.6f, 1.2f}));
     EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
     int told = -1;
     const auto heard = eng::ins<eng::Events>().on(ZavUroz::EventConfig::OnDevilsSettle,

@@ -232,6 +232,7 @@ void Script::addOthers() {
         for (auto& fault : faults) print(fault + '\n');
         return faults.empty() ? "good" : std::to_string(faults.size()) + " faults";
     });
+    ins<Play>().value("text PATH", [](const Words& words) { return ins<Play>().text(words[0]); });
     ins<Play>().action("help", [this](const Words&) {
         print(commands_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
     });

@@ -16,7 +16,7 @@ using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
 
 namespace {
 
-constexpr const char* paid = "FindTreasureConsume";  // reasons, for analytics
+constexpr const char *paid = "FindTreasureConsume", *dug = "FindTreasureReceive";  // reasons, for analytics
 constexpr const char* presented = "DailyGiftReceive";
 
 const Tessel::Listed hunt{
@@ -135,7 +135,7 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
     else
         take(found, 1);
     rewards = RewardTools::CalRandomItems(rewards);
-    RewardTools::ReceiveCommonItemDict(rewards, "");
+    RewardTools::ReceiveCommonItemDict(rewards, dug);
     find.Rewards = RewardTools::CommonItemDict2RewardShowList(rewards);
 
     if (GetOpenRow(GetLawn(round, Data.GameLoop)) < 0) {

@@ -15,6 +15,7 @@ class LedgerSums : public Tessel::DataBlock {
 public:
     LedgerSums() : DataBlock("LedgerSums") {}
     Tessel::Prop<eng::OrderedMap<int, std::int64_t>> Sums{this, "Sums"};
+    Tessel::Prop<std::string> Unexplained{this, "Unexplained"};  // the last line that does not say why
 };
 
 LedgerSums& Sums() { return Tessel::LocalDataManager::Ins().GetData<LedgerSums>(); }
@@ -24,6 +25,7 @@ void Read(std::string_view line) {
     int item = 0;
     long long more = 0;
     if (std::sscanf(std::string(line).c_str(), "ledger: item %d %lld", &item, &more) != 2) return;
+    if (line.ends_with("()")) Sums().Unexplained = std::string(line);
     auto& sums = Sums().Sums;
     if (sums->empty())
         sums = Owned();  // what a new player begins with, and this first line
@@ -42,7 +44,7 @@ LedgerBook::LedgerBook() {
 
 std::string LedgerBook::Compare() {
     const auto& sums = *Sums().Sums;
-    std::string wrong;
+    std::string wrong = Sums().Unexplained;
     const auto compare = [&](int item, std::int64_t owned) {
         const auto* sum = sums.find(item);
         if (const auto said = sum ? *sum : 0; said != owned)

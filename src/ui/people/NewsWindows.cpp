@@ -114,7 +114,7 @@ void NewsPresenter::Receive() {
     ShowRewardStruct gift;
     gift.RewardDic = Gift();
     gift.IsAddRwd = gift.IsMerge = true;
-    SimTools::ShowReward(gift, "");
+    SimTools::ShowReward(gift, "NewsReceive");
     RefreshView();
 }
 
