@@ -23,11 +23,11 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     const auto price = GiftPackTool::PriceOf(*row);
     const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
     const std::size_t old = isMoney ? 0 : 1;
-    view->panel->set(
-        {{"title", Text(row->Name)},
-         {"text_title_discount", row->Discount.empty() ? ""
-                                                       : fmt::format("[size=64]{}[/size]<br>{}", Text(row->Discount),
-                                                                     Text("chapter_gift_value"))}});
+    view->panel->set({{"title", Text(row->Name)},
+                      {"text_title_discount",
+                       row->Discount.empty() ? ""
+                                             : eng::fill(Text("chapter_gift_value"),
+                                                         fmt::format("[size=64]{}[/size]", Text(row->Discount)))}});
     view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row->Reward).items),
                             FillGift);
     view->buy->set({{"money", isMoney ? GiftPackTool::MoneyText(price.Id) : ""},

@@ -76,7 +76,7 @@ void DailyGiftPackPresenter::RefreshRewardProgressView() {
                                                                            : TaskBoxState::Deficiency,
                                  stage.Reward, gifts.empty() ? "" : gifts[0].Icon});
     }
-    view->month->set("text_day", fmt::format("{} {}", packs.GetDays(), Text("ShopGiftPack7")));
+    view->month->set("text_day", eng::fill(Text("ShopGiftPack7"), packs.GetDays()));
     view->presents.Show(std::move(score));
 }
 

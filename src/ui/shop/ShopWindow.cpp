@@ -199,7 +199,7 @@ void ShopPresenter::FollowGift() {
     auto& shelf = view->stage->get<eng::ui::Component>("com_chapter_gift");
     shelf.get("btn_left").visible = page > 0;
     shelf.get("btn_right").visible = page + 1 < std::ssize(gifts_);
-    shelf.set("text_title_discount/title", fmt::format("{} {}", Text(pack.Discount), Text("chapter_gift_value")));
+    shelf.set("text_title_discount/title", eng::fill(Text("chapter_gift_value"), Text(pack.Discount)));
 
     auto& buy = shelf.get<eng::ui::Component>("btn_buy");
     const auto price = GiftPackTool::PriceOf(pack);
@@ -343,7 +343,7 @@ void ShopPresenter::ShowGoods() {
                                                        : Text("Common_Free")}});
         auto& discount = cell.get<eng::ui::Component>("discount");
         discount.visible = !isGift && show.Discount < 10;
-        discount.set("title", fmt::format("{}% {}", 100 - 10 * show.Discount, Text("SHOP_DISCOUNT")));
+        discount.set("title", eng::fill(Text("SHOP_DISCOUNT"), 100 - 10 * show.Discount));
         const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
                               Discounted(show.Price, show.Discount)};
         ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
