@@ -72,8 +72,7 @@ static eng::Task<> ShowExamples(Words wanted) {
         co_await eng::delay(1500, eng::Clock::Real);
         if (auto* window = windows.GetWindowWithName(name); window && name != "Gallery") {
             FindDeafButtons(name, *window->View().content, false);
-            for (auto& fault : eng::illegible(*window->View().content, name)) fmt::print("{}\n", fault);
-            std::fflush(stdout);
+            for (auto& fault : eng::illegible(*window->View().content, name)) eng::log(eng::Level::Error, fault);
         } else if (!window)
             eng::log(eng::Level::Error, name + " does not stay open");
         eng::ins<eng::Play>().shot(name + ".png");

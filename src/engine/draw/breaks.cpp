@@ -1,7 +1,9 @@
 #include "engine/draw/breaks.h"
 
 #include "engine/app.h"
+#include "engine/codec.h"
 
+#include <sstream>
 #include <thai/thbrk.h>
 
 namespace eng {
@@ -19,6 +21,12 @@ bool staysWithLast(std::uint32_t c) { return isOneOf(c, U"，。！？：；）�
 
 struct Breaks::Words {
     ThBrk* list{th_brk_new(nullptr)};
+    std::vector<std::string> others;  // of the game's own, which the list doesn't know
+
+    Words() {
+        std::istringstream file(readFile(App::current().setup().assets + "/ThaiWords.txt").value_or(""));
+        for (std::string word; file >> word;) others.push_back(word);
+    }
     ~Words() {
         if (list) th_brk_delete(list);
     }
@@ -53,10 +61,15 @@ std::size_t Breaks::thai(std::string_view text, std::size_t most) {
     const int count = words_->list ? th_brk_find_breaks(words_->list, reinterpret_cast<const thchar_t*>(old.c_str()),
                                                         ends.data(), ends.size())
                                    : 0;
+    std::vector<bool> isWithin(old.size());  // a word that the list doesn't know
+    for (const std::string& word : words_->others)
+        for (auto at = text.find(word); at != text.npos && at < old.size() * bytes; at = text.find(word, at + 1))
+            std::fill_n(isWithin.begin() + std::ptrdiff_t(at / bytes) + 1,
+                        std::min(word.size() / bytes, old.size() - at / bytes) - 1, true);
     std::size_t last = 0;
     for (int i = 0; i < count; i++)
         if (const auto end = std::size_t(ends[std::size_t(i)]);
-            end * bytes <= most && end < old.size() && !repeats(old[end]))
+            end * bytes <= most && end < old.size() && !isWithin[end] && !repeats(old[end]))
             last = end * bytes;
     return last;
 }

@@ -235,7 +235,8 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
         return result;
     }
 
-    const std::string text(g.text);
+    // A mark may reach out to the left of its letter. Behind a blank it is seen how far, since pictures begin at 0.
+    const std::string text = (g.single ? "" : " ") + std::string(g.text);
     const auto drawn = [&](int width, Area& area) {
         m.face->use(size, width);
         Pixels p = Pixels::from(TTF_RenderUTF8_Blended(m.face->font, text.c_str(), {255, 255, 255, 255}));
@@ -245,9 +246,10 @@ Letter Letters::draw(const Measure& m, const Glyph& g, int size, int outline) {
     Area letter;
     Pixels pixels = drawn(0, letter);
     if (!letter.width) return result;
-    int before = 0;
+    int before = 0, blank = 0;
     TTF_GlyphMetrics32(m.face->font, g.code, &before, nullptr, nullptr, nullptr, nullptr);
-    result.left = float(letter.x + std::min(0, before));
+    if (!g.single) TTF_GlyphMetrics32(m.face->font, ' ', nullptr, nullptr, nullptr, nullptr, &blank);
+    result.left = float(g.single ? letter.x + std::min(0, before) : letter.x - blank);
     result.top = float(letter.y - TTF_FontAscent(m.face->font));
     const float fat = m.face->fat * float(size);
     if (outline || fat > 0) {

@@ -90,11 +90,11 @@ private:
 
         const auto set = text.lettering();
         const Vec2 needs{set.place.width, set.place.height};
-        const float size = set.size * text.toTop().scale();
-        if (size < smallest - .1f) note("too small", smallest - size, {smallest, smallest}, {size, size});
+        if (set.size < smallest - .1f)
+            note("too small", smallest - set.size, {smallest, smallest}, {set.size, set.size});
 
         // The letters fill about the middle three quarters of a line's height.
-        const float spare = set.size * .22f;
+        const float spare = text.fontSize * .22f;
         if (needs.x > text.width + slack)
             note("wider than its room", needs.x - text.width, needs, {text.width, text.height});
         if (needs.y - 2 * spare > text.height + slack && text.height > 0)

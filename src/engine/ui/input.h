@@ -22,6 +22,9 @@ public:
     void clicked(Touch&) override;
     void moveCursor(int letters);
 
+protected:
+    bool yields() const override { return false; }  // it stands still while it is written
+
 private:
     struct Row {
         std::size_t begin{}, end{};  // bytes of the text

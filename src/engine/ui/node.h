@@ -158,7 +158,7 @@ private:
     bool onPage_{true};
 };
 
-// Letters. They wrap at the node's width, or shrink to fit it.
+// Letters. They wrap at the node's width, or shrink to fit it; a long text does both, but stays readable.
 class Text : public Node {
 public:
     std::string text, font;
@@ -175,9 +175,8 @@ public:
     std::string plain() const;                           // the letters that are seen
 
     struct Lettering {
-        Rect place;    // in its own units
-        float scale;   // below 1: it has shrunk
-        float size{};  // of the smallest letters, as drawn
+        Rect place;  // in its own units
+        float size;  // of the smallest letters, on the screen when nothing moves
     };
     Lettering lettering();  // where its letters stand
 
@@ -190,11 +189,12 @@ public:
 
 protected:
     void drawText(Painter&, std::string_view text);  // another one than its own: a prompt
+    virtual bool yields() const { return true; }     // to the room that it has, with all its lines
 
 private:
     struct Set;
     const Set& set(std::string_view shown);
-    float scaleOf(const Set&) const;
+    float steadyScale() const;
 
     std::vector<std::pair<std::string, std::string>> vars_;
     std::unique_ptr<Set> set_;

@@ -3,6 +3,8 @@
 
 namespace eng::ui {
 namespace {
+constexpr float leastLetters = 22;  // units on the screen: smaller ones can't be read on a phone
+
 float readAlign(std::string_view value) {
     if (value == "center" || value == "middle") return .5f;
     return value == "right" || value == "bottom" ? 1.f : 0.f;
@@ -89,14 +91,42 @@ struct Text::Set {
     struct Source {
         std::string text, font;
         TextLook look;
-        float width{};
-        bool markup{};
+        Vec2 room;         // infinite where it may take what it needs
+        bool isOneLine{};  // rather than several, as long as it can be read well
+        bool markup{}, yields{};
+        float least{};  // no letters become smaller
     } source;
     std::vector<Piece> pieces;
     std::vector<Line> lines;
-    Vec2 size;
+    Vec2 size;        // before it is scaled
+    float scale{1};   // that it needs to stand in its room
+    float natural{};  // the width that it would like to have
 
     explicit Set(Source from) : source(std::move(from)) {
+        lay(source.isOneLine ? INFINITY : source.room.x);
+        natural = size.x;
+        if (!source.yields)
+            scale = source.isOneLine ? asLine() : 1;
+        else if (!fits() || source.look.size < source.least)
+            yield();
+        else if (source.look.align == .5f)
+            balance();
+    }
+
+    // Whether it would be set alike in another room.
+    bool suits(Vec2 room) const {
+        return room == source.room ||
+               (source.isOneLine && scale == 1 && lines.size() < 2 && size.x <= room.x && size.y <= room.y);
+    }
+
+    TextStyle style(const TextLook& look) const { return {source.font, look.size, look.colour, look.bottom}; }
+
+private:
+    std::size_t lineBegin() const { return lines.empty() ? 0 : lines.back().end; }
+
+    void lay(float width) {
+        pieces.clear(), lines.clear();
+        size = {}, x_ = 0, width_ = width, isTorn_ = false;
         if (source.markup)
             for (auto& span : readMarkup(source.text, source.look))
                 span.picture.empty() ? letters(span) : picture(span);
@@ -105,10 +135,46 @@ struct Text::Set {
         if (pieces.size() > lineBegin()) endLine(source.look);
     }
 
-    TextStyle style(const TextLook& look) const { return {source.font, look.size, look.colour, look.bottom}; }
+    // The letters fill most of a line's height, not all of it.
+    bool fits() const {
+        const float spare = lines.size() > 1 || !source.isOneLine ? source.look.size * .2f : 0;
+        return size.x * scale <= source.room.x + .5f && (size.y - spare) * scale <= source.room.y && !isTorn_;
+    }
 
-private:
-    std::size_t lineBegin() const { return lines.empty() ? 0 : lines.back().end; }
+    float asLine() const { return std::min({1.f, source.room.x / size.x, source.room.y / size.y}); }
+
+    // A line that is a little too long shrinks. A longer one breaks first, and then all of it shrinks until it stands
+    // in its room or its letters are as small as they may be.
+    void yield() {
+        constexpr float little = .8f, step = .04f;
+        const float smallest = source.least / source.look.size;
+        const float asLine = source.isOneLine ? this->asLine() : 0;
+        if (asLine >= std::max(little, smallest)) {
+            scale = asLine;
+            return;
+        }
+        scale = std::max(1.f, smallest);
+        for (lay(source.room.x / scale); !fits() && scale > smallest; lay(source.room.x / scale))
+            scale = std::max(scale - step, smallest);
+        if (asLine < scale && (!isTorn_ || asLine == 0)) return balance();
+        scale = std::max(asLine, smallest);
+        lay(INFINITY);
+    }
+
+    // A last line with a single word takes some more from the others.
+    void balance() {
+        constexpr float wider = 1.07f, alone = .5f;
+        const std::size_t count = lines.size();
+        if (count < 2 || lines.back().width > size.x * alone) return;
+        float sum = 0;
+        for (auto& line : lines) sum += line.width;
+        const float whole = width_;
+        for (float width = sum / float(count); width < whole; width *= wider) {
+            lay(width);
+            if (lines.size() <= count && !isTorn_) return;
+        }
+        lay(whole);
+    }
 
     void letters(const Span& span) {
         auto& painter = ins<Painter>();
@@ -116,7 +182,11 @@ private:
         const float height = painter.lineHeight(style);
         std::string_view rest = span.text;
         while (!rest.empty()) {
-            const auto bytes = painter.fit(rest, style, source.width - x_, x_ > 0);
+            auto bytes = painter.fit(rest, style, width_ - x_, true);
+            if (bytes == 0 && x_ == 0) {
+                bytes = painter.fit(rest, style, width_);
+                isTorn_ |= rest[bytes - 1] != '\n';
+            }
             auto letters = rest.substr(0, bytes);
             rest.remove_prefix(bytes);
             const bool ends = bytes == 0 || !rest.empty() || letters.ends_with('\n');
@@ -134,7 +204,7 @@ private:
         const float height = ins<Painter>().lineHeight(style(span.look));
         const Vec2 size{pictureExtent(span.pictureWidth, picture->pixels.x, height),
                         pictureExtent(span.pictureHeight, picture->pixels.y, height)};
-        if (x_ > 0 && x_ + size.x > source.width) endLine(span.look);
+        if (x_ > 0 && x_ + size.x > width_) endLine(span.look);
         add({{}, std::move(picture), span.look, {}, size});
     }
 
@@ -156,7 +226,8 @@ private:
         x_ = 0;
     }
 
-    float x_{};
+    float x_{}, width_{};
+    bool isTorn_{};  // a word was too long for a line
 };
 
 Text::Text() = default;
@@ -199,45 +270,55 @@ void Text::display(const Shown& shown) {
 
 const Text::Set& Text::set(std::string_view shown) {
     // A text as wide as it needs never breaks by itself; neither does one that shrinks instead.
-    const auto& place = this->place(Axis::X);
-    const bool breaks = !shrink && (place.size != Place::Size::Auto || width < place.givenExtent);
-    const float room = breaks ? width : INFINITY;
-    const bool same = set_ && shownText_ == shown && set_->source.width == room && set_->source.font == font &&
+    const auto room = [this](Axis axis) {
+        const auto& place = this->place(axis);
+        const float extent = this->extent(axis);
+        if (place.size != Place::Size::Auto || extent < place.givenExtent) return extent > 0 ? extent : INFINITY;
+        return place.extent > 0 ? place.extent : INFINITY;
+    };
+    const Vec2 wanted{room(Axis::X), room(Axis::Y)};
+    const bool same = set_ && shownText_ == shown && set_->suits(wanted) && set_->source.font == font &&
                       set_->source.look.size == fontSize && set_->source.look.align == alignX &&
-                      set_->source.markup == markup &&
+                      set_->source.markup == markup && set_->source.isOneLine == shrink &&
                       (!markup || (set_->source.look.colour == colour && set_->source.look.bottom == bottom));
     if (!same) {
         shownText_ = shown;
-        set_ = std::make_unique<Set>(
-            Set::Source{shownLetters(*this, shown, vars_), font, {fontSize, colour, bottom, alignX}, room, markup});
+        set_ = std::make_unique<Set>(Set::Source{shownLetters(*this, shown, vars_),
+                                                 font,
+                                                 {fontSize, colour, bottom, alignX},
+                                                 wanted,
+                                                 shrink,
+                                                 markup,
+                                                 yields(),
+                                                 leastLetters / steadyScale()});
     }
     return *set_;
 }
 
-float Text::need(Axis axis) {
-    const auto size = set(text).size;
-    return axis == Axis::X ? std::ceil(size.x) : size.y;
+// How much smaller what is around it makes it, without movements.
+float Text::steadyScale() const {
+    float scale = 1;
+    for (const Node* node = this; node; node = node->parent())
+        if (node->scaleX != 1) scale *= std::abs(readPair(node->written("scale"), {1, 1}).x);
+    return scale > 0 ? scale : 1;
 }
 
-float Text::scaleOf(const Set& set) const {
-    if (!shrink) return 1;
-    float scale = std::min(1.f, width / set.size.x);
-    if (height > 0 && set.size.y * scale > height) scale = height / set.size.y;
-    return scale;
+float Text::need(Axis axis) {
+    const auto& set = this->set(text);
+    return axis == Axis::X ? std::ceil(set.natural) : set.size.y * set.scale;
 }
 
 Text::Lettering Text::lettering() {
     const auto& set = this->set(text);
-    const float scale = scaleOf(set);
     float left = width, right = 0, size = fontSize;
     for (auto& line : set.lines) {
-        const float start = (width - line.width * scale) * line.align;
-        left = std::min(left, start), right = std::max(right, start + line.width * scale);
+        const float start = (width - line.width * set.scale) * line.align;
+        left = std::min(left, start), right = std::max(right, start + line.width * set.scale);
     }
     for (auto& piece : set.pieces)
         if (!piece.picture) size = std::min(size, piece.look.size);
-    const float high = set.size.y * scale;
-    return {{left, (height - high) * alignY, right - left, high}, scale, size * scale};
+    const float high = set.size.y * set.scale;
+    return {{left, (height - high) * alignY, right - left, high}, size * set.scale * steadyScale()};
 }
 
 void Text::draw(Painter& painter) { drawText(painter, text); }
@@ -246,7 +327,7 @@ void Text::drawText(Painter& painter, std::string_view shown) {
     const auto& set = this->set(shown);
     if (set.pieces.empty()) return;
 
-    const float scale = scaleOf(set);
+    const float scale = set.scale;
     if (scale != 1) painter.state.transform = painter.state.transform * Transform::scale({scale, scale});
     const Vec2 room{width / scale, height / scale};
     const float top = (room.y - set.size.y) * alignY;
