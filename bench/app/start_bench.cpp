@@ -1,10 +1,10 @@
+#include "app/Commands.h"
 #include "app/Launcher.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 #include "engine/play/play.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "framework/WindowExample.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -17,6 +17,7 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <filesystem>
+#include <fmt/format.h>
 #include <malloc.h>
 #include <map>
 #include <thread>
@@ -38,7 +39,7 @@ const struct Phone {
     ~Phone() { std::filesystem::remove_all(folder); }
 } phone;
 
-// The game on a device that knows its player.
+// The game on a device that knows its player. Without a window, its time runs as fast as the machine allows.
 struct Game {
     eng::App app;
     Clock::time_point due{Clock::now()};
@@ -46,7 +47,7 @@ struct Game {
 
     explicit Game(bool hasWindow = true, eng::Int2 size = {540, 960})
         : app({.window = hasWindow,
-               .realClock = true,
+               .realClock = hasWindow,
                .width = size.x,
                .height = size.y,
                .data = phone.folder + "/save",
@@ -58,6 +59,7 @@ struct Game {
         const auto start = Clock::now();
         app.step();
         longestFrame = std::max(longestFrame, Since(start));
+        if (!app.setup().realClock) return;
         due = std::max(due + std::chrono::microseconds(16667), Clock::now());
         std::this_thread::sleep_until(due);
     }
@@ -211,70 +213,70 @@ double Worked() {
 
 // Takes what a graphics processor would be given: no pixel is our work.
 struct Processor : eng::Target {
-    using Target::Target;
+    explicit Processor(eng::Int2 size) : Target(size, true) {}
     void add(const eng::Quad&, const eng::Opening&) override {}
 };
 
-// Every window with its example, on the screens of a phone, a long phone and a tablet: how long the slowest of its
-// first frames takes, its layout file, its pictures and its letters included. Only the pixels are left to the graphics
-// processor. The label names the slowest three when nothing was known yet, then the slowest one when it opens again.
-void EveryWindow(benchmark::State& state) {
+// Every window with its example, each opened in a run of its own, so that nothing of it has been drawn before: how long
+// the main thread takes for the slowest of its first frames, its layout file, its pictures and its letters included.
+// Only the pixels are left to the graphics processor. WINDOWS=Shop,Mail leaves out all others. Where others use the
+// machine, the best run tells more than the middle one. Aim: no frame above 16 ms.
+void FirstOpenings(benchmark::State& state) {
     if (!HasServer(state)) return;
     constexpr eng::Int2 sizes[]{{1080, 1920}, {1080, 2400}, {1536, 2048}};
-    constexpr int framesOfOpening = 6;
+    constexpr int runs = 3, framesOfOpening = 60;
     const eng::Int2 size = sizes[state.range(0)];
-    Game game(false, size);
-    game.Arrive();
-    Processor processor(size);
-    auto& painter = eng::ins<eng::Painter>();
-    auto& windows = Tessel::UIManager::Ins();
-    const auto frame = [&] {
-        const double start = Worked();
-        game.app.step();
-        painter.drawTo(processor, [&] { game.app.paint(painter); });
-        return Worked() - start;
+    const char* const wanted = std::getenv("WINDOWS");
+    struct Opening {
+        double first{}, again{}, best{};
+        std::string name;
     };
-    const auto show = [&](std::string_view window) {
-        for (auto* each = Tessel::Listed<Tessel::WindowExample>::first; each; each = each->next)
-            if (each->name == window) return each->show();
-        windows.ShowWindowWithName(std::string(window));
-    };
-    using Slow = std::pair<double, std::string>;
-    const auto openAll = [&](bool ofBattle) {
-        std::vector<Slow> slowest;
-        for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
-            const std::string name = each->name;
-            if (std::string_view(each->package).starts_with("X_") != ofBattle || windows.GetWindowWithName(name))
-                continue;
+    const auto open = [&](const Tessel::WindowClass& window, bool isOfBattle) -> Opening {
+        Game game(false, size);
+        Processor processor(size);
+        auto& painter = ins<eng::Painter>();
+        auto& windows = Tessel::UIManager::Ins();
+        const auto frame = [&] {
             const double start = Worked();
-            show(name);
-            double longest = Worked() - start + frame();
-            for (int i = 1; i < framesOfOpening; i++) longest = std::max(longest, frame());
-            slowest.emplace_back(longest, name);
-            windows.Hide(windows.GetWindowWithName(name));
-            for (int i = 0; i < 90; i++) game.app.step();  // it is gone, with its package
+            game.app.step();
+            painter.drawTo(processor, [&] { game.app.paint(painter); });
+            return Worked() - start;
+        };
+        game.Arrive();
+        if (isOfBattle) game.GoToBattle();
+        for (int i = 0; i < 60; i++) frame();  // the place has its own pictures
+        Opening result{.name = window.name};
+        if (windows.GetWindowWithName(window.name)) return result;
+        for (double* longest : {&result.first, &result.again}) {
+            const double start = Worked();
+            ShowExample(window.name);
+            const double shown = Worked() - start;
+            for (int i = 0; i < framesOfOpening; i++) *longest = std::max(*longest, frame() + (i ? 0 : shown));
+            windows.Hide(windows.GetWindowWithName(window.name));
+            for (int i = 0; i < 90; i++) frame();  // it is gone, with its package
         }
-        return slowest;
+        return result;
     };
-    for (int i = 0; i < 30; i++) frame();  // the city has its own pictures
     for (auto _ : state) {
-        std::vector<Slow> first = openAll(false), again = openAll(false);
-        game.GoToBattle();
-        for (bool isFirst : {true, false})
-            std::ranges::copy(openAll(true), std::back_inserter(isFirst ? first : again));
-        std::ranges::sort(first, std::greater{});
-        std::ranges::sort(again, std::greater{});
-        state.counters["windows"] = double(first.size());
-        state.counters["firstMs"] = first[0].first;
-        state.counters["againMs"] = again[0].first;
-        const auto tooSlow = [](const Slow& window) { return window.first > 16; };
-        state.counters["over16"] = double(std::ranges::count_if(again, tooSlow));
-        std::string label;
-        for (std::size_t i = 0; i < 3; i++) label += first[i].second + " " + std::to_string(int(first[i].first)) + ", ";
-        state.SetLabel(label + "again " + again[0].second);
+        std::vector<Opening> all;
+        for (auto* each = Tessel::WindowClass::First(); each; each = each->next) {
+            const std::string listed = fmt::format(",{},", each->name);
+            if (wanted && fmt::format(",{},", wanted).find(listed) == std::string::npos) continue;
+            std::vector<Opening> some(runs);
+            for (auto& one : some) one = open(*each, std::string_view(each->package).starts_with("X_"));
+            std::ranges::sort(some, {}, &Opening::first);
+            some[runs / 2].best = some[0].first;
+            all.push_back(some[runs / 2]);
+        }
+        std::ranges::sort(all, std::greater{}, &Opening::first);
+        for (auto& one : all)
+            fmt::print("{:24} {:6.1f} ms, at best {:5.1f}, again {:5.1f}\n", one.name, one.first, one.best, one.again);
+        state.counters["windows"] = double(all.size());
+        state.counters["firstMs"] = all[0].first;
+        state.counters["over16"] = double(std::ranges::count_if(all, [](auto& one) { return one.first > 16; }));
     }
 }
-BENCHMARK(EveryWindow)->DenseRange(0, 2)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(FirstOpenings)->DenseRange(0, 2)->Unit(benchmark::kSecond)->Iterations(1);
 
 // A frame of the city without buttons at its sides, and with all there will ever be.
 bool areOffered;

@@ -34,7 +34,7 @@ static eng::Task<> FirstScene() {
     co_await eng::until([] { return Tessel::SceneManager::Ins().CurScene() != nullptr; });
 }
 
-static void ShowExample(std::string_view window) {
+void ShowExample(std::string_view window) {
     using Examples = Tessel::Listed<Tessel::WindowExample>;
     for (auto* example = Examples::first; example; example = example->next)
         if (example->name == window) return example->show();

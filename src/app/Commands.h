@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 // What play scripts and developers can ask of the whole game:
 //
 //   do city · do battle 1 3                 that scene, once the game has started: kind and level, by numbers
@@ -9,3 +11,5 @@
 //   check scene = City                      XScene in a battle; nothing on the way
 //   check window Mail = open                closed
 void RegisterCommands();
+
+void ShowExample(std::string_view window);  // with the arguments that stand beside its WINDOW line

@@ -1,5 +1,7 @@
 #include "engine/app.h"
+#include "engine/draw/art.h"
 #include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -47,6 +49,34 @@ TEST_F(PaintTest, TransformAlphaAndClipHoldForAllThatFollows) {
     EXPECT_EQ(at(image, 45, 70), 0xFF000000);
     EXPECT_EQ(at(image, 75, 70), 0xFF000000);
     EXPECT_EQ(at(image, 60, 45), 0xFF000000);
+}
+
+// Far more than one frame has time for: large letters and outlines that nobody has drawn before.
+TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
+    struct Counter : Target {
+        using Target::Target;
+        void add(const Quad&, const Opening&) override { quads++; }
+        int quads{};
+    };
+    const auto quads = [&](bool isLive) {
+        Counter target({1080, 1920}, isLive);
+        painter.drawTo(target, [&] {
+            for (char c = '!'; c <= '~'; c++)
+                for (const float size : {84.f, 116.f, 160.f})
+                    painter.text({&c, 1}, {0, 0}, {.size = size, .outline = {0, 0, 0, 1}, .outlineWidth = size / 8});
+        });
+        return target.quads;
+    };
+    constexpr int all = ('~' - '!' + 1) * 3 * 2;
+    const int first = quads(true);
+    EXPECT_GT(first, 0);
+    EXPECT_LT(first, all);
+    for (int frame = 0; frame < 1000 && quads(true) < all; frame++) continue;
+    EXPECT_EQ(quads(true), all);
+
+    ins<Gallery>().tidy();
+    ins<Atlas>().tidy(0);
+    EXPECT_EQ(quads(false), all);
 }
 
 TEST_F(PaintTest, TransformTurnsBack) {

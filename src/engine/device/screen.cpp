@@ -34,7 +34,7 @@ bool hasGraphicsProcessor() {
 
 // Hands quads to the graphics processor, as many at once as share a sheet and a clip.
 struct Batches : Target {
-    Batches(Int2 size, SDL_Renderer* renderer) : Target(size), renderer(renderer) {}
+    Batches(Int2 size, SDL_Renderer* renderer) : Target(size, true), renderer(renderer) {}
 
     void add(const Quad& q, const Opening& wanted) override {
         if (q.sheet != sheet || wanted.area != clip.area || vertices.size() >= mostVertices) flush();

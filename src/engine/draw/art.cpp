@@ -20,21 +20,23 @@ constexpr int sharpSide = 640;  // pixels of a large figure
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     Pixels spot({side, side});
     const float radius = float(side) / 2;
-    for (int y = 0; y < side; y++)
-        for (int x = 0; x < side; x++) {
-            const float out = std::hypot(float(x) + .5f - radius, float(y) + .5f - radius);
+    for (int y = 0; y < side; y++) {
+        const Colour c = mixed(top, bottom, float(y) / float(side));
+        for (int x = 0; x < (side + 1) / 2; x++) {  // its right half is the same, mirrored
+            const float out = Vec2{float(x) + .5f - radius, float(y) + .5f - radius}.length();
             const float part = std::clamp(1 - out / (radius - 1), 0.f, 1.f);
-            const Colour c = mixed(top, bottom, float(y) / float(side));
             const float alpha = c.a * (isSoft ? part * part * (3 - 2 * part) : std::clamp(radius - out, 0.f, 1.f));
             const auto byte = [](float share) { return std::uint32_t(share * 255 + .5f); };
-            spot.row(y)[x] = byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+            spot.row(y)[x] = spot.row(y)[side - 1 - x] =
+                byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
         }
+    }
     return spot;
 }
 
 // Rays that widen on their way out and fade away.
 Pixels sunburst(Colour c) {
-    constexpr int side = 640, rays = 12;
+    constexpr int side = 320, rays = 12;
     Pixels burst({side, side});
     for (int y = 0; y < side / 2; y++)  // the other eighths are the same, mirrored and turned
         for (int x = 0; x <= y; x++) {
@@ -70,18 +72,22 @@ Colour colourOf(std::string_view name) {
 
 }
 
-Sizes::Sizes(Make make, float softFrom) : make_(std::move(make)), softFrom_(softFrom) { size_ = original().size; }
-
 const Pixels& Sizes::original() {
-    if (!original_.size.x && make_) original_ = make_();
-    return original_;
+    if (original_.size.x || !make_) return original_;
+    const Atlas::Making making(ins<Atlas>());
+    return original_ = make_();
 }
 
-const Patch& Sizes::at(float longerSide, Look look) {
+Int2 Sizes::size() {
+    if (!isKnown()) size_ = original().size;
+    return size_;
+}
+
+const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
     constexpr int sharpStep = -100;
     // Steps of a fourth of an octave; the next larger one is taken. Twice the original's size is the most, and what is
     // only a plain shape can be stretched as it is.
-    const int longest = std::max(size_.x, size_.y), most = softFrom_ > 0 ? -4 : 0;
+    const int longest = std::max(size().x, size().y), most = softFrom_ > 0 ? -4 : 0;
     int step = std::clamp(int(std::floor(4 * std::log2(float(longest) / std::max(longerSide - .25f, 1.f)))), most, 20);
     const bool isLarge = softFrom_ > 0 && longerSide > softFrom_;
     const auto find = [&](int wanted) -> const Patch* {
@@ -90,13 +96,15 @@ const Patch& Sizes::at(float longerSide, Look look) {
         return nullptr;
     };
     if (isLarge) {
-        if (const Patch* made = find(sharpStep)) return *made;
-        if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
+        if (const Patch* made = find(sharpStep)) return made;
+        if (mayMake)
+            if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
         ins<Gallery>().isUnfinished = true;
         step = std::max(step, 0);  // the smaller one does until then
     }
-    if (const Patch* made = find(step)) return *made;
+    if (const Patch* made = find(step); made || !mayMake) return made;
 
+    const Atlas::Making making(ins<Atlas>());
     const float scale = std::exp2(float(-step) / 4);
     const auto side = [scale](int pixels) { return std::max(1, int(std::lround(float(pixels) * scale))); };
     if (step == 0) return keep(step, look, original());
@@ -115,13 +123,14 @@ const Pixels* Sizes::sharp() {
     return nullptr;
 }
 
-const Patch& Sizes::keep(int step, Look look, const Pixels& pixels) {
+const Patch* Sizes::keep(int step, Look look, const Pixels& pixels) {
+    const Atlas::Making making(ins<Atlas>());
     std::erase_if(made_, [](auto& m) { return !m.patch->sheet; });
     const auto add = [](const Pixels& p) { return ins<Atlas>().add(p); };
     const PatchPtr patch = look == Look::Grey    ? add(pixels.grey())
                            : look == Look::White ? add(pixels.white())
                                                  : add(pixels);
-    return *made_.emplace_back(Made{step, look, patch}).patch;
+    return made_.emplace_back(Made{step, look, patch}).patch.get();
 }
 
 bool Sizes::tidy() {

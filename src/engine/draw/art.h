@@ -18,11 +18,12 @@ public:
     enum class Look { Plain, Grey, White };
     using Make = std::function<Pixels()>;
     // A picture whose edges become soft from so many pixels on is sharpened there; 0: never.
-    explicit Sizes(Make make, float softFrom = 0);
+    explicit Sizes(Make make, float softFrom = 0) : make_(std::move(make)), softFrom_(softFrom) {}
     explicit Sizes(Pixels captured) : original_(std::move(captured)), size_(original_.size) {}  // it stays
-    Int2 size() const { return size_; }
-    const Patch& at(float longerSide, Look);
-    bool tidy();  // after the atlas; false: nothing is left of it
+    Int2 size();
+    bool isKnown() const { return size_.x > 0; }            // its size is; otherwise it has to be made first
+    const Patch* at(float longerSide, Look, bool mayMake);  // null: it is not there yet, and may not be made now
+    bool tidy();                                            // after the atlas; false: nothing is left of it
 
 private:
     struct Made {
@@ -36,7 +37,7 @@ private:
     };
     const Pixels& original();
     const Pixels* sharp();  // null until the worker has made it
-    const Patch& keep(int step, Look, const Pixels&);
+    const Patch* keep(int step, Look, const Pixels&);
 
     Make make_;
     Pixels original_;

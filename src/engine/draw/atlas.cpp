@@ -6,6 +6,7 @@
 namespace eng {
 namespace {
 constexpr int side = 2048, large = 256, border = 1;
+constexpr std::chrono::milliseconds mostPerFrame{4};  // at 60 frames a second there are 16 for everything
 
 std::size_t bytesOf(const Patch& patch) {
     return std::size_t(patch.area.width + 2 * border) * std::size_t(patch.area.height + 2 * border) * 4;
@@ -21,17 +22,32 @@ void markChanged(const Sheet& sheet, Area part) {
 }
 }
 
-// Memory straight from the system: it is clear, and what is never touched costs nothing. What is filled at once is
-// fetched at once, which is much quicker than page by page.
-Sheet::Sheet(Int2 size, bool isFilled) : size(size) {
-    const int flags = MAP_PRIVATE | MAP_ANONYMOUS | (isFilled ? MAP_POPULATE : 0);
-    void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, flags, -1, 0);
+// Memory straight from the system: it is clear, and what is never touched costs nothing. What is filled at once needs
+// no clear one.
+Sheet::Sheet(Int2 size, bool isFilled) : size(size), isFilled(isFilled) {
+    if (isFilled) {
+        argb = static_cast<std::uint32_t*>(takePages(bytes()));
+        return;
+    }
+    void* memory = mmap(nullptr, bytes(), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (memory == MAP_FAILED) throw std::bad_alloc();
     argb = static_cast<std::uint32_t*>(memory);
     madvise(memory, bytes(), MADV_HUGEPAGE);  // few large pieces: the system hands them out much sooner
 }
 
-Sheet::~Sheet() { munmap(argb, bytes()); }
+Sheet::~Sheet() {
+    if (isFilled)
+        givePages(argb, bytes());
+    else
+        munmap(argb, bytes());
+}
+
+Atlas::Making::Making(Atlas& atlas) : atlas_(atlas), start_(std::chrono::steady_clock::now()) { atlas.makings_++; }
+Atlas::Making::~Making() {
+    if (--atlas_.makings_ == 0) atlas_.made_ += std::chrono::steady_clock::now() - start_;
+}
+
+bool Atlas::isLate() const { return made_ > mostPerFrame; }
 
 PatchPtr Atlas::add(const Pixels& picture) {
     const auto [width, height] = picture.size;

@@ -2,6 +2,8 @@
 
 #include "engine/draw/pixels.h"
 
+#include <chrono>
+
 namespace eng {
 
 // A large sheet of pixels that holds many small pictures, so that a whole frame is drawn from few textures.
@@ -13,6 +15,7 @@ struct Sheet {
     std::size_t bytes() const { return std::size_t(size.x) * std::size_t(size.y) * 4; }
 
     Int2 size;
+    bool isFilled;
     std::uint32_t* argb{};
 
     // For a window: its own copy of the sheet, and what has changed since it was made.
@@ -38,6 +41,19 @@ public:
     void tidy(std::size_t most = usual);  // keeps so many bytes of pictures, the latest ones, and moves them together
     std::size_t bytes() const;            // of all sheets
 
+    // Whoever makes a new picture holds one of these meanwhile: so it is known how long a frame has worked on such.
+    class Making {
+    public:
+        explicit Making(Atlas&);
+        ~Making();
+
+    private:
+        Atlas& atlas_;
+        std::chrono::steady_clock::time_point start_;
+    };
+    void beginFrame() { made_ = {}; }
+    bool isLate() const;  // enough for this frame: the next one makes more
+
 private:
     static constexpr std::size_t usual = 12 << 20;  // what fits on one sheet, with some room to spare
     struct Shelf {
@@ -51,6 +67,8 @@ private:
     Sheet* open_{};                                       // the sheet that is being filled
     std::vector<Shelf> shelves_;
     std::uint64_t asked_{};  // counts what was asked for
+    std::chrono::nanoseconds made_{};
+    int makings_{};  // one may need another
 };
 
 }

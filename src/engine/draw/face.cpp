@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
 
 #include <cmath>
 #include <fstream>
@@ -107,7 +108,8 @@ Pixels Faces::figure(Painter& painter, const std::string& glyph, std::string_vie
         }
         lid = mixed({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, 1}, ink, .12f);
     }
-    const Image drawn = painter.draw({side, side}, [&] {
+    Raster figure({side, side});
+    painter.drawTo(figure, [&] {
         drawBody();
         drawFace(painter, face, traits, static_cast<float>(side), lid);
         const float hat = face.hatSize * side;
@@ -115,9 +117,7 @@ Pixels Faces::figure(Painter& painter, const std::string& glyph, std::string_vie
         if (traits.find('2') != traits.npos) draw("👒", place);
         if (traits.find('3') != traits.npos) draw("🎩", place);
     });
-    Pixels result(drawn.size);
-    std::ranges::transform(drawn.argb, result.argb.begin(), multiplied);
-    return result;
+    return std::move(figure.pixels);
 }
 
 void Faces::drawFace(Painter& painter, const Face& face, std::string_view traits, float side, Colour lid) const {

@@ -154,6 +154,10 @@ std::uint64_t Letters::key(int font, const Glyph& g) {
     return code << 8 | std::uint64_t(font);
 }
 
+std::uint64_t Letters::key(int font, const Glyph& g, int size, int outline) {
+    return key(font, g) << 20 | std::uint64_t(size) << 8 | std::uint64_t(outline);
+}
+
 const Letters::Measure& Letters::measure(int font, const Glyph& g) {
     const auto [found, added] = measures_.try_emplace(key(font, g));
     Measure& m = found->second;
@@ -193,11 +197,21 @@ Pixels Letters::emoji(std::string_view text) {
 }
 
 const Letter& Letters::letter(int font, const Glyph& g, int size, int outline) {
-    const std::uint64_t k = key(font, g) << 20 | std::uint64_t(size) << 8 | std::uint64_t(outline);
-    const auto [known, isNew] = letters_.try_emplace(k);
+    const auto [known, isNew] = letters_.try_emplace(key(font, g, size, outline));
     Letter& l = known->second;
-    if (isNew || (l.patch && !atlas_.has(l.patch))) l = draw(measure(font, g), g, size, outline);
-    return l;
+    if (!isNew && (!l.patch || atlas_.has(l.patch))) return l;
+    const Atlas::Making making(atlas_);
+    return l = draw(measure(font, g), g, size, outline);
+}
+
+bool Letters::has(int font, std::string_view line, int size, int outline) {
+    for (std::size_t at = 0; at < line.size();) {
+        const Glyph g = nextGlyph(line, at);
+        if (g.code < ' ') continue;
+        const auto known = letters_.find(key(font, g, size, outline));
+        if (known == letters_.end() || (known->second.patch && !atlas_.has(known->second.patch))) return false;
+    }
+    return true;
 }
 
 void Letters::tidy() {

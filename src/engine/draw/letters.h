@@ -35,6 +35,7 @@ public:
     int font(std::string_view name, std::string_view text);  // the number that the other calls want for this text
     float advance(int font, const Glyph&);                   // the way to the next letter at size 1
     const Letter& letter(int font, const Glyph&, int size, int outline);
+    bool has(int font, std::string_view line, int size, int outline);  // all of its letters are drawn already
     Pixels emoji(std::string_view text);  // as large as the font has it; empty when it has none
     void tidy();                          // after the atlas
 
@@ -55,6 +56,7 @@ private:
         bool emoji{};
     };
     std::uint64_t key(int font, const Glyph&);
+    std::uint64_t key(int font, const Glyph&, int size, int outline);
     const Measure& measure(int font, const Glyph&);
     Face* face(const std::string& file);
     Letter draw(const Measure&, const Glyph&, int size, int outline);

@@ -60,7 +60,7 @@ Area around(const Quad& q) {
 }
 
 Mosaic::Mosaic(Int2 size)
-    : Target(size),
+    : Target(size, true),
       raster_(size),
       tiles_{(size.x + tile - 1) / tile, (size.y + tile - 1) / tile},
       rows_(std::size_t(tiles_.y)),

@@ -63,6 +63,9 @@ struct Painter::Parts {
     Masks masks;
     Target* target{};
 
+    // A live frame shows in the next one what would take too long to make for this one. A picture in memory is whole.
+    bool mayMake() const { return !target || !target->isLive || !atlas.isLate(); }
+
     struct Ink {
         std::uint32_t top, bottom;
         bool sideways{};
@@ -82,7 +85,8 @@ struct Painter::Parts {
         const Vec2 at = t({place.x, place.y}), right = t.right * place.width, down = t.down * place.height;
         const float longer = std::max(right.length(), down.length());
         const auto layer = [&](Sizes::Look look, std::uint32_t colour, float light) {
-            quad(state, sizes.at(longer, look), at, right, down, {.top = colour, .bottom = colour, .light = light});
+            if (const Patch* patch = sizes.at(longer, look, mayMake()))
+                quad(state, *patch, at, right, down, {.top = colour, .bottom = colour, .light = light});
         };
         const auto plain = state.grey ? Sizes::Look::Grey : Sizes::Look::Plain;
         layer(plain, ink(tint.colour, state.alpha), tint.glow);
@@ -133,7 +137,7 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
         const Vec2 room{place.width - width(art.label, style), place.height - lineHeight(style)};
         return text(art.label, {place.x + room.x / 2, place.y + room.y / 2}, style);
     }
-    if (!art.image) return;
+    if (!art.image || (!art.image->isKnown() && !parts_->mayMake())) return;
     if (art.drawn) {
         const Int2 size = art.image->size();
         const float share = art.box.a > 0 ? art.share : 1.f;
@@ -310,6 +314,12 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     Vec2 start = t({leftTop.x, leftTop.y + s.size * baseLine});
     if (exact) start = {std::round(start.x), std::round(start.y)};
 
+    const bool isOutlined = s.outline.a > 0 && s.outlineWidth > 0;
+    const int width = isOutlined ? std::clamp(int(std::lround(s.outlineWidth * scale / shrink)), 1, 100) : 0;
+    if (!parts_->mayMake() &&
+        !(parts_->letters.has(font, line, size, 0) && (!isOutlined || parts_->letters.has(font, line, size, width))))
+        return;
+
     const Colour below = s.bottom.value_or(s.colour);
     const auto run = [&](int outline, Colour top, Colour bottom, Vec2 start) {
         const std::uint32_t plain = ink({1, 1, 1, s.colour.a}, state.alpha);
@@ -330,8 +340,7 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
             pen += l.advance * wanted;
         }
     };
-    if (s.outline.a > 0 && s.outlineWidth > 0) {
-        const int width = std::clamp(int(std::lround(s.outlineWidth * scale / shrink)), 1, 100);
+    if (isOutlined) {
         // Sunk in steps of its own width, so that no gap shows.
         for (float drop = s.outlineDrop; drop > 0; drop -= std::max(s.outlineWidth * 1.5f, 1.f)) {
             const Vec2 by = t.down * drop;
@@ -394,7 +403,10 @@ std::vector<std::string_view> Painter::wrap(std::string_view text, const TextSty
 Int2 Painter::size() const { return parts_->target ? parts_->target->size : Int2{}; }
 
 void Painter::drawTo(Target& target, const std::function<void()>& draw) {
-    if (!parts_->target && parts_->atlas.bytes() > atlasLimit) parts_->gallery.tidy();
+    if (!parts_->target) {
+        parts_->atlas.beginFrame();
+        if (parts_->atlas.bytes() > atlasLimit) parts_->gallery.tidy();
+    }
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
     Defer back{[&] { parts_->target = outer, state = before; }};
@@ -406,7 +418,7 @@ Image Painter::draw(Int2 pixels, const std::function<void()>& draw) {
     drawTo(raster, draw);
     for (auto& c : raster.pixels.argb)
         if (c >> 24 != 255) c = straightened(c);
-    return {pixels, std::move(raster.pixels.argb)};
+    return {pixels, {raster.pixels.argb.begin(), raster.pixels.argb.end()}};
 }
 
 }

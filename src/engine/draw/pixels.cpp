@@ -88,7 +88,7 @@ Pixels resized(const Pixels& from, Int2 to, Kernel kernel) {
               after = std::max(0, columns.back().first + int(columns.back().weights.size()) - size.x);
     std::size_t rowsKept = 0;
     for (auto& row : rows) rowsKept = std::max(rowsKept, row.weights.size());
-    std::vector<Four> kept(rowsKept * std::size_t(to.x)), line(std::size_t(before + size.x + after));
+    Paged<Four> kept(rowsKept * std::size_t(to.x)), line(std::size_t(before + size.x + after));
     const auto narrow = [&](int y) { return &kept[std::size_t(y) % rowsKept * std::size_t(to.x)]; };
     const auto makeNarrow = [&](int y) {
         Four* const begin = &line[std::size_t(before)];
@@ -104,7 +104,7 @@ Pixels resized(const Pixels& from, Int2 to, Kernel kernel) {
         }
     };
     Pixels result(to);
-    std::vector<Four> sums(to.x);
+    Paged<Four> sums(to.x);
     for (int y = 0, made = 0; y < to.y; y++) {
         std::ranges::fill(sums, Four{});
         int near = rows[y].first;
@@ -130,10 +130,10 @@ Pixels Pixels::scaled(Int2 to) const { return to.x == size.x && to.y == size.y ?
 namespace {
 
 // How much a picture changes at each pixel, 0..1, softened so that it rises towards the middle of every edge.
-std::vector<float> edgesOf(const Pixels& p) {
+Paged<float> edgesOf(const Pixels& p) {
     constexpr float full = 40;  // a change over two pixels that counts as an edge, of 255
     const auto [width, height] = p.size;
-    std::vector<float> edges(p.argb.size()), next(edges.size());
+    Paged<float> edges(p.argb.size()), next(edges.size());
     for (int y = 0; y < height; y++) {
         const std::uint32_t *above = p.row(std::max(y - 1, 0)), *here = p.row(y),
                             *below = p.row(std::min(y + 1, height - 1));
@@ -149,7 +149,7 @@ std::vector<float> edgesOf(const Pixels& p) {
         }
     }
     // Each round takes the mean of five in both directions.
-    const auto mean = [](std::vector<float>& to, const std::vector<float>& from, std::ptrdiff_t step) {
+    const auto mean = [](Paged<float>& to, const Paged<float>& from, std::ptrdiff_t step) {
         const auto last = std::ptrdiff_t(from.size()) - 2 * step;
         for (std::ptrdiff_t i = 2 * step; i < last; i++)
             to[i] = (from[i - 2 * step] + from[i - step] + from[i] + from[i + step] + from[i + 2 * step]) * .2f;
@@ -185,7 +185,7 @@ Pixels Pixels::sharpened(int longer) const {
     const float reach = float(longer) / 48;
     Pixels result = resized(whole, {width, height}, mitchell);
     for (int round = 0; round < 2; round++) {
-        const std::vector<float> edges = edgesOf(result);
+        const Paged<float> edges = edgesOf(result);
         const Pixels before = result;
         for (int y = 1; y < height - 1; y++)
             for (int x = 1; x < width - 1; x++) {
@@ -214,7 +214,7 @@ Pixels Pixels::framed(Area a) const {
 Pixels Pixels::contoured(float width, std::uint32_t argb) const {
     const int reach = int(std::ceil(width)) + 1;
     const Int2 wide{size.x + 2 * reach, size.y + 2 * reach};
-    std::vector<std::uint8_t> line(std::size_t(wide.x) * std::size_t(wide.y));
+    Paged<std::uint8_t> line(std::size_t(wide.x) * std::size_t(wide.y));
     for (int dy = -reach; dy <= reach; dy++)
         for (int dx = -reach; dx <= reach; dx++) {
             const float part = std::clamp(width + .5f - std::hypot(float(dx), float(dy)), 0.f, 1.f);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base.h"
+#include "engine/draw/memory.h"
 
 struct SDL_Surface;
 
@@ -15,7 +16,7 @@ struct Area {
 // clean, and a pixel without alpha but with colour adds light.
 struct Pixels {
     Int2 size;
-    std::vector<std::uint32_t> argb;
+    Paged<std::uint32_t> argb;
 
     Pixels() = default;
     explicit Pixels(Int2 size) : size(size), argb(std::size_t(size.x) * std::size_t(size.y)) {}

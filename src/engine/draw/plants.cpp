@@ -1,6 +1,7 @@
 #include "engine/draw/plants.h"
 
 #include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
 
 #include <cmath>
 
@@ -62,10 +63,9 @@ void leek(Painter& painter) {
 
 Pixels plant(Painter& painter, std::string_view name) {
     if (name != "leek") return {};
-    const Image drawn = painter.draw({side, side}, [&] { leek(painter); });
-    Pixels result(drawn.size);
-    std::ranges::transform(drawn.argb, result.argb.begin(), multiplied);
-    return result;
+    Raster drawn({side, side});
+    painter.drawTo(drawn, [&] { leek(painter); });
+    return std::move(drawn.pixels);
 }
 
 }

@@ -51,8 +51,8 @@ void FriendPresenter::RefreshView() {
         {{"type", view->tabs.Chosen()},
          {"hint", isFriends && shown.empty()},
          {"some", !shown.empty()},
-         {"paper/text_friend_num", fmt::format("{}: {}/{}", Text(isFriends ? "Friend_05" : "Friend_10"), shown.size(),
-                                               isFriends ? FriendManager::MaxFriends : FriendManager::MaxPetitions)}});
+         {"paper/text_friend_num", eng::fill(Text(isFriends ? "Friend_05" : "Friend_10"), shown.size(),
+                                             isFriends ? FriendManager::MaxFriends : FriendManager::MaxPetitions)}});
     view->list->setItems(shown, [this](eng::ui::Component& card, const Friend& player) { Fill(card, player); });
     RedDots::Ins().Renew();
 }
