@@ -18,7 +18,8 @@ struct Piece {
     Piece* next;
 };
 std::array<Piece*, std::countr_zero(slab / smallest)> left;
-std::mutex mutex;  // of the lists: the worker makes pictures, too
+std::size_t leftBytes = 0;
+std::mutex mutex;  // of all this: the worker makes pictures, too
 
 std::size_t listOf(std::size_t bytes) { return std::size_t(std::countr_zero(std::bit_ceil(bytes) / smallest)); }
 
@@ -40,16 +41,24 @@ void* takePages(std::size_t bytes) {
     if (!first) {
         auto* const fresh = static_cast<std::byte*>(slabs(slab));
         for (std::size_t at = slab; at > 0; at -= size) first = new (fresh + at - size) Piece{first};
+        leftBytes += slab;
     }
+    leftBytes -= size;
     return std::exchange(first, first->next);
 }
 
 void givePages(void* memory, std::size_t bytes) noexcept {
     if (bytes <= smallest / 2) return ::operator delete(memory);
     if (bytes > slab / 2) return std::free(memory);
+    const std::size_t number = listOf(std::max(bytes, smallest));
     const std::lock_guard lock(mutex);
-    Piece*& first = left[listOf(std::max(bytes, smallest))];
-    first = new (memory) Piece{first};
+    left[number] = new (memory) Piece{left[number]};
+    leftBytes += smallest << number;
+}
+
+std::size_t unusedPages() {
+    const std::lock_guard lock(mutex);
+    return leftBytes;
 }
 
 }

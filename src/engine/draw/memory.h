@@ -10,6 +10,7 @@ namespace eng {
 // each of which costs more when it is first touched than all work on the pixels that lie on it.
 void* takePages(std::size_t bytes);
 void givePages(void*, std::size_t bytes) noexcept;
+std::size_t unusedPages();  // bytes that wait for the next picture
 
 template <class T> struct PageMemory {
     using value_type = T;

@@ -5,6 +5,7 @@
 #include "data/services/DeveloperService.h"
 #include "data/TableManager.h"
 #include "engine/device/sim_sdk.h"
+#include "engine/draw/memory.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/Calls.h"
@@ -68,14 +69,15 @@ Task<> logCalls(Words words) {
     eng::log(eng::Level::Log, calls.Stop());
 }
 
-// All that it has asked for and not given back, in megabytes; what the system keeps in reserve for it does not count.
+// All that it has asked for and not given back, in megabytes; what is kept in reserve does not count.
 double memory() {
     constexpr double megabyte = 1 << 20;
+    const std::size_t reserve = eng::unusedPages();
 #if __has_feature(address_sanitizer)
-    return double(__sanitizer_get_current_allocated_bytes()) / megabyte;
+    return double(__sanitizer_get_current_allocated_bytes() - reserve) / megabyte;
 #else
     const auto heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd) / megabyte;
+    return double(heap.uordblks + heap.hblkhd - reserve) / megabyte;
 #endif
 }
 
