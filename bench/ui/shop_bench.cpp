@@ -17,7 +17,7 @@ namespace {
 
 // Takes what a graphics processor would be given.
 struct Processor : eng::Target {
-    using Target::Target;
+    explicit Processor(eng::Int2 size) : Target(size, true) {}
     void add(const eng::Quad&, const eng::Opening&) override {}
 };
 
@@ -53,7 +53,7 @@ struct Customer {
 
 }
 
-// Aim: no frame above 24 ms, with the layout file, all pictures and letters.
+// Aim: no frame above 16 ms, with the layout file, all pictures and letters.
 static void OpenShop(benchmark::State& state) {
     double longest = 0;
     for (auto _ : state) {
