@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 #include "app/Launcher.h"
+#include "engine/draw/atlas.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 #include "engine/play/play.h"
@@ -229,6 +230,7 @@ void FirstOpenings(benchmark::State& state) {
     const char* const wanted = std::getenv("WINDOWS");
     struct Opening {
         double first{}, again{}, best{};
+        int late{};  // frames that have left a part of it to the next one
         std::string name;
     };
     const auto open = [&](const Tessel::WindowClass& window, bool isOfBattle) -> Opening {
@@ -251,7 +253,10 @@ void FirstOpenings(benchmark::State& state) {
             const double start = Worked();
             ShowExample(window.name);
             const double shown = Worked() - start;
-            for (int i = 0; i < framesOfOpening; i++) *longest = std::max(*longest, frame() + (i ? 0 : shown));
+            for (int i = 0; i < framesOfOpening; i++) {
+                *longest = std::max(*longest, frame() + (i ? 0 : shown));
+                result.late += ins<eng::Atlas>().isLate();
+            }
             windows.Hide(windows.GetWindowWithName(window.name));
             for (int i = 0; i < 90; i++) frame();  // it is gone, with its package
         }
@@ -270,7 +275,8 @@ void FirstOpenings(benchmark::State& state) {
         }
         std::ranges::sort(all, std::greater{}, &Opening::first);
         for (auto& one : all)
-            fmt::print("{:24} {:6.1f} ms, at best {:5.1f}, again {:5.1f}\n", one.name, one.first, one.best, one.again);
+            fmt::print("{:24} {:6.1f} ms, at best {:5.1f}, again {:5.1f}, whole after {} frames\n", one.name, one.first,
+                       one.best, one.again, one.late);
         state.counters["windows"] = double(all.size());
         state.counters["firstMs"] = all[0].first;
         state.counters["over16"] = double(std::ranges::count_if(all, [](auto& one) { return one.first > 16; }));
