@@ -17,6 +17,7 @@ struct MosaicTest : testing::Test {
     };
 
     MosaicTest() {
+        mosaic.isLive = false;  // all of it is there in the first frame, however busy the machine is
         Random random;
         const auto colour = [&](bool isClear) {
             return Colour{random.real(0, 1), random.real(0, 1), random.real(0, 1), isClear ? random.real(0, 1) : 1};
