@@ -3,8 +3,8 @@
 #include "engine/play/script.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
-#include "meta/settings/Languages.h"
 #include "meta/items/LedgerBook.h"
+#include "meta/settings/Languages.h"
 #include "ui/city/Arrival.h"
 
 #include <string_view>

@@ -105,9 +105,9 @@ TEST_F(PaintTest, LinesBreakWhereTheLanguageAllowsIt) {
         "three |words |here",    "a |Carrot-|Ranger |with |-25% |of |it",
         "你|好，|世|界！",       "他|说：|“快|跑！”|然|后|（真|的）|跑|了……",
         "《胡|萝|卜》|很|好|吃", "伤|害|+25%，|第3关|打|5次",
-        "ฉัน|รัก|ผัก |มาก ๆ",      "ร้าน|ค้า|ของ|ชาว|สวน |+25% |นะ",
-        "เร็ว ๆ |ต่าง ๆ",
-        "เพิ่ม|ดาเมจ|ต้นหอมจอมทวน",          "Cửa |hàng |của |làng",
+        "ฉัน|รัก|ผัก |มาก ๆ",       "ร้าน|ค้า|ของ|ชาว|สวน |+25% |นะ",
+        "เร็ว ๆ |ต่าง ๆ",          "เพิ่ม|ดาเมจ|ต้นหอมจอมทวน",
+        "Cửa |hàng |của |làng",
     };
     const TextStyle style{.size = 40};
     for (const std::string marked : cases) {
