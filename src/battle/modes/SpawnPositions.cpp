@@ -54,7 +54,7 @@ enum Kind { Number, Texts = 6, Int32 = 8 };
 
 std::optional<std::vector<std::string>> ReadTexts(std::string_view binaryList) {
     Reader bytes{binaryList};
-    bytes.expect(bytes.byte() == Head);
+    bytes.expect(bytes.byte() == Record::Head);
     for (int i = 0; i < 4; i++) bytes.number();  // ids and version
 
     bytes.expect(bytes.byte() == List);
