@@ -53,6 +53,9 @@ bool IsOpen(const ActiveCenterCfg& round) {
     return PlayerManager::Ins().GetLv() >= round.NeedLevel && IsUnderWay(round);
 }
 
+// A slip in the table ends nothing before its time.
+bool IsReadable(const ActiveCenterCfg* round) { return round && !round->Time.empty() && round->Duration > 0; }
+
 void TakeItemsOf(const ActiveCenterCfg& round) {
     auto& ledger = SimDataManager::Ins();
     for (const int item : round.EndDeleteItem)
@@ -82,9 +85,15 @@ void OperationActivityManager::EnterScene(Tessel::BaseScene* scene) {
 // Whatever ends does so before anything begins: the next round of a kind finds its block empty.
 void OperationActivityManager::UpdateAllOperationActivites() {
     std::vector<EActivityType> over;
-    for (const auto& [type, running] : *Data.ActivityDatas)
-        if (const auto* round = FindRow(running.ActivityId); !round || !IsOpen(*round))
-            over.push_back(EActivityType(type));
+    const auto hasNext = [](int type) {
+        return std::ranges::any_of(TableManager::Ins().Rows<ActiveCenterCfg>(),
+                                   [type](const auto& round) { return round.ActiveType == type && IsOpen(round); });
+    };
+    for (const auto& [type, running] : *Data.ActivityDatas) {
+        const auto* round = FindRow(running.ActivityId);
+        const bool isOver = running.EndTimestamp <= TimeManager::Ins().GetCurSeconds();
+        if (IsReadable(round) ? !IsOpen(*round) : isOver || hasNext(type)) over.push_back(EActivityType(type));
+    }
     for (const auto type : over) Close(type);
 
     shows_.clear();
@@ -101,6 +110,7 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     }
     for (const auto& [type, found] : open) {
         const auto* running = GetRound(EActivityType(type));
+        if (IsActivityOpen(EActivityType(type)) && !IsReadable(running)) continue;
         const auto* round = running ? running : found;
         if (!round) continue;
         if (!running) Open(*round);
@@ -174,7 +184,7 @@ std::int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) co
 
 int OperationActivityManager::GetDayInActivity(EActivityType type) const {
     const auto* round = GetRound(type);
-    return round ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;
+    return IsReadable(round) ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;
 }
 
 BtnState OperationActivityManager::GetBtnState(EActivityType type) const {
