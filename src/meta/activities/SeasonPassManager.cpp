@@ -6,9 +6,12 @@
 #include "engine/log.h"
 #include "engine/text.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Displays.h"
+#include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 
 #include <fmt/format.h>
@@ -25,7 +28,7 @@ constexpr SeasonPassLevel allRows[] = {SeasonPassLevel::SeasonPassFree, SeasonPa
 
 const Tessel::Listed pass{
     Activity{.Type = EActivityType::SeasonPass,
-             .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Data.ActiveCenterId = round.ID; },
+             .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Begin(round.ID); },
              .End = [] { SeasonPassManager::Ins().Reset(); },
              .HasNews = [] { return SeasonPassManager::Ins().HasRewards(); }}};
 
@@ -36,17 +39,39 @@ SeasonPassManager::SeasonPassManager()
 
 void SeasonPassManager::Init() {
     experience_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); });
-    PayTool::Ins().OnPaid(PurchaseType::SeasonPass,
-                          [this](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-                              const int money = eng::parseInt(ext.Ext);
-                              for (const auto row : allRows) {
-                                  if (!GetMoney(row) || GetMoney(row) != money) continue;
-                                  if (!IsBought(row)) Data.AllBuy.Edit().push_back(int(row));
-                                  RedDots::Ins().Renew();
-                                  return [] {};
-                              }
-                              return std::nullopt;
-                          });
+    PayTool::Ins().OnPaid(PurchaseType::SeasonPass, [this](const PayTool::Order&, const OrderExtData& ext) {
+        const int money = eng::parseInt(ext.Ext);
+        const auto row = std::ranges::find_if(allRows, [&](auto each) { return money && GetMoney(each) == money; });
+        return row == std::end(allRows) ? std::nullopt : Deliver(*row);
+    });
+}
+
+// Somebody may have paid twice, when the first payment took long. He gets the second pass's rewards at once.
+std::optional<PayTool::Show> SeasonPassManager::Deliver(SeasonPassLevel row) {
+    // Paid at the end, it is for the next season.
+    if (TimeManager::Ins().IsSet()) OperationActivityManager::Ins().UpdateAllOperationActivites();
+    ItemCounts twice;
+    if (IsBought(row)) {
+        IntRows rewards;
+        for (const auto* level : GetLevels())
+            for (const auto& reward : GetRewards(*level, row)) rewards.push_back(reward);
+        if (rewards.empty() || !Goods::CanGive(rewards)) return std::nullopt;
+        for (const auto& reward : rewards) twice[reward[0]] += reward[1];
+        twice = RewardTools::CalRandomItems(twice);
+        RewardTools::ReceiveCommonItemDict(twice, Reason::SeasonPassReceive);
+    } else {
+        Data.AllBuy.Edit().push_back(int(row));
+    }
+    RedDots::Ins().Renew();
+    return [twice] {
+        if (const auto& show = Displays::Ins().Rewards; show && !twice.empty())
+            show(RewardTools::CommonItemDict2RewardShowList(twice), {}, "");
+    };
+}
+
+void SeasonPassManager::Begin(int round) {
+    Data.ActiveCenterId = round;
+    RefreshSeasonExp();  // he may have some already
 }
 
 std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
@@ -155,7 +180,8 @@ int SeasonPassManager::GetMoney(SeasonPassLevel row) {
 }
 
 eng::Task<bool> SeasonPassManager::Buy(SeasonPassLevel row) {
-    if (IsBought(row)) co_return false;
+    const std::int64_t end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
+    if (IsBought(row) || end <= TimeManager::Ins().GetCurSeconds()) co_return false;
     co_return co_await PayTool::Ins().Pay(GetMoney(row), std::to_string(GetMoney(row)));
 }
 

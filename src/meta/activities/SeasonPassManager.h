@@ -6,6 +6,9 @@
 #include "meta/activities/Define.h"
 #include "meta/tables/ShopTables.h"
 
+#include <functional>
+#include <optional>
+
 namespace ZavUroz {
 
 class SeasonPassData : public Tessel::DataBlock {
@@ -31,6 +34,7 @@ public:
 
     SeasonPassData& Data;
     static std::vector<const SeasonPassCfg*> GetLevels();  // of the season that runs
+    void Begin(int round);
     void Reset();
 
     // Season experience towards the next level
@@ -50,6 +54,7 @@ public:
     eng::Task<bool> Buy(SeasonPassLevel row);
 
 private:
+    std::optional<std::function<void()>> Deliver(SeasonPassLevel row);
     const SeasonPassCfg* GetLevel(int level) const;
     void RefreshSeasonExp();
     void Take(const SeasonPassCfg&, SeasonPassLevel row, ItemCounts& into);
