@@ -96,6 +96,9 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
     const auto* season = FindCurrentPvPSeasonCfg();
     const int running = season ? season->ID : 0;
     if (Data.JoinSeasonID == running) return {};
+    const auto* joined = TableManager::Ins().Find<PvPSeasonCfg>(Data.JoinSeasonID);
+    const bool isOver = joined && StartOf(*joined) && EndOf(*joined) <= Now();
+    if (Data.JoinSeasonID && !season && !isOver) return {};  // the table has a slip
     std::optional<SeasonEnd> end;
     if (Data.JoinSeasonID) {
         const PvPRankCfg& rank = GetRank();
