@@ -188,12 +188,15 @@ eng::Task<> RankedBossManager::ClaimRanks() {
 // asked for again when he comes home next.
 eng::Task<> RankedBossManager::Claim(RankClaim claim) {
     std::optional<RankData> ranks;
+    bool isEmpty = false;
     try {
         ranks = co_await CrusadeService::Ins().GetRankList(claim.GroupID, std::to_string(claim.ActiveCenterId));
     } catch (const Tessel::Service::ServerException& refused) {
-        if (refused.ErrorCode == nobodyYet) ranks.emplace();
+        isEmpty = refused.ErrorCode == nobodyYet;
+        if (isEmpty) ranks.emplace();
     }
-    if (!ranks) co_return;
+    // He has fought: a board without anybody is no answer.
+    if (!ranks || (!isEmpty && ranks->rank_list.empty())) co_return;
     const auto isThis = [&](const RankClaim& each) {
         return each.ActiveCenterId == claim.ActiveCenterId && each.GroupID == claim.GroupID;
     };
