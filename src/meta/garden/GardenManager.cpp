@@ -97,7 +97,7 @@ Growth GardenManager::GetGrowth(int pot) const {
     const auto* plant = GetPlantData(pot);
     if (!plant || !plant->IsHasPlant()) return {.Seconds = eng::clampInt(double(total_))};
     const std::int64_t progress = GetProgress(*plant);
-    return {.Part = progress >= total_ ? 1 : std::min(float(progress) / float(total_), .999f),
+    return {.Part = total_ && progress >= total_ ? 1 : std::min(float(progress) / float(total_), .999f),
             .Seconds = eng::clampInt(double((total_ - progress) / std::max(1, plant->BeeCount))),
             .HasPlant = true};
 }
@@ -113,7 +113,7 @@ void GardenManager::SetProgress(PlantData& plant, std::int64_t progress) {
 
 void GardenManager::Update(float) {
     const auto& time = TimeManager::Ins();
-    if (!time.IsSet() || std::exchange(checkedAt_, time.GetCurSeconds()) == time.GetCurSeconds()) return;
+    if (!total_ || !time.IsSet() || std::exchange(checkedAt_, time.GetCurSeconds()) == time.GetCurSeconds()) return;
     std::vector<int> changed;
     for (const auto& [pot, plant] : *Data.Plants) {
         const bool isNews = GetPeriod(GetProgress(plant)) > plant.Period || plant.EventUTCTime < firstTime;
