@@ -52,8 +52,10 @@ bool IsFull(const CheckInComplexCfg& row, const CheckInGroupInfo& card) {
 // The card of today: a full one makes room for the next as soon as the day has changed.
 CheckInGroupInfo CardOf(const CheckInComplexCfg& row) {
     const auto* saved = Saved()->find(row.CheckInType);
-    if (!saved || !IsFull(row, *saved)) return saved ? *saved : CheckInGroupInfo{};
-    return {.dates = {}, .curLoop = saved->curLoop + 1, .loopCount = saved->loopCount + 1};
+    auto card = saved ? *saved : CheckInGroupInfo{};
+    std::erase_if(card.dates, [](int day) { return day > Today() + 1; });  // the server's clock was wrong
+    if (!IsFull(row, card)) return card;
+    return {.dates = {}, .curLoop = card.curLoop + 1, .loopCount = card.loopCount + 1};
 }
 
 bool IsDue(const CheckInComplexCfg& row, const CheckInGroupInfo& card) {

@@ -54,7 +54,8 @@ void DailyPacks::UpdateRefreshTime() {
         const auto* renewed = data_.RefreshTimestampDict->find(part);
         const auto* loop = Player().GiftPackLoopDict->find(part);
         const bool isFirst = !renewed || !*renewed || !loop || !*loop;
-        if (!isFirst && NextOf(shelf, *renewed) > now) continue;
+        const bool isAhead = renewed && *renewed > NextDay(now);  // the server's clock was wrong
+        if (!isFirst && !isAhead && NextOf(shelf, *renewed) > now) continue;
         int next = 1;
         if (!isFirst) {
             Player().GiftPackRefreshCountDict.Edit()[part]++;
