@@ -7,6 +7,7 @@
 #include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/Friend.h"
 #include "meta/player/PlayerManager.h"
@@ -166,6 +167,7 @@ eng::Task<> MailManager::RefreshMailList() {
 }
 
 void MailManager::DropExpired() {
+    if (!TimeManager::Ins().IsSet()) return;
     const auto isOver = [](const Mail& mail) { return !mail.forever && mail.valid_ts < GetUtcTimeStamp(); };
     if (std::ranges::none_of(*data_.Mails, isOver)) return;
     for (const auto& mail : *data_.Mails)
