@@ -81,6 +81,9 @@ TEST_F(People, AClaimPaysOnceHoweverItGoes) {
             isAnswered = !(co_await MailManager::Ins().AwardMail(id)).has_value();
         }(id, isAnswered));
         EXPECT_TRUE(app->stepUntil([&] { return isAnswered; }));
+        SimDataManager::Ins().Add(ItemId::Diamond, 1, {});
+        EXPECT_FALSE(Wait(MailManager::Ins().AwardMail(id))) << "still no network";
+        Pass(2);
         EXPECT_EQ(Count(ItemId::Gold), 1000);
     });
     server.gone = false;

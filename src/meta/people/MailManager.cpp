@@ -2,6 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "data/sdk/TAEvents.h"
+#include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
@@ -198,6 +199,7 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
     IntRows goods;
     for (const auto& [item, count] : mail->items) goods.push_back({item, count});
     if (!Goods::CanGive(goods)) co_return Status{id, false, Unknown};  // a newer version of the game may know them
+    const bool isFirst = !data_.Claims->has(id);
     data_.Claims.Edit()[id] = mail->items;
     if (!mail->IsOnline) {
         std::ranges::find(data_.Mails.Edit(), id, &Mail::unique_id)->status = isClaimed;
@@ -205,7 +207,16 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
         co_return Status{id, true};
     }
 
-    Tessel::LocalDataManager::Ins().CheckSave();  // whatever happens from here on, the goods are not lost
+    // Whatever happens from here on, the goods are not lost: his next phone knows of the claim, too.
+    constexpr double patience = 6;
+    auto& cloud = Tessel::ServerDataManager::Ins();
+    cloud.SaveImmediately();
+    const double end = eng::ins<eng::Time>().realNow + patience;
+    co_await eng::until([&] { return cloud.IsSaved() || eng::ins<eng::Time>().realNow > end; });
+    if (!cloud.IsSaved()) {
+        if (isFirst) data_.Claims.Edit().erase(id);  // an earlier claim may have arrived
+        co_return std::nullopt;
+    }
     const auto answer = co_await MailService::Ins().AwardMail({id});
     std::optional<Status> status;
     if (answer && !answer->empty()) status = answer->front();
