@@ -54,6 +54,9 @@ void ArenaManager::Init() {
 void ArenaManager::EnterScene(Tessel::BaseScene*) {
     isSeasonEnd_ = isSeasonEnd_ && !season_;
     if (!season_) tasks_.start(AskForSeason());
+    TimeManager::Ins().WhenSet([this] {
+        if (!sending_.busy()) sending_.start(SendReports());
+    });
 }
 
 // Nobody has asked for it, so nobody hears of a failure.
@@ -184,15 +187,28 @@ void ArenaManager::EndBattle(std::int64_t damage, int seconds, bool isDecided) {
     Data.Tries.Use();
     if (!isDecided) return;
     Data.ArenaSeasonChallengeCount += 1;
-    tasks_.start(Report(damage, seconds));
+    Report(damage, seconds);
+}
+
+void ArenaManager::Report(std::int64_t damage, int seconds) {
+    if (damage < 1 || !group_) return;
+    Data.Reports.Edit().push_back({group_->group, damage, Now(), seconds});
+    Tessel::LocalDataManager::Ins().CheckSave();
+    if (!sending_.busy()) sending_.start(SendReports());
+}
+
+eng::Task<> ArenaManager::SendReports() {
+    while (!Data.Reports->empty()) {
+        co_await Send(Data.Reports->front());
+        auto& reports = Data.Reports.Edit();
+        reports.erase(reports.begin());
+    }
 }
 
 // All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when
 // to try again; a refusal is final.
-eng::Task<> ArenaManager::Report(std::int64_t damage, int seconds) {
-    if (damage < 1 || !group_) co_return;
-    const std::int64_t now = Now();
-    const std::string group = group_->group;
+eng::Task<> ArenaManager::Send(DamageReport report) {
+    const auto [group, damage, now, seconds] = report;
     auto& player = MainGame::PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     for (std::int64_t best = 0; !best;) {
@@ -208,7 +224,8 @@ eng::Task<> ArenaManager::Report(std::int64_t damage, int seconds) {
         damage_ = best ? best : damage_;
     }
     if (group_ && group_->group == group) group_->on_rank = true;
-    if (damage > Data.MaxDamageWeekly) {
+    const bool isThisWeek = MainGame::CommonTools::NextWeek(now) == MainGame::CommonTools::NextWeek(Now());
+    if (isThisWeek && damage > Data.MaxDamageWeekly) {
         Data.MaxDamageWeekly = damage;
         Data.MaxDamageTimeWeekly = std::max(seconds, DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int());
     }
@@ -233,7 +250,7 @@ void ArenaManager::Sweep() {
     rewards.RewardDic = GetRewards(Data.MaxDamageTimeWeekly);
     rewards.IsMerge = rewards.IsAddRwd = true;
     if (!rewards.RewardDic.empty()) SimTools::ShowReward(rewards, "Sweep_Arena");
-    tasks_.start(Report(Data.MaxDamageWeekly, Data.MaxDamageTimeWeekly));
+    Report(Data.MaxDamageWeekly, Data.MaxDamageTimeWeekly);
 }
 
 // ---- Baskets along the season ----

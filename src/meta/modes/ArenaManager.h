@@ -9,6 +9,14 @@
 
 namespace ZavUroz {
 
+// The damage of one fight, until the server has it.
+struct DamageReport {
+    std::string Group;
+    std::int64_t Damage{}, Time{};
+    int Seconds{};
+};
+FIELDS(DamageReport, Group, Damage, Time, Seconds)
+
 // What a player has done in the arena, and what he has been told about it.
 class ArenaData : public Tessel::DataBlock {
 public:
@@ -22,6 +30,7 @@ public:
     Tessel::Prop<int> SeasonIDForSeasonSettlement{this, "SeasonIDForSeasonSettlement"};  // its end has been announced
     Tessel::Prop<int> MaxDamageTimeWeekly{this, "MaxDamageTimeWeekly"};                  // seconds of the best fight
     Tessel::Prop<std::int64_t> MaxDamageWeekly{this, "MaxDamageWeekly"};
+    Tessel::Prop<std::vector<DamageReport>> Reports{this, "Reports"};
 };
 
 enum class EArenaState { Normal, OutOfTickets, PreSettlement, Settlement, SeasonEnd };
@@ -76,13 +85,16 @@ public:
 private:
     bool IsSeasonSettlement() const;
     eng::Task<> AskForSeason();
-    eng::Task<> Report(std::int64_t damage, int seconds);
+    void Report(std::int64_t damage, int seconds);
+    eng::Task<> SendReports();
+    eng::Task<> Send(DamageReport);
     void BeginSeason();
 
     std::optional<Season> season_;
     std::optional<Group> group_;
     std::int64_t damage_{}, askedAt_{};
     bool isSeasonEnd_{};
+    eng::Scope sending_;
 };
 
 }
