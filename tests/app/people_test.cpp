@@ -5,6 +5,7 @@
 #include "framework/SceneManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/ArenaManager.h"
 #include "meta/people/FriendManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/settings/SettingManager.h"
@@ -214,4 +215,40 @@ TEST_F(People, TicketsThatRanOverComeByMail) {
     });
     now += 31 * 600;
     Play("ada", [&] { EXPECT_EQ(MailManager::Ins().GetUnexpiredMails().size(), 2u) << "he still has plenty"; });
+}
+
+TEST_F(People, WhatTheServerHasNotHeardWaitsInTheSave) {
+    Play("ben", [] {});
+    const std::string ben = server.game.world.player("ben")["frid"];
+    Play("ada", [&] {
+        auto& arena = ArenaManager::Ins();
+        ASSERT_TRUE(Wait(arena.Prepare()));
+        server.gone = true;
+        arena.EndBattle(5000, 180, true);
+        MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"Ada", "14"});
+        Pass(10);
+    });
+    server.gone = false;
+    for (int i = 0; i < 2; i++) Play("ada", [] { EXPECT_EQ(ArenaManager::Ins().Data.MaxDamageWeekly, 5000); });
+    Play("ben", [] {
+        const auto mails = MailManager::Ins().GetUnexpiredMails();
+        EXPECT_EQ(std::ranges::count_if(mails, [](const auto& mail) { return mail.txt.starts_with("Ada and"); }), 1);
+    });
+}
+
+TEST_F(People, AWrongClockThrowsNoMailAway) {
+    ItemCounts goods;
+    goods[ItemId::Diamond] = 7;
+    Play("ada", [&] {
+        MailManager::Ins().CreateLocalMailFromID(3101, goods, {"4"});
+        Tessel::LocalDataManager::Ins().CheckSave();
+    });
+    now += 365 * 86400;
+    server.spoil = [](const std::string& path, server::Answer& answer) {
+        if (path == "/api/data/time") answer.body = "late";
+    };
+    Play("ada", [] {});
+    now -= 365 * 86400;
+    server.spoil = {};
+    Play("ada", [] { EXPECT_EQ(MailManager::Ins().GetUnexpiredMails().size(), 2u) << "the welcome, and his"; });
 }

@@ -40,6 +40,7 @@ Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
     } catch (const std::exception& failure) {
         Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
         eng::log(eng::Level::Warning, failure.what());
+        if (dynamic_cast<const Tessel::Service::NotSent*>(&failure)) throw;
     }
     co_return false;
 }

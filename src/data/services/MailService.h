@@ -39,6 +39,7 @@ struct LocalMail {
     std::vector<Item> items;
     bool canDel{};
 };
+FIELDS(LocalMail, ts, valid_ts, cap, txt, items, canDel)
 
 // The mailbox on the server. Lists are none when the request failed.
 class MailService : public Tessel::Service::ServiceBase {
@@ -48,7 +49,8 @@ public:
     eng::Task<std::optional<std::vector<Mail>>> GetMails(std::string language);  // "en", "zh-Hans"
     eng::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIds);
     eng::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIds);
-    eng::Task<bool> SendLocalMail(std::string frid, LocalMail);  // tells the player when the network fails
+    // Tells the player when the network fails. Throws NotSent when the server cannot have got it.
+    eng::Task<bool> SendLocalMail(std::string frid, LocalMail);
 };
 
 }

@@ -51,7 +51,12 @@ eng::Task<std::string> ask(eng::Request request) {
     eng::ins<eng::Net>().logRequests = GameFacade::Ins().Settings.APIEnvironment == APIEnvironment::QA;
     request.onRetry = logRetry;
     const eng::Reply reply = co_await eng::send(std::move(request));
-    if (!reply.ok()) throw failure(EServerErrorCode::NetworkError, reply.text);
+    if (!reply.ok()) {
+        const auto none = failure(EServerErrorCode::NetworkError, reply.text);
+        if (reply.error == eng::NetError::NoHost || reply.error == eng::NetError::NoConnection)
+            throw NotSent(none.what());
+        throw none;
+    }
     co_return open(reply.body);
 }
 

@@ -18,6 +18,11 @@ enum class EServerErrorCode {
 NAMES(EServerErrorCode, Success, NetworkError, ServerError, SaveUserNoUser, SaveUserRelogin, UpgradeVersion, ResaveData,
       Relogin)
 
+// There was no way to the server: it cannot have heard the request.
+struct NotSent : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 // The server said no. Every other failure is a plain runtime_error.
 struct ServerException : std::runtime_error {
     ServerException(int code, const std::string& text) : runtime_error(text), ErrorCode(code), ErrorMsg(text) {}

@@ -74,7 +74,9 @@ bool IsValid(const MailManager::Mail& mail) { return mail.forever || mail.valid_
 MailManager::MailManager() : BaseManager(22), data_(Tessel::LocalDataManager::Ins().GetData<MailData>()) {}
 
 void MailManager::EnterScene(Tessel::BaseScene* scene) {
-    if (scene->Name == SceneConfig::SimSceneName) tasks_.start(RefreshMailList());
+    if (scene->Name != SceneConfig::SimSceneName) return;
+    tasks_.start(RefreshMailList());
+    if (!sending_.busy()) sending_.start(SendLetters());
 }
 
 void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words words) {
@@ -102,16 +104,28 @@ void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const I
     if (words.size() < 2)
         return eng::log(eng::Level::Error, "CreateOnlineMailFromID 邮件参数不足 (a name and a stage are missing)");
     const int now = int(GetUtcTimeStamp());
-    tasks_.start(Send(std::move(friendId), {.ts = now,
-                                            .valid_ts = now + row->ShowTime * daySeconds,
-                                            .cap = row->Title,
-                                            .txt = fmt::format("{}|{}|{}", row->Text, words[0], words[1]),
-                                            .items = ToItems(goods),
-                                            .canDel = true}));
+    data_.Letters.Edit().push_back({std::move(friendId),
+                                    {.ts = now,
+                                     .valid_ts = now + row->ShowTime * daySeconds,
+                                     .cap = row->Title,
+                                     .txt = fmt::format("{}|{}|{}", row->Text, words[0], words[1]),
+                                     .items = ToItems(goods),
+                                     .canDel = true}});
+    if (!sending_.busy()) sending_.start(SendLetters());
 }
 
-eng::Task<> MailManager::Send(std::string friendId, LocalMail mail) {
-    co_await MailService::Ins().SendLocalMail(std::move(friendId), std::move(mail));
+// Each waits in the save until there is a network. What may have arrived is not sent again: it would count twice.
+eng::Task<> MailManager::SendLetters() {
+    while (!data_.Letters->empty()) {
+        const Letter letter = data_.Letters->front();
+        try {
+            co_await MailService::Ins().SendLocalMail(letter.FriendId, letter.Mail);
+        } catch (const Tessel::Service::NotSent&) {
+            co_return;  // when he comes home next
+        }
+        auto& letters = data_.Letters.Edit();
+        letters.erase(letters.begin());
+    }
 }
 
 std::vector<MailManager::Mail> MailManager::GetUnexpiredMails() const {

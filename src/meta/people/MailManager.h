@@ -7,6 +7,13 @@
 
 namespace ZavUroz {
 
+// For another player, until the server has it.
+struct Letter {
+    std::string FriendId;
+    Main::Module::Services::LocalMail Mail;
+};
+FIELDS(Letter, FriendId, Mail)
+
 // The mails that this game has written to its player, and what he has asked the server for.
 class MailData : public Tessel::DataBlock {
 public:
@@ -20,6 +27,7 @@ public:
                                                                                    "Arguments"};  // of their texts
     // Goods of the server's mails whose claim has begun. Each is granted when the server says that it is claimed.
     Tessel::Prop<eng::OrderedMap<std::string, Items>> Claims{this, "Claims"};
+    Tessel::Prop<std::vector<Letter>> Letters{this, "Letters"};
 };
 
 // The mailbox: mails from the server, and those that the game itself writes, with goods to be fetched later. A mail is
@@ -56,7 +64,7 @@ public:
 private:
     eng::Task<std::optional<Status>> Award(std::string id);
     eng::Task<> Delete(Words ids);
-    eng::Task<> Send(std::string friendId, Main::Module::Services::LocalMail);
+    eng::Task<> SendLetters();
     const Mail* Find(const std::string& id) const;
     void Pay(const std::string& id);
     void DropExpired();
@@ -65,6 +73,7 @@ private:
     std::vector<Mail> online_;
     int refreshes_{};  // begun; only the answer to the last one counts
     bool isClaiming_{};
+    eng::Scope sending_;
 };
 
 }
