@@ -70,6 +70,7 @@ void UseTestAccount() {
 
 Launcher::Launcher() {
     const auto& settings = GameFacade::Ins().Settings;
+    HotFixManager::Ins().ForgetOtherVersions();
     eng::App::current().setFps(settings.TargetFPS);
     TesselLog::SetShown(settings.IsShowLog);
     auto& config = eng::ins<ZavUroz::CommonConfig>();

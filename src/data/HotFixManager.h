@@ -30,6 +30,8 @@ class HotFixManager : Tessel::Service::ServiceBase {
 public:
     static HotFixManager& Ins() { return eng::ins<HotFixManager>(); }
 
+    void ForgetOtherVersions();  // tables for an older build of the game; before anything is shown
+
     // Throws a ServerException when the server gives no configuration. A failed hot-fix is no failure: the shipped
     // tables are used.
     eng::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();
@@ -42,7 +44,6 @@ public:
     int HotFixVersion() const;  // of the tables in use; 0 = the shipped ones
 
 private:
-    void ForgetOtherVersions();
     void ClearHotfixDir();
     eng::Task<> CheckAndDownloadTableZip(HotFixConfig);
 
