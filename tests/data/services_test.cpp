@@ -1,4 +1,5 @@
 #include "data/LocalServer.h"
+#include "data/services/FeedbackService.h"
 #include "data/services/FriendService.h"
 #include "data/services/MailService.h"
 #include "data/services/PvPService.h"

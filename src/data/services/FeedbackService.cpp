@@ -2,7 +2,7 @@
 
 namespace Main::Module::Services {
 
-eng::Task<> FeedbackService::Report(std::string message, std::string address) {
+eng::Task<> FeedbackService::Report(std::string message, std::optional<std::string> address) {
     co_await Post("/Feedback/report", {{"connect_us", message}, {"connect_email", address}});
 }
 

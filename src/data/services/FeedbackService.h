@@ -8,7 +8,7 @@ namespace Main::Module::Services {
 class FeedbackService : public Tessel::Service::ServiceBase {
 public:
     static FeedbackService& Ins() { return eng::ins<FeedbackService>(); }
-    eng::Task<> Report(std::string message, std::string address);
+    eng::Task<> Report(std::string message, std::optional<std::string> address);  // throws
 };
 
 }

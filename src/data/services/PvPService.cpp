@@ -37,8 +37,4 @@ Task<> PvPService::UploadWaveResult(std::string matchID, int wave, bool win, int
                                               {"attrs", attrs}});
 }
 
-Task<> FeedbackService::Report(std::optional<std::string> content, std::optional<std::string> email) {
-    co_await Post("/Feedback/report", {{"connect_us", content}, {"connect_email", email}});
-}
-
 }

@@ -30,11 +30,4 @@ public:
                                  int frame, int stars, int rank, int cp, std::string attrs);  // throws
 };
 
-// What players write to the makers.
-class FeedbackService : public Tessel::Service::ServiceBase {
-public:
-    static FeedbackService& Ins() { return eng::ins<FeedbackService>(); }
-    eng::Task<> Report(std::optional<std::string> content, std::optional<std::string> email);  // throws
-};
-
 }
