@@ -67,6 +67,10 @@ bool Mix(const Plan& plan) {
     for (const auto& [fruit, count] : plan.Used) trees.AddFruit(fruit, -count);
     for (const auto& [fruit, count] : plan.Made) trees.AddFruit(fruit, count);
     MainGame::PlayerManager::Ins().UpdateFruitComposeTimes(plan.Made);
+    ta::TreeFruitSynthesis report;
+    for (const auto& [fruit, count] : plan.Used) report.tree_fruit_use.push_back(fruit);
+    for (const auto& [fruit, count] : plan.Made) report.tree_fruit_get.push_back(fruit);
+    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
     eng::ins<eng::Events>().send(EventConfig::OnFruitCompose, OnFruitCompose{plan.Made});
     return true;
 }
