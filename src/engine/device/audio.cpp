@@ -105,6 +105,7 @@ int Audio::play(Channel channel, std::string_view location, bool loop, float vol
     forgetEnded();
     const auto place = static_cast<std::size_t>(channel);
     const bool isMusic = channel == Channel::Music;
+    if (hidden_ && !isMusic && !loop) return 0;
     if (isMusic) stop(Channel::Music);
     if (!isMusic && !loop && isTooMuch(*sound)) return 0;
 
@@ -136,7 +137,7 @@ int Audio::play(Channel channel, std::string_view location, bool loop, float vol
             Mix_Volume(slot, loud);
             Mix_PlayChannel(slot, chunk, loop ? -1 : 0);
         }
-        if (paused_[place]) hold(voices_.back(), true);
+        if (hidden_ || paused_[place]) hold(voices_.back(), true);
     }
     return last_;
 }
@@ -176,7 +177,7 @@ void Audio::resume(Channel channel) {
     for (Voice& v : voices_)
         if (v.channel == channel) {
             v.end += ins<Time>().realNow;
-            hold(v, false);
+            hold(v, hidden_);
         }
 }
 
@@ -218,7 +219,8 @@ std::vector<std::string> Audio::playing(Channel channel) {
 
 // A hidden game is silent.
 void Audio::focus(bool here) {
-    for (const Voice& v : voices_) hold(v, !here || paused_[static_cast<std::size_t>(v.channel)]);
+    hidden_ = !here;
+    for (const Voice& v : voices_) hold(v, hidden_ || paused_[static_cast<std::size_t>(v.channel)]);
 }
 
 }

@@ -48,5 +48,6 @@ private:
     int last_{};
     std::unique_ptr<Device> device_;
     bool tried_{};  // to open a device
+    bool hidden_{};
 };
 }
