@@ -225,7 +225,7 @@ void BagField::Guide(Figure& figure, float dt) {
 
     // Heroes look at what is carried, and blink now and then.
     if (!piece.Hero || !piece.HeroFightCfg || piece.HeroFightCfg->HeroStarModel.empty()) {
-        if (!figure.picture || figure.look != piece.SpecialItemCfg->Icon)
+        if (piece.SpecialItemCfg && (!figure.picture || figure.look != piece.SpecialItemCfg->Icon))
             figure.picture = eng::load<eng::Picture>(figure.look = piece.SpecialItemCfg->Icon);
         return;
     }

@@ -36,7 +36,7 @@ constexpr int boxesOfChapter = 3;
 LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 
 const XLevelCfg* LevelOf(const MapTitleCfg& chapter) {
-    return TableManager::Ins().Row<XLevelCfg>(chapter.leveltype[0]);
+    return chapter.leveltype.empty() ? nullptr : TableManager::Ins().Row<XLevelCfg>(chapter.leveltype[0]);
 }
 
 int WavesOf(const XLevelCfg& level) {
@@ -112,8 +112,8 @@ void MainLevelPresenter::OnOpened(int chapter) {
         OnTap(buffs, [this, level, &buffs] { ShowBuff(*level, buffs); });
     });
     view->challenge->set("lab/title", ticketCost);
-    view->chapters->show(std::clamp(chapter ? chapter : current, 1, int(shown.size())) - 1, false, true);
-    page_ = (chapter ? chapter : current) - 1;
+    page_ = std::clamp((chapter ? chapter : current) - 1, 0, std::max(int(shown.size()) - 1, 0));
+    view->chapters->show(page_, false, true);
     UpdateScroll(true);
 }
 
