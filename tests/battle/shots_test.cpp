@@ -110,6 +110,14 @@ TEST_F(Range, APodHopsFromOneToTheNextAndEndsOnce) {
     EXPECT_NE(struck[0].who, struck[1].who);
     EXPECT_NE(struck[1].who, struck[2].who);
     EXPECT_TRUE(battle.shots.All().empty());
+
+    battle.targets.ManualOperationTarget = struck[0].who;  // who is tapped is struck first, and no more than others
+    struck.clear();
+    battle.shots.Launch(battle, "Pod", ByHero(4), {0, -3}, {0, 1}, 9);
+    Run(4);
+    ASSERT_EQ(struck.size(), 3u);
+    EXPECT_NE(struck[0].who, struck[1].who);
+    EXPECT_NE(struck[0].who, struck[2].who);
 }
 
 TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {

@@ -88,8 +88,9 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
     }
 
     const float range = GetAttRange(*owner, *blow.skill);
+    const bool mayBeTapped = from.tappedFirst && !Has(from.except, ManualOperationTarget);
     const FighterId tapped =
-        from.tappedFirst ? Tapped(battle, ManualOperationTarget, *blow.skill, from.at, range) : FighterId{};
+        mayBeTapped ? Tapped(battle, ManualOperationTarget, *blow.skill, from.at, range) : FighterId{};
     if (tapped && count <= 1) {
         out.push_back(tapped);
         return;
