@@ -26,6 +26,7 @@ public:
                      {.LevelType = "arena",
                       .StartCoins = GlobalConfig::ArenaLevelStartSilverCoin,
                       .Grid = GlobalConfig::ArenaGrid,
+                      .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Afterwards = ZavUroz::OpenSimState::Arena}),
           row_(row) {}
 

@@ -39,7 +39,9 @@ class PPVEBattle : public BaseBattle {
 public:
     explicit PPVEBattle(const FightGroupCfg& row)
         : BaseBattle({.BattleType = CombatType::PPVE, .BattleId = 1, .MapId = row.MapID, .MonsterIds = {row.BossID}},
-                     {.LevelType = "PPVE", .Afterwards = ZavUroz::OpenSimState::PPVE}),
+                     {.LevelType = "PPVE",
+                      .LeftOutCards = ZavUroz::GlobalConfig::FightPassDeleteSkill,
+                      .Afterwards = ZavUroz::OpenSimState::PPVE}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;
     }
