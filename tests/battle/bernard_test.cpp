@@ -35,6 +35,8 @@ TEST_F(Bernard, PaysABasketForEachStageAndCostsATry) {
     BaseBattle& battle = game.Load(CombatType::PPVE);
     ASSERT_TRUE(game.Play(battle));
     EXPECT_EQ(battle.result.ofFriend, 0);
+    EXPECT_GT(battle.result.kills, 0);
+    EXPECT_EQ(battle.player.Lv, 1);  // whom he calls teaches nobody anything
     const auto stage = PPVE::GetStage(battle.result.points);
     EXPECT_GT(stage.passed, 0);
     const int* notes = battle.result.rewards.find(101001);

@@ -70,6 +70,8 @@ public:
     }
     bool IsCanAddBonds(int hero) const override { return std::ranges::count(bonding_, hero) > 0; }
 
+    void OnKilled(Fighter&) override {}  // nobody learns here: all cards are chosen before he comes
+
     void OnLifeChanged(Fighter& fighter, double) override {
         if (fighter.id == guest_) KeepWell(*this, fighter);
     }
