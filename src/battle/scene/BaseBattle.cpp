@@ -7,6 +7,7 @@
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/TechnologyData.h"
+#include "meta/items/SimDataManager.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -47,7 +48,15 @@ eng::Task<> BaseBattle::Load() {
     BattleState = EBattleState::Init;
     co_await ParkFigures(*this);
     map.OnLoading(*this);
-    CreateWall(*this, map.WallPoint());
+    const Fighter* wall = CreateWall(*this, map.WallPoint());
+    if (BattleData.BattleType != CombatType::PVP)
+        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::StartChallengeChapter{
+            .level_type = Rules.LevelType,
+            .challenge_way = 1,
+            .chapter_id = BattleData.BattleId,
+            .tickets_remaining = ZavUroz::SimDataManager::Ins().GetResItemNum(ZavUroz::ItemId::Ticket),
+            .fence_hp = wall->attributes.GetBaseValue(AttrType::MaxHP),
+            .hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList()});
     waves.Load(BattleData.WaveId, BattleData.MonsterIds);
     cards.InitSkillPool(*this);
     offers.Init(*this);
