@@ -102,6 +102,10 @@ void ShowShield(BaseBattle& battle, Fighter& wall, double before, double now) {
 }
 
 const Listed life{OnAttribute{AttrType::HP, ShowLife}};
+const Listed growth{OnAttribute{AttrType::MaxHP, [](BaseBattle& battle, Fighter& wall, double before, double now) {
+                                    const double life = wall.attributes.GetValueF(AttrType::HP);
+                                    ShowLife(battle, wall, life - (now - before), life);
+                                }}};
 const Listed shield{OnAttribute{AttrType::ShieldHP, ShowShield}};
 }
 
