@@ -12,6 +12,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
@@ -235,7 +236,7 @@ eng::Task<> ArenaManager::Send(DamageReport report) {
 ItemCounts ArenaManager::GetRewards(int seconds) const {
     ItemCounts rewards;
     const int unit = DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int();
-    const int level = std::max(SimDataManager::Ins().LevelDB.CurrentLevel - 1, 1);
+    const int level = std::max(FundTools::GetCurPassLv(), 1);
     const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
     for (int i = 0; row && unit > 0 && i < seconds / unit; i++)
         RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(row->WaveReward).items);

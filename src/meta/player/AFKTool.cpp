@@ -8,6 +8,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
 
@@ -114,7 +115,7 @@ int GetGoldByTimes(int hours) { return IntervalsIn(std::int64_t{hours} * 3600) *
 
 const XLevelCfg& LastPassed() {
     static const XLevelCfg none;
-    const auto* level = Tessel::TableManager::Ins().Row<XLevelCfg>(std::max(Campaign().CurrentLevel - 1, 1));
+    const auto* level = Tessel::TableManager::Ins().Row<XLevelCfg>(std::max(FundTools::GetCurPassLv(), 1));
     return level ? *level : none;
 }
 

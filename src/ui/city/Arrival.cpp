@@ -9,6 +9,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
+#include "meta/shop/FundTools.h"
 
 namespace ZavUroz {
 using MainGame::GuideManager, Tessel::Listed, Tessel::UIManager;
@@ -58,9 +59,8 @@ eng::Task<> ShowAllDue(bool& hasSeenOffer) {
 
 // The story of the level that was won last may hang on it.
 void DoStroy() {
-    Tessel::EventController::Ins().send(
-        StoryTriggerEvent::StoryTrigger,
-        {.Type = StoryTriggerType::BATTLELVEND, .Id = SimDataManager::Ins().LevelDB.CurrentLevel - 1});
+    Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
+                                        {.Type = StoryTriggerType::BATTLELVEND, .Id = FundTools::GetCurPassLv()});
 }
 
 }
