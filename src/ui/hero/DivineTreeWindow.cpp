@@ -17,6 +17,7 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -126,9 +127,11 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
              {"text", fruit->SkillID.empty() ? "" : CardText(fruit->SkillID[0])},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
     box.get("btn_refine").visible = !isOnTree;
-    for (const auto& [item, count] : FruitMixing::RefineCost(cid))
+    for (const auto& [item, count] : FruitMixing::RefineCost(cid)) {
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
                  {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
+        RedWhileShort(box.get<eng::ui::Text>("btn_refine/number"), item, count);
+    }
     view->detail->visible = true;
 }
 
