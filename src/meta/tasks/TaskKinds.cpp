@@ -9,6 +9,7 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/PastWarsManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/Define.h"
@@ -213,6 +214,7 @@ const TaskKind kinds[] = {
      .Way = System::FightDay,
      .Words = {Number}},
     {.Type = TaskType::PastWars,
+     .Done = [](const TaskAim& aim) { return int(PastWarsManager::Ins().GetWarIndex(aim.first) >= aim.second); },
      .System = System::FightPastChallenge,
      .Way = System::FightPastChallenge,
      .Words = {Number, Number}},
