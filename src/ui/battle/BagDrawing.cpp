@@ -295,7 +295,8 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
                                                       .radius = 20,
                                                       .line = Colour::of("#6B3A16"),
                                                       .lineWidth = 5});
-        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "coin"), at - Vec2{42, 0}, 46);
+        const Vec2 left = piece.Item.IsAd ? at : at - Vec2{42, 0};  // of the number; a film has none
+        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "coin"), left, 46);
         TextStyle number = kNumber;
         if (!canPay) number.colour = Colour::of("#FF8A7A");
         if (!piece.Item.IsAd)
