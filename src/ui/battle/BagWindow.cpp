@@ -70,10 +70,7 @@ void BagPresenter::OnCreated() {
 
 void BagPresenter::OnOpened(BaseBattle* battle) {
     battle_ = battle;
-    const auto* level = battle->BattleData.BattleType == CombatType::Main
-                            ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle->BattleData.BattleId)
-                            : nullptr;
-    view->start->set("place", level ? Text(level->Title) : "");
+    view->start->set("place", battle->Summary().title);
     field_->Open(*battle);
     guide_.emplace(*field_, *battle);
     Refresh();
