@@ -21,6 +21,8 @@ namespace {
 
 constexpr int columns = 5, mostRows = 6;
 constexpr float rowHeight = 180, panelHeight = 200, belowPanel = 40;
+constexpr int few = 3;  // so many are shown larger than life
+constexpr float large = 1.5f;
 
 }
 
@@ -51,7 +53,9 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
     view->title->text = fmt::format("[color=#FFF3A0,#FFB81E]{}[/color]", title);
 
     const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
-    view->panel->height = float(rows) * rowHeight + panelHeight;
+    const float scale = std::ssize(shows) <= few ? large : 1;
+    view->act->scaleX = view->act->scaleY = scale;
+    view->panel->height = (float(rows) * rowHeight + panelHeight) * scale;
     view->panel->y = (view->mask->height - view->panel->height) / 2;
     view->content->get("text_tag").y = view->panel->y + view->panel->height + belowPanel;
     view->rewards->setItems(shows, [](eng::ui::Component& cell, const RewardShow& show) {
