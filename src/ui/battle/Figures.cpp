@@ -13,14 +13,21 @@ using eng::Colour;
 namespace {
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
 constexpr std::size_t kFew = 4;
-constexpr float kBossSize = 1.6f;                    // bosses are larger than life
-constexpr float kCrowdedSize = .82f;                 // of heroes, when more than a few stand together
+constexpr float kBossSize = 1.6f;                       // bosses are larger than life
+constexpr float kCrowdedSize = 1.04f, kFewSize = 1.3f;  // of heroes: with few of them there is room
+constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
     kBlue{.45f, .7f, 1};
+
+float SizeOf(const Fighter& who, bool isCrowded) {
+    if (who.type == EntityType::Boss) return kBossSize;
+    if (who.type == EntityType::HERO) return isCrowded ? kCrowdedSize : kFewSize;
+    return who.IsMonster() ? kPestSize : 1;
+}
 
 Colour TintOf(const Fighter& who) {
     if (who.Value(AttrType::Petrochemical) > 0) return kStone;
@@ -49,7 +56,11 @@ Figures::Figures() {
                  .star = load("star_spark"),
                  .sheep = load("sheep"),
                  .flag = load("story_flag"),
-                 .cheese = load("king_cheese")};
+                 .cheese = load("king_cheese"),
+                 .bearLine = load("bear_line"),
+                 .bearBody = load("bear_body"),
+                 .bearBelly = load("bear_belly"),
+                 .honey = load("honey")};
 }
 
 Figures::Figure* Figures::Of(const Fighter& who) {
@@ -66,7 +77,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
     known.gaze = known.figure->get<Tessel::Gaze>();
-    known.size = known.sprite->size * (who.type == EntityType::Boss ? kBossSize : 1);
+    known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
     return &known;
 }
 
@@ -110,9 +121,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
         const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
-        const float size = who.type == EntityType::Boss                ? kBossSize
-                           : who.type == EntityType::HERO && isCrowded ? kCrowdedSize
-                                                                       : 1;
+        const float size = SizeOf(who, isCrowded);
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
@@ -161,6 +170,26 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
     });
 }
 
+// His picture is only a head: below it he sits on the lawn, with his honey.
+void Figures::DrawBear(const Fighter& who, Vec2 size, float behind, Sketch& sketch) const {
+    const Vec2 at = who.HitPoint();
+    const Colour tint = TintOf(who);
+    const auto part = [&](const eng::PicturePtr& picture, Vec2 place, Vec2 large, float z) {
+        sketch.Add(Sketch::Bodies, picture, at + Vec2{place.x * size.x, place.y * size.y},
+                   {large.x * size.x, large.y * size.y}, tint, 0, behind + z);
+    };
+    part(pictures_.bearLine, {0, -.62f}, {1.13f, 1.04f}, .004f);
+    part(pictures_.bearBody, {0, -.62f}, {1.09f, 1}, .003f);
+    part(pictures_.bearBelly, {0, -.66f}, {.7f, .7f}, .002f);
+    part(pictures_.honey, {0, -.68f}, {.38f, .38f}, .001f);
+    for (float side : {-1.f, 1.f}) {
+        part(pictures_.bearLine, {side * .27f, -.72f}, {.31f, .24f}, .0008f);
+        part(pictures_.bearBody, {side * .27f, -.72f}, {.27f, .2f}, .0006f);
+        part(pictures_.bearLine, {side * .34f, -1.08f}, {.42f, .26f}, .0008f);
+        part(pictures_.bearBody, {side * .34f, -1.08f}, {.38f, .22f}, .0006f);
+    }
+}
+
 void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const Vec2 size = figure.size * who.size, at = who.HitPoint();
     const float z = figure.root->at.z, behind = z + .01f, before = z - .01f;
@@ -176,9 +205,12 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},
                    Vec2{.34f, .34f} * size.x, {}, -8, before);
+    const bool isBear = who.IsMonster() && who.monster->MonsterModel == "Bear";
+    if (isBear) DrawBear(who, size, behind, sketch);
     if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen
+        const float feet = size.y * (isBear ? 1.2f : .5f);
         for (int i = -1; i <= 1; i++)
-            sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{float(i) * size.x * .3f, kFlame * .4f - size.y * .5f},
+            sketch.Add(Sketch::Bodies, pictures_.flame, at + Vec2{float(i) * size.x * .3f, kFlame * .4f - feet},
                        Vec2{1, 1 + .12f * std::sin(beat + float(i) * 2)} * kFlame, {}, 0, before);
     } else if (has(AttrType::Burning) && !who.IsDead()) {
         const float high = 1 + .12f * std::sin(beat);

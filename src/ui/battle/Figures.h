@@ -33,6 +33,7 @@ private:
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
+    void DrawBear(const Fighter&, Vec2 size, float behind, Sketch&) const;
     void Face(const Fighter&, Tessel::Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
     void DrawStars(const Fighter&, Sketch&) const;
@@ -47,7 +48,7 @@ private:
     Wall wall_;
     struct {
         eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep, flag,
-            cheese;
+            cheese, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
