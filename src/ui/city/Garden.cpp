@@ -70,6 +70,7 @@ void Garden::Plant() {
         if (model.empty()) continue;
         auto& hero = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(model), places[i]);
         hero.name = "Hero";
+        hero.scale = {1.25f, 1.25f};
         hero.getOrAdd<eng::Collider>().size = {1.8f, 1.8f};
         hero.add<Jumper>();
     }
