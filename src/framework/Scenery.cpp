@@ -27,9 +27,13 @@ void Distant::onLateUpdate(float) {
     if (const auto* camera = eng::ins<eng::Scene>().camera()) object->at.x = camera->object->at.x * share;
 }
 
+void Drift::onStart() { at_ = object->at.x; }
+
 void Drift::onMotion(float dt) {
-    object->at.x += speed * dt;
-    if (std::abs(object->at.x) > reach) object->at.x = std::copysign(reach, -speed);
+    constexpr float step = .01f;  // about a pixel: in between there is nothing new to draw
+    at_ += speed * dt;
+    if (std::abs(at_) > reach) at_ = std::copysign(reach, -speed);
+    object->at.x = std::round(at_ / step) * step;
 }
 
 void Flutter::onStart() {

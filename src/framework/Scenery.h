@@ -37,7 +37,11 @@ class Drift : public eng::Behaviour {
 public:
     float speed{.2f};
     float reach{9};  // units to either side of the middle
+    void onStart() override;
     void onMotion(float dt) override;
+
+private:
+    float at_{};
 };
 
 // Flies about near its place, as bees and butterflies do.
