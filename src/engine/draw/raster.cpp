@@ -82,22 +82,38 @@ struct Way {
     std::int32_t u, v, du, dv;
 };
 
-// The pixels at u, v mixed from the four around them: left and right half still side by side.
-Pair rows(const Sheet& sheet, std::int32_t u, std::int32_t v) {
-    const std::uint32_t* upper = sheet.row(v >> 16) + (u >> 16);
-    const auto y = std::uint16_t(v >> 8 & 255);
-    return (load(upper) * std::uint16_t(256 - y) + load(upper + sheet.size.x) * y) >> 8;
-}
+// The two pixels at this place of the sheet and at its right, and whether there is anything.
+struct Texels {
+    Texels(const Sheet& sheet, std::int32_t u, std::int32_t v)
+        : upper(sheet.row(v >> 16) + (u >> 16)), lower(upper + sheet.size.x) {}
+    bool isEmpty() const {
+        std::uint64_t a, b;
+        std::memcpy(&a, upper, 8), std::memcpy(&b, lower, 8);
+        return (a | b) == 0;
+    }
+    // Mixed with those below them: left and right half still side by side.
+    Pair at(std::int32_t v) const {
+        const auto y = std::uint16_t(v >> 8 & 255);
+        return (load(upper) * std::uint16_t(256 - y) + load(lower) * y) >> 8;
+    }
+    const std::uint32_t *upper, *lower;
+};
 
-void stretch(std::uint32_t* out, int count, const Sheet& sheet, Way w, Ink ink) {
+Pair rows(const Sheet& sheet, std::int32_t u, std::int32_t v) { return Texels(sheet, u, v).at(v); }
+
+template <bool isInked> void stretch(std::uint32_t* out, int count, const Sheet& sheet, Way w, Ink ink) {
     byTwo(out, count, [&](std::uint32_t* to, int first, int second) {
         const int ua = w.u + first * w.du, ub = w.u + second * w.du;
-        const Pair a = rows(sheet, ua, w.v + first * w.dv), b = rows(sheet, ub, w.v + second * w.dv);
+        const int va = w.v + first * w.dv, vb = w.v + second * w.dv;
+        const Texels one(sheet, ua, va), other(sheet, ub, vb);
+        if (one.isEmpty() && other.isEmpty()) return;  // most of what lies around a figure
+        const Pair a = one.at(va), b = other.at(vb);
         const auto ax = std::uint16_t(ua >> 8 & 255), bx = std::uint16_t(ub >> 8 & 255);
         const Pair left = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
         const Pair right = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
         const Pair x{ax, ax, ax, ax, bx, bx, bx, bx};
-        store(to, over(ink((left * (256 - x) + right * x) >> 8), load(to)));
+        const Pair mixed = (left * (256 - x) + right * x) >> 8;
+        store(to, over(isInked ? ink(mixed) : mixed, load(to)));
     });
 }
 
@@ -187,7 +203,9 @@ void Raster::add(const Quad& q, const Opening& clip) {
                 store(two, Ink(c, q.light)(plain ? pixel : rows(*q.sheet, int(q.from.x) << 16, way.v)));
                 fill(out, n, two[0]);
             } else {
-                stretch(out, n, *q.sheet, {way.u + way.du * done, way.v + way.dv * done, way.du, way.dv}, {c, q.light});
+                const Way from{way.u + way.du * done, way.v + way.dv * done, way.du, way.dv};
+                const bool isInked = c != 0xFFFFFFFF || q.light;
+                (isInked ? stretch<true> : stretch<false>)(out, n, *q.sheet, from, {c, q.light});
             }
         }
     };
