@@ -29,6 +29,8 @@ bool Input::keyHeld(std::string_view name) const { return std::ranges::count(key
 void Input::showKeyboard(bool shown) { writing_ = shown; }
 
 void Input::readInput() {
+    const bool isIdle = events_.empty() && touches.empty() && turned_ == 0 && written_.empty() && keysDown_.empty();
+    rest = isIdle ? rest + ins<Time>().realDt : 0;
     pressed = released = false;
     for (TouchPoint& touch : touches) touch.moved = false;
     while (!events_.empty() && take(events_.front())) events_.pop_front();

@@ -23,6 +23,7 @@ public:
 
     std::vector<TouchPoint> touches;
     float wheel{};  // 0.1 a notch
+    float rest{};   // seconds since he last did anything
 
     std::string typed;        // letters of this frame, as UTF-8; '\b' takes one back, '\n' is the return key
     void showKeyboard(bool);  // while a text is being written: letters only arrive then

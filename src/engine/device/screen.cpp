@@ -13,6 +13,7 @@ namespace eng {
 namespace {
 
 constexpr float wheelNotch = .1f;
+constexpr int hiddenMs = 80;  // between two frames that nobody sees
 constexpr std::size_t mostVertices = 1 << 15;
 
 std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, Int2 size, SDL_BlendMode blend) {
@@ -176,6 +177,7 @@ void Screen::resize(Int2 pixels, bool fullScreen) {
 
 void Screen::readInput() {
     if (!window_) return;
+    if (hidden_) SDL_WaitEventTimeout(nullptr, hiddenMs);
     const bool writing = ins<Input>().writing();
     if (writing != (SDL_IsTextInputActive() == SDL_TRUE)) writing ? SDL_StartTextInput() : SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) hear(event);

@@ -2,6 +2,8 @@
 
 #include "battle/BattleConfig.h"
 #include "data/HotFixManager.h"
+#include "engine/device/input.h"
+#include "framework/GameFacade.h"
 #include "framework/UIManager.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
@@ -88,6 +90,21 @@ eng::Task<> SimScene::ServeRequest() {
     if (!guide.IsLeading()) window->second();
 }
 
+// Nobody touches the garden: it lives on with half as many frames, until the next touch.
+eng::Task<> SimScene::SpareBattery() {
+    if (!eng::App::current().setup().realClock) co_return;  // headless time knows no battery
+    constexpr float patience = 5;                           // seconds
+    auto& input = eng::ins<eng::Input>();
+    const int usual = Tessel::GameFacade::Ins().Settings.TargetFPS;
+    const eng::Defer back{[usual] { eng::App::current().setFps(usual); }};
+    while (true) {
+        co_await eng::until([&input] { return input.rest > patience; });
+        eng::App::current().setFps(usual / 2);
+        co_await eng::until([&input] { return input.rest == 0; });
+        eng::App::current().setFps(usual);
+    }
+}
+
 void SimScene::CloseTypeLoading() {
     if (!isBarred_) UncoverScreen();
 }
@@ -98,6 +115,7 @@ void SimScene::OnLoadComplete() {
     if (settings.IsFirst == 1) settings.IsFirst = 0;
     if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
     CityStay::Ins().Begin();
+    Tasks.start(SpareBattery());
     ExitNotice::Ins().ShowInCity();
 }
 

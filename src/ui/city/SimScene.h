@@ -26,6 +26,7 @@ public:
 
 private:
     eng::Task<> ServeRequest();
+    static eng::Task<> SpareBattery();
 
     bool isOpen_{};
     bool isBarred_{};  // the account is closed: what covers the city stays
