@@ -45,12 +45,15 @@ void LoadingWinTool::Start() {
 void LoadingWinTool::SetProgress(int percent) { shown_ = std::exchange(target_, percent); }
 
 eng::Task<> LoadingWinTool::Climb() {
-    double movedAt = eng::ins<eng::Time>().realNow;
+    double movedAt = eng::ins<eng::Time>().realNow, steppedAt = movedAt;
     while (shown_ < 100) {
         co_await eng::delay(stepMs, eng::Clock::Real);
         const double now = eng::ins<eng::Time>().realNow;
         if (shown_ != target_) movedAt = now;
-        shown_ = shown_ < target_ ? shown_ + 1 : target_;
+        // A frame is no multiple of a step: what it is late is made up for, so that nobody waits for the bar alone.
+        const int steps = std::max(1, int((now - steppedAt) * 1000 / stepMs));
+        steppedAt = shown_ < target_ ? steppedAt + steps * stepMs / 1000. : now;
+        shown_ = std::min(shown_ + steps, target_);
         if (auto* window = Tessel::UIManager::Ins().GetWindow<LoadingPresenter>())
             window->SetProgress(shown_, now - movedAt >= patience);
     }
