@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/letters.h"
+#include "engine/draw/memory.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/plants.h"
 
@@ -14,7 +15,8 @@
 namespace eng {
 namespace {
 
-constexpr int sharpSide = 640;  // pixels of a large figure
+constexpr int sharpSide = 640;                    // pixels of a large figure
+constexpr std::size_t unusedPagesKept = 8 << 20;  // bytes, for the first pictures of the next place
 
 // A round spot in colours that run from top to bottom. A soft one fades out to its edge: shadows on the ground, halos.
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
@@ -200,6 +202,7 @@ void Gallery::tidy() {
     ins<Atlas>().tidy();
     letters_.tidy();
     std::erase_if(known_, [](auto& one) { return !one.second->tidy() && one.second.use_count() == 1; });
+    returnPages(unusedPagesKept);
 }
 
 std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {

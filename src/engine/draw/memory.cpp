@@ -56,6 +56,20 @@ void givePages(void* memory, std::size_t bytes) noexcept {
     leftBytes += smallest << number;
 }
 
+void returnPages(std::size_t allBut) {
+    constexpr std::size_t page = 4 << 10;  // the first one of a piece stays: it says which piece is next
+    const std::lock_guard lock(mutex);
+    std::size_t kept = 0;
+    for (std::size_t number = 0; number < left.size(); number++)
+        for (Piece* piece = left[number]; piece; piece = piece->next) {
+            const std::size_t size = smallest << number;
+            if (kept + size <= allBut)
+                kept += size;
+            else
+                madvise(reinterpret_cast<std::byte*>(piece) + page, size - page, MADV_DONTNEED);
+        }
+}
+
 std::size_t unusedPages() {
     const std::lock_guard lock(mutex);
     return leftBytes;

@@ -10,7 +10,8 @@ namespace eng {
 // each of which costs more when it is first touched than all work on the pixels that lie on it.
 void* takePages(std::size_t bytes);
 void givePages(void*, std::size_t bytes) noexcept;
-std::size_t unusedPages();  // bytes that wait for the next picture
+std::size_t unusedPages();             // bytes that wait for the next picture
+void returnPages(std::size_t allBut);  // gives the system back what lies on them, but for so many bytes
 
 template <class T> struct PageMemory {
     using value_type = T;

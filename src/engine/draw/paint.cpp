@@ -13,7 +13,7 @@ namespace eng {
 namespace {
 
 constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
-constexpr std::size_t atlasLimit = 96 << 20;        // bytes; beyond, it is tidied at once
+constexpr std::size_t atlasLimit = 80 << 20;        // bytes; beyond, it is tidied at once
 
 // A colour multiplied by its alpha.
 std::uint32_t ink(Colour c, float alpha) {
