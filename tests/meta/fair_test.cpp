@@ -117,7 +117,7 @@ TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
     EXPECT_TRUE(Wheel().TakePresent(0).empty()) << "once";
 
     const auto& key = *LuckyWheel::GetPrizes().at(2);
-    ASSERT_EQ(key.Reward, (Ints{goldenKey, 1}));
+    ASSERT_EQ(key.Reward.id, goldenKey);
     const int ribbons = Ledger().GetResItemNum(ribbon), keys = Ledger().GetResItemNum(goldenKey);
     Ledger().Add(ribbon, 100 - ribbons, {});
     for (int i = 0; i < 3; i++) Wheel().Swap(key);

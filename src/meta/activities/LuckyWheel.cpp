@@ -84,8 +84,8 @@ std::int64_t LuckyWheel::GetSecondsToFree() const {
 IdAndCount LuckyWheel::GetPrice(int times) const {
     const auto* round = Round();
     if (!round || round->Consume.size() < 2) return {};
-    const Ints& price = round->Consume[times == 1 ? 0 : 1];
-    return {price.at(0), times == 1 && !GetSecondsToFree() ? 0 : price.at(1)};
+    const IdAndCount price = round->Consume[times == 1 ? 0 : 1];
+    return {price.id, times == 1 && !GetSecondsToFree() ? 0 : price.count};
 }
 
 std::vector<WheelTurn> LuckyWheel::Turn(int times) {
@@ -185,12 +185,12 @@ std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& 
         SimTools::Refuse("Tips_times_error_1");
         return {};
     }
-    const int item = prize.Consume.at(0), price = prize.Consume.at(1);
+    const auto [item, price] = prize.Consume;
     const int held = SimDataManager::Ins().GetResItemNum(item);
     if (!SimTools::SpendOrExplain(item, price, Reason::Paid)) return {};
     Data.ExchangeCount.Edit()[prize.ID]++;
     ItemCounts reward;
-    reward[prize.Reward.at(0)] = prize.Reward.at(1);
+    reward[prize.Reward.id] = prize.Reward.count;
     const auto got = Give(reward, Reason::Swapped);
     Tessel::LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureExchange{.exchange_item = prize.ID,

@@ -9,9 +9,10 @@ struct ItemsCfg;  // rows of the config tables are read-only and live as long as
 using ItemCounts = eng::OrderedMap<int, int>;  // item, hero or fruit, and how many
 
 struct IdAndCount {
-    int id;
-    int count;
+    int id{};
+    int count{};
 };
+FIELDS(IdAndCount, id, count)
 
 enum class RewardType { Item = 0, Hero = 1, DivineTreeFruit = 2, Bee = 9, Flowerpot = 10, UnDefined = 100 };
 enum class ShowRewardType { PopWin, FlyAnim };

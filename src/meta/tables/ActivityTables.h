@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/tables/Cells.h"
 
 // Check-in, timed activities and tasks.
@@ -61,11 +62,11 @@ FIELDS(ActiveRankCfg, ID, ActiveID, RankGroup, Rank, Reward, EmailID)
 // A round of the lucky wheel.
 struct ActiveSecretTreasureCfg {
     int ID{};
-    IntRows Consume;        // [item, count] for one draw, for five
-    int FreeTime{};         // hours between two free draws
-    int TurntableReward{};  // DropCfg
-    int FinalReward{};      // item
-    int ExchangeItem{};     // item
+    std::vector<IdAndCount> Consume;  // for one draw, for five
+    int FreeTime{};                   // hours between two free draws
+    int TurntableReward{};            // DropCfg
+    int FinalReward{};                // item
+    int ExchangeItem{};               // item
     int LuckLimit{};
     IntRows TotalReward;  // [draws, DropCfg]
     int ExchangeID{};     // ActiveSecretTreasureExchangeCfg.ExchangeID
@@ -77,8 +78,7 @@ FIELDS(ActiveSecretTreasureCfg, ID, Consume, FreeTime, TurntableReward, FinalRew
 struct ActiveSecretTreasureExchangeCfg {
     int ID{};
     int ExchangeID{};
-    Ints Reward;   // item, count
-    Ints Consume;  // item, count
+    IdAndCount Reward, Consume;
     int Limit{};
 };
 FIELDS(ActiveSecretTreasureExchangeCfg, ID, ExchangeID, Reward, Consume, Limit)

@@ -31,14 +31,14 @@ void WheelDrawExchangePresenter::OnOpened() {
                     {"held/title", MainGame::CommonTools::FormatNum(ribbons)}});
     view->prizes->setItems(
         LuckyWheel::GetPrizes(), [this](eng::ui::Component& row, const ActiveSecretTreasureExchangeCfg* prize) {
-            const auto reward = RewardTools::GetRewardShowById(prize->Reward.at(0), prize->Reward.at(1));
+            const auto reward = RewardTools::GetRewardShowById(prize->Reward.id, prize->Reward.count);
             const int left = LuckyWheel::Ins().GetLeft(*prize);
             FillGift(row.get<eng::ui::Component>("reward"), reward);
             row.set({{"button_gray", left < 1},
                      {"text_title", reward.Name},
                      {"text_remain_times", fmt::format("{}{}", Text("Common_LeftTime"),
                                                        left < 1 ? "[color=#FF0000]0[/color]" : std::to_string(left))}});
-            ShowPrice(row.get<eng::ui::Component>("btn_sure/price"), prize->Consume.at(0), prize->Consume.at(1));
+            ShowPrice(row.get<eng::ui::Component>("btn_sure/price"), prize->Consume.id, prize->Consume.count);
             OnTap(row.get("btn_sure"), [this, prize] {
                 const auto got = LuckyWheel::Ins().Swap(*prize);
                 if (got.empty()) return;

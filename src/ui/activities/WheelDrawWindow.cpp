@@ -67,7 +67,7 @@ void WheelDrawPresenter::OnOpened() {
     const auto* wheel = LuckyWheel::Round();
     if (!round || !wheel) return Close();
     view->mask->visible = false;
-    view->money.ShowInsteadOfTickets(wheel->Consume.at(0).at(0));
+    view->money.ShowInsteadOfTickets(wheel->Consume.at(0).id);
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
     OnTap(view->paper->get("btn_notice"),
