@@ -268,7 +268,7 @@ std::optional<BagItem> XBackpackManager::CtrlGuaranteed(Roll& roll, Items& items
     int& times = Remembered().nuGridTimes;
     if (!roll.noGrid && nuGrid_ > 0 && times >= nuGrid_) {
         times = 0;
-        if (auto cell = GetCell(commonCell)) return cell;
+        if (auto cell = GetGuaranteedCell()) return cell;
     }
     const auto plant = std::ranges::find_if(nuPlants_, [&](const NUPlant& each) {
         return each.StartWave <= roll.wave && roll.wave <= each.EndWave && each.Times >= each.Guaranteed;
@@ -294,10 +294,10 @@ std::optional<BagItem> XBackpackManager::GetCell(int quality) const {
     return Pick(cells);
 }
 
-// First those for coins, then those for a video, and again.
+// First those for coins, then those for a video, and again. Before there are videos, all cost coins.
 std::optional<BagItem> XBackpackManager::GetGuaranteedCell() {
     if (freeCells_ + adCells_ > 0) guaranteedCellTimes_ %= freeCells_ + adCells_;
-    const int quality = guaranteedCellTimes_ < freeCells_ ? commonCell : adCell;
+    const int quality = guaranteedCellTimes_ < freeCells_ || !CheckCombatAd() ? commonCell : adCell;
     auto cell = GetCell(quality);
     if (!cell) return {};
     cell->IsAd = quality == adCell;
