@@ -198,9 +198,9 @@ eng::Task<ServerDataManager::Clock> ServerDataManager::GetServerTime() {
     const Clock device{false, eng::ins<eng::Time>().utc()};
     const auto reply = co_await eng::withTimeout(eng::send(RequestTo(url_ + "/api/data/time")), waitSeconds);
     TTimeRsp answer;
-    constexpr std::int64_t earliestMs = 100'000'000;  // an answer without a time reads as 1970
+    constexpr std::int64_t earliestMs = 1'700'000'000'000, latestMs = 4'102'444'800'000;  // 2023 to 2100: no nonsense
     if (reply && reply->ok() && eng::fromJson(reply->body, answer, true) && answer.code == Success &&
-        answer.data.ts > earliestMs)
+        answer.data.ts > earliestMs && answer.data.ts < latestMs)
         co_return Clock{true, answer.data.ts / 1000};
     Warn(!reply ? "GetServerTime Timeout." : "GetServerTime Error:" + Failure(*reply));
     co_return device;

@@ -179,13 +179,16 @@ TEST_F(Cloud, AnswersOfALoadThatCannotBeUsed) {
 
 TEST_F(Cloud, TellsTheTime) {
     answers = {{.status = 200, .body = R"({"code":0,"data":{"ts":1800000123999}})"},
-               {.status = 200, .body = R"({"code":3})"}};
+               {.status = 200, .body = R"({"code":3})"},
+               {.status = 200, .body = R"({"code":0,"data":{"ts":2147483648}})"},
+               {.status = 200, .body = R"({"code":0,"data":{"ts":9223372036854775807}})"}};
     auto time = Get(cloud.GetServerTime());
     EXPECT_TRUE(time.ok);
     EXPECT_EQ(time.seconds, 1800000123);
     time = Get(cloud.GetServerTime());
     EXPECT_FALSE(time.ok) << "a refusal is no time";
     EXPECT_GE(time.seconds, 1800000000);
+    for (const auto* when : {"1970", "the end of all times"}) EXPECT_FALSE(Get(cloud.GetServerTime()).ok) << when;
 }
 
 TEST_F(Cloud, IsSilentAfterItsCopyWasDeleted) {
