@@ -20,6 +20,7 @@ struct OpponentData {
 class PVPBattle : public BaseBattle {
 public:
     explicit PVPBattle(const ZavUroz::PvPLevelCfg&);
+    ~PVPBattle() override { tasks_.cancel(); }  // they use the members of this class
 
     OpponentData Myself, Rival;
     int Round() const { return waves.CurrentWaveIndex; }  // from 0
