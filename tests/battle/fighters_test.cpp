@@ -136,6 +136,17 @@ TEST_F(Meadow, WhatSlowsAddsUpAndNeverTurnsAWalkRound) {
     EXPECT_EQ(SpeedOf(pest), 0);
 }
 
+TEST_F(Meadow, WhoIsFreedInMidPushIsPushedToItsEnd) {
+    Fighter& pest = Pest(marcher, {0, 3});
+    Run(.1f);
+    Set(battle, pest, AttrType::Dizziness, 1);
+    PushBack(battle, *wall, pest, 100);
+    Set(battle, pest, AttrType::Dizziness, 0);
+    EXPECT_EQ(pest.state, StateType::Hit);
+    Run(.3f);
+    EXPECT_EQ(pest.state, StateType::Move);
+}
+
 TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
     Fighter& pest = Pest(marcher, {0, 3});
     Run(.1f);

@@ -10,6 +10,7 @@ namespace {
 void HoldOrFree(BaseBattle& battle, Fighter& fighter, double before, double now) {
     const bool wasHeld = before >= 1, isHeld = now >= 1;
     if (!fighter.IsMonster() || fighter.state == StateType::Prepare || wasHeld == isHeld) return;
+    if (!isHeld && fighter.state == StateType::Hit) return;  // who is being pushed back goes on where he lands
     SetState(battle, fighter, isHeld ? StateType::Idle : StateType::Move);
 }
 
