@@ -65,11 +65,11 @@ TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     EXPECT_TRUE(FundTools::CheckReceiveReward(1));
     Ledger().LevelDB.CurrentLevel = 4;
     EXPECT_EQ(FundTools::GetUnlockConfigType(), (std::vector{1, 2}));
-    Ledger().LevelDB.CurrentLevel = 6;
+    Ledger().LevelDB.CurrentLevel = 16;
     Ledger().LevelDB.MaxLayer = 9;
-    EXPECT_EQ(FundTools::GetCurPassLv(), 5);
+    EXPECT_EQ(FundTools::GetCurPassLv(), 15);
     Ledger().LevelDB.MaxLayer = 10;
-    EXPECT_EQ(FundTools::GetCurPassLv(), 6) << "there is no seventh to go on to";
+    EXPECT_EQ(FundTools::GetCurPassLv(), 16) << "there is no next one to go on to";
 }
 
 TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
