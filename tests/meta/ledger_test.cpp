@@ -196,6 +196,17 @@ TEST_F(LedgerTest, PartsOfTheGameOpenByLevelAndProgress) {
     EXPECT_FALSE(player.CheckSystemUnlock(PlayerSystemUnlock::Mail));  // not in the table
 }
 
+TEST_F(LedgerTest, WhoHasWonTheLastChapterGoesOnWhenThereAreMore) {
+    for (const auto& [won, next] : {std::pair{6, 7}, {16, 16}}) {
+        Ledger().LevelDB.CurrentLevel = won;
+        Ledger().LevelDB.MaxLayer = 10;
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(morning);
+        EXPECT_EQ(Ledger().LevelDB.CurrentLevel, next);
+        EXPECT_EQ(Ledger().LevelDB.MaxLayer, next == won ? 10 : 0);
+    }
+}
+
 TEST_F(LedgerTest, TechnologiesOfAKindComeOneAfterTheOther) {
     auto& techs = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
     EXPECT_EQ(techs.GetNormalReddotId(), 1);

@@ -11,9 +11,11 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
+#include "meta/tables/LevelTables.h"
 #include "meta/tasks/Define.h"
 
 #include <fmt/format.h>
@@ -84,6 +86,13 @@ SimDataManager::SimDataManager()
 void SimDataManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) { LevelDB.ResetPatrolTimes(); });
     Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
+
+    // A new version may have more chapters: whoever has won the last one there was goes on to the next.
+    const int level = LevelDB.CurrentLevel;
+    if (FundTools::GetCurPassLv() < level || level >= std::ssize(TableManager::Ins().Rows<MapTitleCfg>())) return;
+    LevelDB.CurrentLevel = level + 1;
+    LevelDB.CurrentChapterLevel = LevelDB.CurrentChapterLevel + 1;
+    LevelDB.MaxLayer = 0;
 }
 
 void SimDataManager::Add(int id, int count, const Grant& grant) {
