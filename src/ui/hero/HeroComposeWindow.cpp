@@ -78,6 +78,7 @@ void HeroComposePresenter::Refresh() {
     choice_ = HeroCompose::GetSelectableIdxs(list_, recipe_.Tags, chosen_);
     std::erase_if(choice_.Selectable, [this](int id) { return Has(chosen_, id) || (main_ && main_->Id == id); });
     view->content->set("chosen", main_.has_value());
+    view->compose->grey = !main_ || chosen_.size() < recipe_.Tags.size();
     if (main_) {
         ShowPot();
         ShowGains();
