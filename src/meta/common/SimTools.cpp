@@ -111,8 +111,7 @@ bool CheckResLackPop(int item, int missing, std::function<void()> left) {
 bool ExplainLack(int item, int count, std::function<void()> left) {
     const int missing = SubResCheck(item, count);
     if (!missing) return false;
-    Refuse("Tips_item_error_1");
-    CheckResLackPop(item, missing, std::move(left));
+    if (!CheckResLackPop(item, missing, std::move(left))) Refuse("Tips_item_error_1");
     return true;
 }
 

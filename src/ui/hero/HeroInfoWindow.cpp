@@ -222,8 +222,8 @@ void HeroInfoPresenter::OnHeroBtnClick() {
 
 void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
     if (!result.Levels) {
-        SimTools::Refuse(std::string(result.TipKey));
-        if (result.Item) SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); });
+        if (!result.Item || !SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); }))
+            SimTools::Refuse(std::string(result.TipKey));
         return;
     }
     hero_ = *HeroSystemData::Ins().GetHero(hero_.Uid);
