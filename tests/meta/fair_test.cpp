@@ -180,7 +180,7 @@ TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {
     using enum SeasonPassLevel;
     const auto levels = SeasonPassManager::GetLevels();
     ASSERT_EQ(levels.size(), 30u);
-    Ledger().Add(ItemId::ActivityExp, 3 * 120 + 7, {});
+    Ledger().Add(ItemId::ActivityExp, 3 * 80 + 7, {});
     EXPECT_EQ(Pass().Data.SeasonCurLv, 4);
     EXPECT_EQ(Pass().GetExperience().Held, 7);
 
