@@ -146,7 +146,7 @@ TEST_F(Shop, SellsForItemsAndCountsPacks) {
     const auto held = [](int item) { return Ledger().GetResItemNum(item); };
     const auto& gold = *MainGame::DiamondShop::GetPacks(MainGame::PackShelf::Gold).at(1);
     EXPECT_TRUE(MainGame::DiamondShop::BuyForItem(gold));
-    EXPECT_EQ(held(ItemId::Diamond), 80);
+    EXPECT_EQ(held(ItemId::Diamond), 92);
     EXPECT_EQ(held(ItemId::Gold), 1000 + MainGame::DiamondShop::GetAmount(gold));
 
     const auto* pack = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(601);
@@ -157,10 +157,10 @@ TEST_F(Shop, SellsForItemsAndCountsPacks) {
         step();
     };
     buy();
-    EXPECT_EQ(held(ItemId::Diamond), 40) << "half price";
+    EXPECT_EQ(held(ItemId::Diamond), 52) << "half price";
     EXPECT_EQ(PlayerManager::Ins().GetGiftTimes(601), 1);
     buy();
-    EXPECT_EQ(held(ItemId::Diamond), 40) << "there was only one";
+    EXPECT_EQ(held(ItemId::Diamond), 52) << "there was only one";
 }
 
 TEST_F(Shop, ACodeBringsItsGiftOnceAndInTime) {

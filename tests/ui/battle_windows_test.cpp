@@ -136,7 +136,7 @@ TEST(Relive, CostsOnceAndOnlyWhoCanPay) {
     BattlePrompts::Ins().Relive = XRelivePresenter::Ask;
     watched.Begin();
     auto& ledger = SimDataManager::Ins();
-    ledger.Spend(ItemId::Diamond, ledger.GetResItemNum(ItemId::Diamond) - 49, "test");
+    ledger.Spend(ItemId::Diamond, ledger.GetResItemNum(ItemId::Diamond) - 19, "test");
     Fighter& wall = *watched.battle.fighters.Wall();
     Set(watched.battle, wall, AttrType::HP, 0);
 
@@ -145,7 +145,7 @@ TEST(Relive, CostsOnceAndOnlyWhoCanPay) {
     pay.fireClick();
     watched.Steps(3);
     EXPECT_EQ(UIManager::Ins().GetWindow<XRelivePresenter>(), &window);
-    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), 49);
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), 19);
 
     ledger.Add(ItemId::Diamond, 51, {"test"});
     pay.fireClick();
