@@ -160,7 +160,7 @@ TEST_F(People, BecomeFriendsAndSeeEachOthersHeroes) {
     });
     Play("ada", [&] {
         auto& friends = FriendManager::Ins();
-        ASSERT_EQ(friends.GetPetitions().size(), 2u) << "a neighbour asks, too";
+        ASSERT_EQ(friends.GetPetitions().size(), 4u) << "three neighbours ask, too";
         EXPECT_EQ(Wait(friends.HandlePetition(friends.GetPetitions().back(), true)), Reply::Yes);
         ASSERT_TRUE(friends.GetFriendWithId(ben));
         EXPECT_EQ(friends.GetFriendWithId(ben)->DressHeros.size(), 4u);
