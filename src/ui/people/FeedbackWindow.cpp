@@ -16,6 +16,8 @@
 #include "meta/player/RedDot.h"
 #include "ui/settings/SettingsWindow.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 
 WINDOW(Feedback, "FeedbackWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
@@ -33,7 +35,7 @@ int Letters(const std::string& text) {
 void FeedbackPresenter::OnOpened() {
     view->award->visible = !Community().HasSubmitFeedback;
     view->award->set({{"icon", RewardTools::GetRewardShowById(ItemId::Diamond).Icon},
-                      {"title", GameConfig::Community::FeedbackAward}});
+                      {"title", fmt::format("+{}", GameConfig::Community::FeedbackAward)}});
     OnTap(*view->submit, [this] { return Submit(); });
     ShowStars();
 }
