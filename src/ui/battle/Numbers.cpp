@@ -3,6 +3,8 @@
 #include "meta/common/Numbers.h"
 #include "meta/settings/LanguageManager.h"
 
+#include <cmath>
+
 namespace DAded {
 using eng::Colour, eng::Curve;
 
@@ -10,7 +12,8 @@ namespace {
 constexpr int kMostInFrame = 6;
 constexpr float kLife = .75f;  // seconds
 constexpr std::size_t kMostLines = 4;
-constexpr float kLine = .6f;  // from one number to the next above it
+constexpr float kLine = .6f;   // from one number to the next above it
+constexpr float kEdge = 4.7f;  // so far from the middle a number can still be read
 
 const Colour kWhite{1, .99f, .9f}, kOrange{1, .72f, .3f}, kRed{1, .62f, .6f}, kGreen{.66f, 1, .45f},
     kYellow{1, .92f, .3f}, kBlue{.7f, .9f, 1}, kDeepOrange{1, .5f, .18f};
@@ -84,7 +87,13 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     auto& chance = eng::ins<eng::LookRandom>();
     const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
     const bool isBoss = who->type == EntityType::Boss;     // above his head is his name
-    next.at = at + Vec2{chance.real(-.5f, .5f), isBoss ? chance.real(-.4f, 0) : chance.real(.3f, .7f)} * spread;
+    Vec2 aside{chance.real(-.5f, .5f), isBoss ? chance.real(-.4f, 0) : chance.real(.3f, .7f)};
+    if (isBoss && type != EHurtType::Crit) {  // his face is worth seeing
+        aside.x = std::copysign(chance.real(.45f, .8f), aside.x);
+        next.height = std::min(next.height, .4f);
+    }
+    next.at = at + aside * spread;
+    next.at.x = std::clamp(next.at.x, -kEdge, kEdge);
 
     for (std::size_t i = 0, lines = 0; i < count_;) {  // nobody can read two that lie on each other
         const float high = numbers_[i].at.y + kRise.at(numbers_[i].age / kLife);
