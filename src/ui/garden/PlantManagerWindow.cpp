@@ -141,7 +141,9 @@ void PlantManagerPresenter::Refresh() {
     const auto empty = std::ranges::count_if(*data.Plants, [](const auto& pot) { return !pot.value.IsHasPlant(); });
     const int idle = data.GetFreeBeeCount(), most = view->content->pages("idle").count - 1;
     const int allPots = MainGame::DataManager::GlobalCfgs(GlobalConfig::GardenPlanterMax).Int();
+    constexpr int few = 3;  // they leave room on the paper
     view->content->set({{"idle", std::min(idle, most)},
+                        {"few", std::ssize(pots_) <= few},
                         {"act_com/pots/pot_num_text", fmt::format("{}/{}", empty, pots_.size())},
                         {"act_com/bees/bee_num_text", fmt::format("{}/{}", idle, *data.AllBeeCount)},
                         {"act_com/des_text", Text(std::ssize(pots_) == allPots ? "Garden_Management_PlanterTips_2"
