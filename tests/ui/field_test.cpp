@@ -1,6 +1,9 @@
 #include "ui/battle/Field.h"
 
 #include "data/LocalDataManager.h"
+#include "data/TableManager.h"
+#include "engine/play/test.h"
+#include "meta/tables/LevelTables.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -55,4 +58,14 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
     app.step();  // the next frame
     EXPECT_NEAR(visible(.65f), .5f, .02f);
     EXPECT_EQ(visible(.7f), 1);
+}
+
+TEST(Field, EachChapterHasItsOwnGround) {
+    eng::App app{{.scene = ""}};
+    for (const auto& level : Tessel::TableManager::Ins().Rows<ZavUroz::XLevelCfg>()) {
+        const std::string name = fmt::format("Main_{}", level.ID);
+        EXPECT_TRUE(eng::ins<eng::Assets>().file("Prefabs/Grounds/" + name, ".xml").ends_with(name + ".xml")) << name;
+        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/Grounds/" + name));
+    }
+    EXPECT_TRUE(eng::logged(eng::Level::Error).empty());
 }

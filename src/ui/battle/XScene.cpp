@@ -29,6 +29,8 @@
 #include "ui/duels/XPVPSettlementWindow.h"
 #include "ui/duels/XWaveSettlementWindow.h"
 
+#include <fmt/format.h>
+
 namespace DAded {
 using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
 
@@ -38,6 +40,14 @@ eng::Task<> TellStory(BaseBattle& battle, int story) {
     std::vector<int> heroes;
     for (const RoleEntity* role : battle.Heroes()) heroes.push_back(role->Hero->ID);
     co_await ZavUroz::TellStory(story, std::move(heroes));
+}
+
+// What grows on the field, and in which light. The night of the imps has a scene of its own.
+void SpawnGround(CombatType kind, int level) {
+    if (kind == CombatType::Devils) return;
+    std::string name(eng::nameOf(kind));
+    if (kind == CombatType::Main) name += fmt::format("_{}", level);
+    eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/Grounds/" + name));
 }
 }
 
@@ -92,6 +102,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
     DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
+    SpawnGround(Kind, Level);
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) Tessel::UIManager::Ins().ShowWindow<XPVPMainPresenter>();
