@@ -104,9 +104,7 @@ void MainBattle::OnEnd(EBattleState state) {
     ZavUroz::GiftPackPush::OnCombatClear(level);
     result.IsMainNewLV = true;
     if (level < std::ssize(TableManager::Ins().Rows<ZavUroz::MapTitleCfg>())) {
-        campaign.CurrentLevel = level + 1;
-        campaign.CurrentChapterLevel = campaign.CurrentChapterLevel + 1;
-        campaign.MaxLayer = 0;
+        campaign.BeginNext();
         MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
     } else {
         campaign.MaxLayer = waves.CurrentWaveIndex + 1;

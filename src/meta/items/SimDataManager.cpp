@@ -89,10 +89,8 @@ void SimDataManager::Init() {
 
     // A new version may have more chapters: whoever has won the last one there was goes on to the next.
     const int level = LevelDB.CurrentLevel;
-    if (FundTools::GetCurPassLv() < level || level >= std::ssize(TableManager::Ins().Rows<MapTitleCfg>())) return;
-    LevelDB.CurrentLevel = level + 1;
-    LevelDB.CurrentChapterLevel = LevelDB.CurrentChapterLevel + 1;
-    LevelDB.MaxLayer = 0;
+    if (FundTools::GetCurPassLv() == level && level < std::ssize(TableManager::Ins().Rows<MapTitleCfg>()))
+        LevelDB.BeginNext();
 }
 
 void SimDataManager::Add(int id, int count, const Grant& grant) {

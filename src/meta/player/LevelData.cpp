@@ -4,6 +4,13 @@
 
 namespace ZavUroz {
 
+void LevelData::BeginNext() {
+    CurrentLevel += 1;
+    CurrentChapterLevel += 1;
+    MaxLayer = 0;
+    MainFailTimes = 0;
+}
+
 void LevelData::ResetPatrolTimes() {
     PatrolTimes = 0;
     AFKAdTimes = 0;

@@ -31,6 +31,7 @@ public:
     Tessel::Prop<bool> IsSpeedPopGuide{this, "IsSpeedPopGuide"};
     Tessel::Prop<int> CreatSupplyNum{this, "CreatSupplyNum"};  // kept for older versions
 
+    void BeginNext();             // the level after the one that was won
     void ResetPatrolTimes();      // each day
     void UpdateLevelBox(int id);  // this chest is taken
     bool CheckPotatoState(const std::string& part) const;

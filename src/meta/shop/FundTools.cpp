@@ -69,9 +69,9 @@ const Tessel::Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
 int GetCurPassLv() {
     const auto& campaign = SimDataManager::Ins().LevelDB;
     const auto* level = Tessel::TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
-    const auto& waves = Tessel::TableManager::Ins().Rows<XWaveCfg>();
-    const bool isWon = level && campaign.MaxLayer > 0 &&
-                       campaign.MaxLayer >= std::ranges::count(waves, level->WaveId, &XWaveCfg::WaveID);
+    const auto& rows = Tessel::TableManager::Ins().Rows<XWaveCfg>();
+    const auto waves = level ? std::ranges::count(rows, level->WaveId, &XWaveCfg::WaveID) : 0;
+    const bool isWon = waves > 0 && campaign.MaxLayer >= waves;
     return campaign.CurrentLevel - !isWon;
 }
 
