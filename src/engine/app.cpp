@@ -63,7 +63,7 @@ App::App(Setup setup) : setup_(std::move(setup)), objects_(places_) {
 }
 
 App::~App() {
-    each(&Owned::engine, &EngineModule::endAll);
+    each(&Owned::module, &Module::endAll);
     worker_.reset();
     tasks.cancel();
     runDeletions();

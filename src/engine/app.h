@@ -41,6 +41,7 @@ struct Module {
     virtual void draw(Canvas&) {}
     virtual void focus(bool) {}
     virtual void quit() {}
+    virtual void endAll() {}  // once, when the App ends and all modules are still there
 };
 
 // The engine's own modules (scene, input, physics, UI, …) have a place in every other stage of a frame too. These hooks
@@ -62,7 +63,6 @@ struct EngineModule : Module {
     virtual void present() {}                               // 14  draws, when somebody looks
     virtual void paint(Painter&) {}                         //     its share of the picture: the world, then the windows
     virtual void endFrame() {}                              //     the preferences write what has changed
-    virtual void endAll() {}                              //     once, when the App ends and all modules are still there
     virtual void saveShot(const std::string& /*png*/) {}  // for Setup::shot
 };
 

@@ -66,4 +66,8 @@ void ManagerHost::quit() {
     if (started_) Each("OnQuit", [](IManager& manager) { manager.OnQuit(); });
 }
 
+void ManagerHost::endAll() {
+    for (auto* manager : managers_) manager->tasks_.cancel();
+}
+
 }

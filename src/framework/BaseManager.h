@@ -27,6 +27,7 @@ public:
     template <class T> eng::Task<T> Run(eng::Task<T> task) { return tasks_.run(std::move(task)); }
 
 protected:
+    friend class ManagerHost;
     eng::Scope tasks_;
 };
 
@@ -53,6 +54,7 @@ public:
     void update(float) override;
     void focus(bool) override;
     void quit() override;
+    void endAll() override;  // their work ends while their members are still there
 
 private:
     template <class F> void Each(const char* hook, F call);

@@ -18,6 +18,28 @@ template <int priority> struct Clerk : BaseManager<Clerk<priority>> {
     }
 };
 
+struct Scribe : BaseManager<Scribe> {
+    void Init() override {
+        tasks_.start([]() -> eng::Task<> {
+            const eng::Defer end{[] { *calls += "work "; }};
+            co_await eng::delay(1000);
+        }());
+    }
+    eng::Defer page{[] { *calls += "page "; }};
+};
+
+}
+
+TEST(Managers, endTheirWorkBeforeTheirMembersAreGone) {
+    std::string log;
+    calls = &log;
+    {
+        eng::App app{{.scene = ""}};
+        auto& host = eng::make<ManagerHost>();
+        host.AddManager(Scribe::Ins());
+        host.Init();
+    }
+    EXPECT_EQ(log, "work page ");
 }
 
 TEST(Managers, runInOrderOfPriorityAndAFailingOneStopsNobody) {
