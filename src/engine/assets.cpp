@@ -2,6 +2,7 @@
 
 #include "engine/codec.h"
 #include "engine/draw/art.h"
+#include "engine/draw/memory.h"
 #include "engine/xml.h"
 
 #include <cstring>
@@ -127,6 +128,8 @@ void unloadUnused() {
     forget(assets.pictures);
     forget(assets.sounds);
     if (auto* gallery = tryIns<Gallery>()) gallery->tidy();
+    constexpr std::size_t forNextPlace = 8 << 20;  // bytes
+    returnPages(forNextPlace);
 }
 
 Project::Project() {

@@ -2,7 +2,6 @@
 
 #include "engine/app.h"
 #include "engine/draw/letters.h"
-#include "engine/draw/memory.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/plants.h"
 
@@ -15,8 +14,7 @@
 namespace eng {
 namespace {
 
-constexpr int sharpSide = 640;                    // pixels of a large figure
-constexpr std::size_t unusedPagesKept = 8 << 20;  // bytes, for the first pictures of the next place
+constexpr int sharpSide = 640;  // pixels of a large figure
 
 // A round spot in colours that run from top to bottom. A soft one fades out to its edge: shadows on the ground, halos.
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
@@ -198,11 +196,10 @@ std::shared_ptr<Sizes> Gallery::known(const std::string& key, const Sizes::Make&
     return known;
 }
 
-void Gallery::tidy() {
-    ins<Atlas>().tidy();
+void Gallery::tidy(std::size_t most) {
+    ins<Atlas>().tidy(most);
     letters_.tidy();
     std::erase_if(known_, [](auto& one) { return !one.second->tidy() && one.second.use_count() == 1; });
-    returnPages(unusedPagesKept);
 }
 
 std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured) {

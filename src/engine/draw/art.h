@@ -62,8 +62,8 @@ struct Art {
 class Gallery {
 public:
     const Art& of(const Picture&);
-    void tidy();          // forgets what has not been drawn for long; at a change of scenes
-    bool isUnfinished{};  // something was drawn that will be sharper soon
+    void tidy(std::size_t most = Atlas::usual);  // keeps so many bytes: what was drawn last
+    bool isUnfinished{};                         // something was drawn that will be sharper soon
 
 private:
     struct Row {

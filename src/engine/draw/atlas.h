@@ -38,6 +38,7 @@ class Atlas {
 public:
     PatchPtr add(const Pixels&);
     bool has(const PatchPtr&);
+    static constexpr std::size_t usual = 12 << 20;  // what fits on one sheet, with some room to spare
     void tidy(std::size_t most = usual);  // keeps so many bytes of pictures, the latest ones, and moves them together
     std::size_t bytes() const;            // of all sheets
 
@@ -55,7 +56,6 @@ public:
     bool isLate() const;  // enough for this frame: the next one makes more
 
 private:
-    static constexpr std::size_t usual = 12 << 20;  // what fits on one sheet, with some room to spare
     struct Shelf {
         int y{}, height{}, used{};
     };
