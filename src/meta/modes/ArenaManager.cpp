@@ -56,7 +56,7 @@ void ArenaManager::EnterScene(Tessel::BaseScene*) {
     isSeasonEnd_ = isSeasonEnd_ && !season_;
     if (!season_) tasks_.start(AskForSeason());
     TimeManager::Ins().WhenSet([this] {
-        if (!sending_.busy()) sending_.start(SendReports());
+        if (SimTools::IsInCity() && !sending_.busy()) sending_.start(SendReports());
     });
 }
 
