@@ -87,6 +87,13 @@ void ServerDataManager::SaveImmediately() {
     sentAt_ = -sendSeconds;
 }
 
+eng::Task<bool> ServerDataManager::SaveNow() {
+    SaveImmediately();
+    const double end = eng::ins<eng::Time>().realNow + waitSeconds;
+    co_await eng::until([this, end] { return IsSaved() || eng::ins<eng::Time>().realNow > end; });
+    co_return IsSaved();
+}
+
 // Also what nobody has opened yet: an order and its goods lie in two blocks, and must not arrive one without the other.
 void ServerDataManager::SaveAllToServer() {
     for (const auto& [name, json] : LocalDataManager::Ins().StoredBlocks()) Add(name, json);

@@ -17,6 +17,7 @@ public:
 
     void Add(const std::string& name, std::string json);  // called by the local store for each block that it writes
     void SaveImmediately();                               // what was just paid for must not wait
+    eng::Task<bool> SaveNow();                            // false: for some seconds the server did not get all of it
     void SaveAllToServer();
     bool IsSaved() const { return pending_.empty() && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }

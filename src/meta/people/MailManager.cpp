@@ -222,12 +222,7 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
     }
 
     // Whatever happens from here on, the goods are not lost: his next phone knows of the claim, too.
-    constexpr double patience = 6;
-    auto& cloud = Tessel::ServerDataManager::Ins();
-    cloud.SaveImmediately();
-    const double end = eng::ins<eng::Time>().realNow + patience;
-    co_await eng::until([&] { return cloud.IsSaved() || eng::ins<eng::Time>().realNow > end; });
-    if (!cloud.IsSaved()) {
+    if (!co_await Tessel::ServerDataManager::Ins().SaveNow()) {
         if (isFirst) data_.Claims.Edit().erase(id);  // an earlier claim may have arrived
         co_return std::nullopt;
     }

@@ -36,10 +36,6 @@ const MonthlyCardCfg* DiamondCard(const PlayerDB& player) {
                                                       : nullptr;
 }
 
-eng::Task<> AllSent() {
-    co_await eng::until([] { return Tessel::ServerDataManager::Ins().IsSaved(); });
-}
-
 }
 
 bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= CommonTools::GetUtcTimeStamp(); }
@@ -108,11 +104,8 @@ bool PlayerManager::CheckGuideComplete(int step) const {
 // The cloud gets what it does not have yet: the next start, on whatever device, goes on from there. What it could not
 // get stays here, and the next start sends it first.
 eng::Task<> PlayerManager::ChangeAccount(bool isDeleted) {
-    constexpr float patience = 6;  // seconds
-    auto& cloud = Tessel::ServerDataManager::Ins();
-    cloud.SaveImmediately();
-    co_await eng::withTimeout(AllSent(), patience);
-    if (isDeleted || cloud.IsSaved()) Tessel::LocalDataManager::Ins().CleanLocalData();
+    const bool isSaved = co_await Tessel::ServerDataManager::Ins().SaveNow();
+    if (isDeleted || isSaved) Tessel::LocalDataManager::Ins().CleanLocalData();
     Tessel::GameFacade::Ins().ExitApp(1002);
 }
 
