@@ -32,14 +32,14 @@
 
 namespace MainGame {
 
-// By priority. Equal ones stay as they stand here.
+// They are called in this order.
 GameManager::GameManager() {
     AddManager(DataManager::Ins());
     AddManager(PlayerManager::Ins());
-    AddManager(ZavUroz::FuncPushManager::Ins());
     AddManager(ZavUroz::ShopManager::Ins());
     AddManager(SettingManager::Ins());
     AddManager(LanguageManager::Ins());
+    AddManager(ZavUroz::FuncPushManager::Ins());
     AddManager(SoundManager::Ins());
     AddManager(GuideManager::Ins());
     AddManager(ZavUroz::DailyChallengeManager::Ins());
@@ -53,9 +53,9 @@ GameManager::GameManager() {
     AddManager(ZavUroz::SeasonPassManager::Ins());
     AddManager(ZavUroz::ActivityTaskManager::Ins());
     AddManager(ZavUroz::HeroRoleManager::Ins());
+    AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::ArenaManager::Ins());
     AddManager(ZavUroz::PvPManager::Ins());
-    AddManager(ZavUroz::MailManager::Ins());
     AddManager(ZavUroz::DivineTreeManager::Ins());
     AddManager(ZavUroz::ActiveDevilManager::Ins());
     AddManager(ZavUroz::ActiveMixManager::Ins());

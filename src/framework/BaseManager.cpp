@@ -24,9 +24,7 @@ ManagerHost::ManagerHost() {
 }
 
 void ManagerHost::AddManager(IManager& manager) {
-    if (std::ranges::find(managers_, &manager) != managers_.end()) return;
-    auto place = std::ranges::upper_bound(managers_, manager.Priority, {}, &IManager::Priority);
-    managers_.insert(place, &manager);
+    if (std::ranges::find(managers_, &manager) == managers_.end()) managers_.push_back(&manager);
 }
 
 void ManagerHost::RemoveManager(IManager& manager) { std::erase(managers_, &manager); }

@@ -6,13 +6,11 @@
 namespace Tessel {
 class BaseScene;
 
-// A manager owns the rules and the saved state of one feature. Its host calls the hooks, lower priorities first.
+// A manager owns the rules and the saved state of one feature. Its host calls the hooks.
 class IManager {
 public:
-    explicit IManager(int priority = 0) : Priority(priority) {}
     virtual ~IManager() = default;
 
-    const int Priority;
     std::string Name() const;  // the class name, for the log
 
     virtual void Init() {}
@@ -33,12 +31,11 @@ protected:
 
 template <class T> class BaseManager : public IManager {
 public:
-    using IManager::IManager;
     static T& Ins() { return eng::ins<T>(); }
 };
 
-// Holds managers in order of priority, equal ones in order of addition, and passes the calls on. One that fails is
-// logged, and the others go on.
+// Passes the calls on to the managers, in the order in which they were added. One that fails is logged, and the others
+// go on.
 class ManagerHost : public eng::Module {
 public:
     ManagerHost();

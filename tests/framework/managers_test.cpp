@@ -9,12 +9,11 @@ using namespace Tessel;
 namespace {
 
 std::string* calls;
-template <int priority> struct Clerk : BaseManager<Clerk<priority>> {
-    Clerk() : BaseManager<Clerk>(priority) {}
-    void Init() override { *calls += "init" + std::to_string(priority) + " "; }
+template <int number> struct Clerk : BaseManager<Clerk<number>> {
+    void Init() override { *calls += "init" + std::to_string(number) + " "; }
     void Update(float) override {
-        if (priority == 2) throw std::runtime_error("lost its pencil");
-        *calls += std::to_string(priority) + " ";
+        if (number == 2) throw std::runtime_error("lost its pencil");
+        *calls += std::to_string(number) + " ";
     }
 };
 
@@ -42,22 +41,22 @@ TEST(Managers, endTheirWorkBeforeTheirMembersAreGone) {
     EXPECT_EQ(log, "work page ");
 }
 
-TEST(Managers, runInOrderOfPriorityAndAFailingOneStopsNobody) {
+TEST(Managers, runInTheirOrderAndAFailingOneStopsNobody) {
     std::string log;
     calls = &log;
     eng::App app{{.scene = ""}};
     auto& host = eng::make<ManagerHost>();
     host.AddManager(Clerk<3>::Ins());
-    host.AddManager(Clerk<1>::Ins());
     host.AddManager(Clerk<2>::Ins());
     host.AddManager(Clerk<1>::Ins());
+    host.AddManager(Clerk<3>::Ins());  // a second time: nothing happens
     host.Init();
     app.step();
-    EXPECT_EQ(log, "init1 init2 init3 ");  // no frames before the game has started
+    EXPECT_EQ(log, "init3 init2 init1 ");  // no frames before the game has started
     log.clear();
     host.StartGame();
     app.step();
-    EXPECT_EQ(log, "1 3 ");
+    EXPECT_EQ(log, "3 1 ");
 }
 
 TEST(TaskQueue, runsOneJobAfterTheOtherAndRefusesTooMany) {

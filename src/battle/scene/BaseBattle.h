@@ -155,7 +155,6 @@ struct BattleKind {  // Listed
 // Holds the one battle that is fought, and passes time on to it.
 class BattleManager : public Tessel::BaseManager<BattleManager> {
 public:
-    BattleManager() : BaseManager(60) {}
     BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
     BaseBattle* Battle() const;
     void Update(float dt) override;

@@ -56,8 +56,7 @@ int BeforeOf(int task) {  // 0: it needs no other one
 
 }
 
-ActivityTaskManager::ActivityTaskManager()
-    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<ActiveTaskData>()) {}
+ActivityTaskManager::ActivityTaskManager() : Data(Tessel::LocalDataManager::Ins().GetData<ActiveTaskData>()) {}
 
 void ActivityTaskManager::Init() {
     std::vector<int> gone;

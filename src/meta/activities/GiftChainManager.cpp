@@ -33,8 +33,7 @@ const std::vector<ShopGiftPackCfg>& Packs() { return Tessel::TableManager::Ins()
 
 }
 
-GiftChainManager::GiftChainManager()
-    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<EndlessGiftData>()) {}
+GiftChainManager::GiftChainManager() : Data(Tessel::LocalDataManager::Ins().GetData<EndlessGiftData>()) {}
 
 // "100206;26022": the gift, and the round in which it was bought.
 void GiftChainManager::Init() {

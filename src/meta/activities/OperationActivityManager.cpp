@@ -73,7 +73,7 @@ int GroupOf(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 0);
 int PlaceInGroup(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 1); }
 
 OperationActivityManager::OperationActivityManager()
-    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<OperationActivityData>()) {}
+    : Data(Tessel::LocalDataManager::Ins().GetData<OperationActivityData>()) {}
 
 void OperationActivityManager::EnterScene(Tessel::BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;

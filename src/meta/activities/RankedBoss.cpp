@@ -60,12 +60,11 @@ ActiveMixData::ActiveMixData()
     : RankedBossData("ActiveMix_DB",
                      [] { return DataManager::GlobalCfgs(GlobalConfig::ActiveMixChallengeTimes).Ints(); }) {}
 
-RankedBossManager::RankedBossManager(int priority, const RankedBossKind& kind, RankedBossData& data)
-    : IManager(priority), Kind(kind), Data(data) {}
+RankedBossManager::RankedBossManager(const RankedBossKind& kind, RankedBossData& data) : Kind(kind), Data(data) {}
 ActiveDevilManager::ActiveDevilManager()
-    : RankedBossManager(26, devils, Tessel::LocalDataManager::Ins().GetData<ActiveDevilData>()) {}
+    : RankedBossManager(devils, Tessel::LocalDataManager::Ins().GetData<ActiveDevilData>()) {}
 ActiveMixManager::ActiveMixManager()
-    : RankedBossManager(27, mix, Tessel::LocalDataManager::Ins().GetData<ActiveMixData>()) {}
+    : RankedBossManager(mix, Tessel::LocalDataManager::Ins().GetData<ActiveMixData>()) {}
 
 void RankedBossManager::Init() {
     const auto step = Kind.Type == EActivityType::ActiveDevil ? NewDayStep::Devil : NewDayStep::Mix;

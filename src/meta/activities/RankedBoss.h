@@ -76,7 +76,7 @@ public:
     void EndBattle(std::int64_t points);
 
 protected:
-    RankedBossManager(int priority, const RankedBossKind&, RankedBossData&);
+    RankedBossManager(const RankedBossKind&, RankedBossData&);
 
 private:
     eng::Task<> ComeHome();

@@ -34,8 +34,7 @@ const Tessel::Listed pass{
 
 }
 
-SeasonPassManager::SeasonPassManager()
-    : BaseManager(18), Data(Tessel::LocalDataManager::Ins().GetData<SeasonPassData>()) {}
+SeasonPassManager::SeasonPassManager() : Data(Tessel::LocalDataManager::Ins().GetData<SeasonPassData>()) {}
 
 void SeasonPassManager::Init() {
     experience_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); });

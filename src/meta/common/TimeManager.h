@@ -43,8 +43,6 @@ inline constexpr eng::Event<> DailyChange{1601};
 // day or week.
 class TimeManager : public Tessel::BaseManager<TimeManager> {
 public:
-    TimeManager() : BaseManager(29) {}
-
     std::int64_t GetCurSeconds() const;
     int GetCurDaysUtc8() const { return static_cast<int>(GameDay(GetCurSeconds())); }
     std::int64_t GetSeconds2NextDay() const { return DayStart(GetCurDaysUtc8() + 1) - GetCurSeconds(); }

@@ -64,8 +64,7 @@ RipeLook LookOfRipe(int heroId, int quality) {
 }
 
 GardenManager::GardenManager()
-    : BaseManager(30),
-      Data(Tessel::LocalDataManager::Ins().GetData<GardenData>()),
+    : Data(Tessel::LocalDataManager::Ins().GetData<GardenData>()),
       stages_(Setting(GlobalConfig::GardenPlantGrowthProgressEach).Ints()) {
     for (const int stage : stages_) total_ += stage;
     auto& ledger = SimDataManager::Ins();

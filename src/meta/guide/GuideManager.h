@@ -14,7 +14,6 @@ namespace MainGame {
 //   GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide103);    // unless the player knows it already
 class GuideManager : public Tessel::BaseManager<GuideManager> {
 public:
-    GuideManager() : BaseManager(11) {}
     void Init() override;
     void ExitScene(Tessel::BaseScene*) override;
 

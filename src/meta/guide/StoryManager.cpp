@@ -33,7 +33,7 @@ const char* NameOf(StoryTriggerType type) {
 
 }
 
-StoryManager::StoryManager() : BaseManager(12), data_(Tessel::LocalDataManager::Ins().GetData<StoryData>()) {}
+StoryManager::StoryManager() : data_(Tessel::LocalDataManager::Ins().GetData<StoryData>()) {}
 
 void StoryManager::Init() {
     trigger_ =

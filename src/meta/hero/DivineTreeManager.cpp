@@ -28,8 +28,7 @@ const DivineTreeFruitCfg* FruitRow(int fruit) { return TableManager::Ins().Find<
 }
 
 // New rows of the tables join a save that is older than they are.
-DivineTreeManager::DivineTreeManager()
-    : BaseManager(25), Data(Tessel::LocalDataManager::Ins().GetData<DivineTreeSystemData>()) {
+DivineTreeManager::DivineTreeManager() : Data(Tessel::LocalDataManager::Ins().GetData<DivineTreeSystemData>()) {
     for (const auto& row : TableManager::Ins().Rows<DivineTreeCfg>()) {
         if (Data.Trees->has(row.ID)) continue;
         auto& tree = Data.Trees.Edit()[row.ID];

@@ -10,7 +10,7 @@
 
 namespace ZavUroz {
 
-HeroRoleManager::HeroRoleManager() : BaseManager(21) {
+HeroRoleManager::HeroRoleManager() {
     SimDataManager::Ins().OnKind(RewardType::Hero, [](int cid, int count) {
         for (int i = 0; i < count; i++) HeroSystemData::Ins().CreateHero(HeroCid{cid});
     });

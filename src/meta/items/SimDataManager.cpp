@@ -79,8 +79,7 @@ void Reveal(int id) {
 }
 
 SimDataManager::SimDataManager()
-    : BaseManager(13),
-      LevelDB(Tessel::LocalDataManager::Ins().GetData<LevelData>()),
+    : LevelDB(Tessel::LocalDataManager::Ins().GetData<LevelData>()),
       bag_(Tessel::LocalDataManager::Ins().GetData<ItemsData>()) {}
 
 void SimDataManager::Init() {

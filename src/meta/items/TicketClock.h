@@ -8,7 +8,6 @@ namespace ZavUroz {
 // beyond that he keeps. Some of what ran over while he was away comes by mail when he is back in the city.
 class TicketClock : public Tessel::BaseManager<TicketClock> {
 public:
-    TicketClock() : BaseManager(30) {}
     int SecondsToNext() const;  // 0: he has as many as grow back
 
     void EnterScene(Tessel::BaseScene*) override;

@@ -41,7 +41,7 @@ ArenaData::ArenaData()
           return DataManager::GlobalCfgs(GlobalConfig::ArenaChallengeTimesDay).Ints();
       }) {}
 
-ArenaManager::ArenaManager() : BaseManager(23), Data(Tessel::LocalDataManager::Ins().GetData<ArenaData>()) {}
+ArenaManager::ArenaManager() : Data(Tessel::LocalDataManager::Ins().GetData<ArenaData>()) {}
 
 void ArenaManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Arena, [this](bool isNewWeek) {

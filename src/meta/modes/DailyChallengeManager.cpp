@@ -50,8 +50,7 @@ void Draw(Ints& list, Ints from, const IntRows& clashes = {}) {
 
 }
 
-DailyChallengeManager::DailyChallengeManager()
-    : BaseManager(11), Data(Tessel::LocalDataManager::Ins().GetData<DailyChallengeData>()) {}
+DailyChallengeManager::DailyChallengeManager() : Data(Tessel::LocalDataManager::Ins().GetData<DailyChallengeData>()) {}
 
 void DailyChallengeManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::DailyChallenge, [this](bool isNewWeek) { ResetData(isNewWeek); });

@@ -24,7 +24,7 @@ std::string Entry(int war, int level) { return fmt::format("{}-{}", war, level);
 
 }
 
-PastWarsManager::PastWarsManager() : BaseManager(16), Data(Tessel::LocalDataManager::Ins().GetData<PastWarsData>()) {}
+PastWarsManager::PastWarsManager() : Data(Tessel::LocalDataManager::Ins().GetData<PastWarsData>()) {}
 
 bool PastWarsManager::IsOpen(const FightPastChallengeCfg& war) const {
     return war.LockLv < MainGame::CommonTools::GetCurChapter();

@@ -47,7 +47,7 @@ PvPData::PvPData()
       Tries(this, {.Used = "PvPDayChallengeCount", .Date = "PvPDayChallengeDate", .Bought = "PvPDayDiamondBuyCount"},
             [] { return MainGame::DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }) {}
 
-PvPManager::PvPManager() : BaseManager(24), Data(Tessel::LocalDataManager::Ins().GetData<PvPData>()) {}
+PvPManager::PvPManager() : Data(Tessel::LocalDataManager::Ins().GetData<PvPData>()) {}
 
 void PvPManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::PvP, [this](bool) { Data.Tries.Renew(); });

@@ -23,7 +23,7 @@ TeamUpData::TeamUpData()
       Tries(this, {.Used = "DayChallengeCount", .Date = "DayChallengeDate", .Bought = "DayDiamondBuyCount"},
             [] { return TeamUpManager::Rules().ChallengeNum; }) {}
 
-TeamUpManager::TeamUpManager() : BaseManager(12), Data(Tessel::LocalDataManager::Ins().GetData<TeamUpData>()) {}
+TeamUpManager::TeamUpManager() : Data(Tessel::LocalDataManager::Ins().GetData<TeamUpData>()) {}
 
 void TeamUpManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::TeamUp, [this](bool) {

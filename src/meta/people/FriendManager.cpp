@@ -41,7 +41,7 @@ std::vector<int> Parts(const std::string& version) {
 
 }
 
-FriendManager::FriendManager() : BaseManager(28), self_(Tessel::LocalDataManager::Ins().GetData<SelfData>()) {}
+FriendManager::FriendManager() : self_(Tessel::LocalDataManager::Ins().GetData<SelfData>()) {}
 
 void FriendManager::Init() {
     UpdateSelf();

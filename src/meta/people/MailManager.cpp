@@ -71,7 +71,7 @@ bool IsValid(const MailManager::Mail& mail) { return mail.forever || mail.valid_
 
 }
 
-MailManager::MailManager() : BaseManager(22), data_(Tessel::LocalDataManager::Ins().GetData<MailData>()) {}
+MailManager::MailManager() : data_(Tessel::LocalDataManager::Ins().GetData<MailData>()) {}
 
 void MailManager::EnterScene(Tessel::BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;

@@ -12,7 +12,7 @@ using MainGame::PlayerManager;
 // Who wants no tutorial is not told of each new button either.
 static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && eng::ins<CommonConfig>().isGuide; }
 
-FuncPushManager::FuncPushManager() : BaseManager(8), data_(Tessel::LocalDataManager::Ins().GetData<FuncPushData>()) {}
+FuncPushManager::FuncPushManager() : data_(Tessel::LocalDataManager::Ins().GetData<FuncPushData>()) {}
 
 // A new level opens new parts of the game.
 void FuncPushManager::Init() {

@@ -40,7 +40,7 @@ const MonthlyCardCfg* DiamondCard(const PlayerDB& player) {
 
 bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= CommonTools::GetUtcTimeStamp(); }
 
-PlayerManager::PlayerManager() : BaseManager(4), PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
+PlayerManager::PlayerManager() : PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
 void PlayerManager::Init() {
     TimeManager::Ins().WhenSet([this] {

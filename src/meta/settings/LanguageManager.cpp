@@ -12,7 +12,7 @@
 namespace MainGame {
 using namespace ZavUroz;
 
-LanguageManager::LanguageManager() : BaseManager(7) {
+LanguageManager::LanguageManager() {
     int forced = eng::ins<CommonConfig>().InitLanguage;
     language_ = forced < 0 ? GetSystemLanguage() : Language(forced);
     SetLanguageFont(language_);

@@ -21,7 +21,7 @@ int ShareState(const std::vector<int>& firstShare, bool isRewarded) {
 
 SettingData::SettingData() : DataBlock("LocalSetting"), LangueType(this, "LangueType", int(GetSystemLanguage())) {}
 
-SettingManager::SettingManager() : BaseManager(6), data_(Tessel::LocalDataManager::Ins().GetData<SettingData>()) {}
+SettingManager::SettingManager() : data_(Tessel::LocalDataManager::Ins().GetData<SettingData>()) {}
 
 void SettingManager::Init() {
     SetLanguageType(Language(*data_.LangueType));

@@ -11,7 +11,6 @@ class SoundManager : public Tessel::BaseManager<SoundManager> {
 public:
     using Name = ZavUroz::SoundNameDefine;
 
-    SoundManager() : BaseManager(9) {}
     void Init() override;
 
     void PlayEft(Name name) { Play(eng::nameOf(name)); }

@@ -52,7 +52,7 @@ int CurrencyOf(const ShopDayCfg& row) { return row.CurrencyType == 1 ? ItemId::G
 
 }
 
-ShopManager::ShopManager() : BaseManager(5), data_(Tessel::LocalDataManager::Ins().GetData<ShopData>()) {}
+ShopManager::ShopManager() : data_(Tessel::LocalDataManager::Ins().GetData<ShopData>()) {}
 
 void ShopManager::Init() {
     RepairBoxes();

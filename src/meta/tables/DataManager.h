@@ -39,8 +39,6 @@ private:
 //   int free = DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
 class DataManager : public Tessel::BaseManager<DataManager> {
 public:
-    DataManager() : BaseManager(2) {}
-
     static GlobalValue GlobalCfgs(ZavUroz::GlobalConfig key) { return GlobalCfgs(eng::nameOf(key)); }
     static GlobalValue GlobalCfgs(std::string_view key) { return Ins().Find(key); }
 

@@ -127,7 +127,7 @@ const TaskManager::Shelf* TaskManager::ShelfOf(List list) {
     return found == std::end(shelves) ? nullptr : found;
 }
 
-TaskManager::TaskManager() : BaseManager(14), Data(Tessel::LocalDataManager::Ins().GetData<MainTaskData>()) {}
+TaskManager::TaskManager() : Data(Tessel::LocalDataManager::Ins().GetData<MainTaskData>()) {}
 
 void TaskManager::Init() {
     Fit();
