@@ -201,10 +201,6 @@ Tween scaleTo(ui::Node& it, Vec2 to, float seconds) {
         [](ui::Node& it, Vec2 scale) { it.scaleX = scale.x, it.scaleY = scale.y; });
 }
 Tween turnBy(ui::Node& it, float degrees, float seconds) { return turn(it, degrees, seconds); }
-Tween fadeTo(ui::Node& it, float to, float seconds) {
-    return run(
-        it, seconds, to, [](ui::Node& it) { return it.alpha; }, [](ui::Node& it, float alpha) { it.alpha = alpha; });
-}
 
 void stopTweens(Tracked& owner) {
     auto* top = dynamic_cast<Object*>(&owner);

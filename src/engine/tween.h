@@ -81,7 +81,6 @@ Tween turnBy(Object&, float degrees, float seconds);  // any number of turns
 Tween moveTo(ui::Node&, Vec2, float seconds);
 Tween scaleTo(ui::Node&, Vec2, float seconds);
 Tween turnBy(ui::Node&, float degrees, float seconds);
-Tween fadeTo(ui::Node&, float alpha, float seconds);
 
 void stopTweens(Tracked& owner);  // of an object: also of everything below it
 

@@ -13,7 +13,6 @@ namespace Tessel {
 class Pooled : public eng::Tracked {
 public:
     std::uint32_t Life() const { return life_; }
-    bool IsPooled() const { return isPooled_; }
     eng::Scope Tasks;
 
 protected:
@@ -24,17 +23,14 @@ private:
     template <class T> friend class MultiPlePool;
     void Begin() {
         life_++;
-        isPooled_ = false;
         OnGet();
     }
     void End() {
-        isPooled_ = true;
         Tasks.cancel();
         OnRelease();
     }
 
     std::uint32_t life_{};
-    bool isPooled_{};
 };
 
 // One life of a pooled thing: reads none once the thing is used again.

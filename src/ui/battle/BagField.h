@@ -87,7 +87,6 @@ private:
     void Take(Aim);
     void AimAtGrid();
     bool HasPartner(const Piece&) const;
-    bool IsHelped(const Piece&) const;
 
     // Painting
     void DrawGround(eng::Painter&) const;
