@@ -8,8 +8,12 @@
 #include "meta/activities/RankedBoss.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/ArenaManager.h"
+#include "meta/modes/PvPManager.h"
+#include "meta/modes/TeamUpManager.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 
 #include <fmt/format.h>
 
@@ -123,6 +127,38 @@ TEST_F(EventsGame, EventsOfAGroupShareAButton) {
     EXPECT_EQ(fair.ActivityTypes, (std::vector{EActivityType::ActiveTask, EActivityType::ActiveDevil}));
     EXPECT_EQ(Events().GetEndTime(fair), Events().GetActivityEndTime(EActivityType::ActiveTask));
     EXPECT_EQ(Events().Shows()[1].GroupId, 3);
+}
+
+// Whoever wants more finds it, but nothing calls him to it.
+TEST_F(EventsGame, NothingCallsToASecondFightOfTheDay) {
+    Open("1^1005^^^202701150000^0^10^1\n");
+    ComeHome();
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 20;
+    SimDataManager::Ins().Add(100002, 1000, {"Test"});
+    const struct {
+        const char* name;
+        DayTries& tries;
+        BtnState (*dot)();
+        bool isSold{true};
+    } modes[]{
+        {"arena", ArenaManager::Ins().Data.Tries, [] { return Badge(PlayerSystemUnlock::Arena); }, false},
+        {"duel", PvPManager::Ins().Data.Tries, [] { return Badge(PlayerSystemUnlock::PVP); }},
+        {"team boss", TeamUpManager::Ins().Data.Tries, [] { return Badge(PlayerSystemUnlock::TeamUp); }},
+        {"imps", Night().Data.Tries, [] { return Events().GetBtnState(EActivityType::ActiveDevil); }},
+    };
+    for (const int day : {1, 2}) {
+        for (const auto& [name, tries, dot, isSold] : modes) {
+            SCOPED_TRACE(fmt::format("{}, day {}", name, day));
+            tries.Renew();
+            EXPECT_EQ(dot(), BtnState::ShowRedPonit);
+            tries.Use();
+            EXPECT_EQ(dot(), BtnState::HideRedPoint);
+            EXPECT_EQ(tries.Buy("Test"), isSold);
+            EXPECT_GT(tries.Left(), 0);
+            EXPECT_EQ(dot(), BtnState::HideRedPoint);
+        }
+        Sleep(1);
+    }
 }
 
 // ---- Ranks ----

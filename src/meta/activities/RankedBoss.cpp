@@ -43,7 +43,7 @@ template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
     return {.Type = kind.Type,
             .Begin = [](const ActiveCenterCfg& round) { Manager::Ins().Begin(round); },
             .End = [] { Manager::Ins().End(); },
-            .HasNews = [] { return Manager::Ins().Data.Tries.Left() > 0; }};
+            .HasNews = [] { return Manager::Ins().Data.Tries.IsDue(); }};
 }
 const Tessel::Listed night{RulesOf<ActiveDevilManager>(devils)};
 const Tessel::Listed mixed{RulesOf<ActiveMixManager>(mix)};

@@ -28,8 +28,8 @@ std::int64_t Now() { return MainGame::CommonTools::GetUtcTimeStamp(); }
 bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now() <= to; }
 
 const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
-                                    return ArenaManager::Ins().Data.Tries.Left() > 0 ? BtnState::ShowRedPonit
-                                                                                     : BtnState::HideRedPoint;
+                                    return ArenaManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                                  : BtnState::HideRedPoint;
                                 }}};
 const Tessel::Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};

@@ -22,6 +22,7 @@ public:
     int Left() const;
     void Use() { used_ += 1; }
     int Used() const { return used_; }
+    bool IsDue() const { return used_ == 0 && Left() > 0; }  // a red dot calls to the first one of the day, no further
     int Bought() const { return bought_ ? int(*bought_) : 0; }
     bool Renew();  // yes: another day has begun, and nothing is used of it yet
 

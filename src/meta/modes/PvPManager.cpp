@@ -36,8 +36,8 @@ std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) 
 }
 
 const Tessel::Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
-                                    return PvPManager::Ins().Data.Tries.Left() > 0 ? BtnState::ShowRedPonit
-                                                                                   : BtnState::HideRedPoint;
+                                    return PvPManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                                : BtnState::HideRedPoint;
                                 }}};
 
 }

@@ -11,8 +11,8 @@ namespace ZavUroz {
 
 namespace {
 const Tessel::Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] {
-                                    return TeamUpManager::Ins().Data.Tries.Left() > 0 ? BtnState::ShowRedPonit
-                                                                                      : BtnState::HideRedPoint;
+                                    return TeamUpManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                                   : BtnState::HideRedPoint;
                                 }}};
 const Tessel::Listed more{GMCommand{
     .Place = 14, .Label = "增加组队挑战次数", .Run = [](auto&) { TeamUpManager::Ins().Data.Tries.Extra = 500; }}};
