@@ -49,6 +49,10 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     Add(battle, *rivals[0], AttrType::HP, -300);
     EXPECT_EQ(Life(ECamp::Opponent), 49'700);
 
+    const auto most = [&](ECamp camp) { return battle.fighters.Wall(camp)->attributes.GetValueF(AttrType::MaxHP); };
+    while (!(battle.InBattle() && battle.Round()) && !battle.IsLeft()) game.app.step(game.frame);
+    EXPECT_GT(most(ECamp::Opponent), most(ECamp::Player) / 2) << "from the second round on it is a match";
+
     for (int i = 0; i < 20'000 && !battle.IsLeft(); i++) game.app.step(game.frame);
     ASSERT_TRUE(battle.IsLeft());
     const bool isWon = battle.BattleState == EBattleState::Win;
@@ -69,6 +73,7 @@ TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {
     EXPECT_GE(battle.now, end);
     EXPECT_EQ(battle.GetCurHp(), 2);
     EXPECT_EQ(battle.GetWinWave(), 0);
+    EXPECT_EQ(battle.LastRound(), RoundEnd::TimeUp);
     battle.GiveUp();
     for (int i = 0; i < 5; i++) game.app.step(game.frame);
     EXPECT_TRUE(battle.IsLeft());
@@ -97,20 +102,22 @@ TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
 
 TEST_F(TwoGardens, WhatOthersSendIsTrimmed) {
     const std::string hero = R"({"HeroID":506001,"Quality":1,"Type":{"value__":7}})";
+    const std::string wall = R"({"HeroID":0,"Type":{"value__":12}})";
     for (const std::string& refused :
          {std::string("?"), std::string(100'000, 'A'), Packed("no text"), Packed("{}"), Packed("[1,2]"),
           Packed(R"({"_opponents":[{}]})"), Packed(R"({"_opponents":[{"HeroID":1,"Type":{"value__":7}}]})"),
-          Packed(R"({"_opponents":[{"HeroID":0,"Type":{"value__":12}}]})"),
+          Packed(R"({"_opponents":[)" + wall + "]}"), Packed(R"({"_opponents":[)" + hero + "]}"),
           Packed(R"({"_opponents":[)" + hero + std::string(1'000'000, ' ') + "]}")})
         EXPECT_FALSE(Deserialize(refused)) << refused.substr(0, 60);
 
-    std::string many = hero;
+    std::string many = wall;
     for (int i = 0; i < 500; i++) many += "," + hero;
     EXPECT_EQ(Deserialize(Packed(R"({"_opponents":[)" + many + "]}"))->_opponents.size(), 64u);
 
     const auto read = Deserialize(Packed(
         R"({"_opponents":[{"HeroID":506001,"Quality":900,"Type":{"value__":7},"Skills":[1,20101,-5],"SpecialSkills":null,
-            "Attribute":{"100":1,"2":-7,"8":2000000000,"777":5,"x":1}}]})"));
+            "Attribute":{"100":1,"2":-7,"8":2000000000,"777":5,"x":1}},)" +
+        wall + "]}"));
     ASSERT_TRUE(read);
     const Opponent& entry = read->_opponents[0];
     EXPECT_EQ(entry.Quality, 4);

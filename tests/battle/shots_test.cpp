@@ -229,6 +229,25 @@ TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
     EXPECT_TRUE(battle.shots.All().empty());  // it lives half of its time
 }
 
+TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind->name != "SinePath") kind = kind->next;
+    ShotCfg swing{.kind = kind,
+                  .own =
+                      kind->read(R"({"XAmp": 0, "YAmp": 2, "Nudge": "1,0", "initialDelay": 60, "autoDestroy": 150})")};
+    Shot& shot = battle.shots.Add(battle, swing, ByHero(0), {3, 4}, {0, 1}, 0, {});
+    kind->launch(battle, shot);
+    const auto after = [&](float seconds) {
+        Run(seconds);
+        const Vec2 at = battle.shots.All()[0].at;
+        return std::pair(std::round(at.x * 10) / 10, std::round(at.y * 10) / 10);
+    };
+    EXPECT_EQ(after(.9f), std::pair(3.f, 4.f)) << "it waits";
+    EXPECT_EQ(after(1), std::pair(4.f, 4.9f)) << "beside its place by the nudge, once";
+    const auto end = after(.7f);
+    EXPECT_EQ(after(1), end) << "it stands still, but is there";
+}
+
 TEST_F(Range, WhatIsOnlySeenPassesByItself) {
     battle.effects.Show({.kind = Cue::Shake});
     EXPECT_EQ(battle.effects.OfThisFrame().size(), 1u);

@@ -71,7 +71,7 @@ void Drops::Frame(BaseBattle& battle, float dt) {
 void Drops::PickUp(BaseBattle& battle, Fighter& hero, const DropItem& item) {
     if (item.cfg->Type == Box) Boxes++;
     if (item.cfg->Type == Coin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
-    battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "CollectCoin"});
+    battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
     Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.cfg->ID)});
 }
 

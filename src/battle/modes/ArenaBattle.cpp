@@ -31,7 +31,7 @@ public:
           row_(row) {}
 
     PowerUp GetBattlePowerUp() const override {
-        const auto growth = part_ < row_.PartMonsterGrow.size() ? row_.PartMonsterGrow[part_] : ZavUroz::Floats{1, 1};
+        const auto growth = InPart(row_.PartMonsterGrow, part_, ZavUroz::Floats{1, 1});
         const float health = DataManager::GlobalCfgs(GlobalConfig::MonsterHpPara).Float() / 10000;
         return {.factors = {strongest_ * growth.at(1) * health, Strength(GlobalConfig::MonsterAtkPara) * growth.at(0)}};
     }
@@ -55,7 +55,9 @@ public:
         return {.isWon = true,
                 .title = texts.GetString(row_.Name),
                 .count = FormatNum(result.points),
-                .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best))};
+                .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best)),
+                .instead = eng::fill(texts.GetString("Arena_Short"),
+                                     DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int())};
     }
 
 protected:
@@ -77,6 +79,11 @@ protected:
     }
 
 private:
+    // Where a list is shorter than the fight, its last value stays.
+    template <class T> static T InPart(const std::vector<T>& growth, std::size_t part, T none) {
+        return growth.empty() ? none : growth[std::min(part, growth.size() - 1)];
+    }
+
     static constexpr int farSight = 100'000;  // ten units
 
     int Seconds() const { return begunAt_ ? int((now - begunAt_) / 1000) : 0; }
@@ -105,9 +112,9 @@ private:
             if (!std::ranges::count(skills, old)) RemoveSkill(*this, guest, old);
         for (int skill : skills) AddSkill(*this, guest, skill);  // what he has already stays as it is
         part_ = part;
-        const float grown = part < row_.PartBossGrow.size() ? row_.PartBossGrow[part] : 1;
         Set(*this, guest, AttrType::BasicAtk,
-            grown * Strength(GlobalConfig::BossAtkPara) * guest.attributes.GetBaseValueF(AttrType::BasicAtk));
+            InPart(row_.PartBossGrow, part, 1.f) * Strength(GlobalConfig::BossAtkPara) *
+                guest.attributes.GetBaseValueF(AttrType::BasicAtk));
     }
 
     const ArenaLevelCfg& row_;

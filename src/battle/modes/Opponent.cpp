@@ -114,7 +114,7 @@ std::optional<Oppoents> Deserialize(std::string_view text) {
     });
     entries.resize(std::min(entries.size(), mostEntries));
     for (Opponent& entry : entries) Trim(entry);
-    if (std::ranges::all_of(entries, IsWall)) return {};
+    if (std::ranges::all_of(entries, IsWall) || std::ranges::none_of(entries, IsWall)) return {};
     return read;
 }
 

@@ -76,8 +76,7 @@ public:
         if (fighter.id == guest_) KeepWell(*this, fighter);
     }
 
-    void OnEnd(EBattleState state) override {
-        if (state != EBattleState::Win && state != EBattleState::Lose) return TeamUpManager::Ins().EndBattle();
+    void OnEnd(EBattleState) override {  // also when the player leaves: his friend has fought for it
         const auto stage = PPVE::GetStage(result.points);
         const auto share = RewardsOf(&FightGroupStageCfg::FriendReward);
         if (stage.before && stage.passed && !friend_.Id.empty() && !share.empty())
@@ -105,7 +104,8 @@ public:
         return {.isWon = true,
                 .title = texts.GetString("Fight_Group_14"),
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
-                .line = {}};
+                .line = {},
+                .instead = texts.GetString("Fight_Group_Short")};
     }
 
 protected:

@@ -91,9 +91,9 @@ BattleSummary PVPBattle::Summary() const {
             .title = MainGame::LanguageManager::Ins().GetString("PVPFunctionName")};
 }
 
-int PVPBattle::LivesOf(int won, int played) {
+int PVPBattle::GetCurHp() const {
     const int most = Setting(GlobalConfig::PVPDefaultTimes);
-    return std::clamp(most + won - played, 0, most);
+    return std::clamp(most + won_ - decided_, 0, most);
 }
 
 eng::Task<> PVPBattle::Load() {
@@ -130,7 +130,7 @@ eng::Task<> PVPBattle::Play() {
         auto& wall = fighters.Wall()->attributes;
         wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
         endsAt = 0;
-        EndRound(isWon, now - begun);
+        EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
         if (now - begun >= 1000 || !GetCurHp()) Upload(isWon);
         if (!GetCurHp()) co_return co_await Settle(EBattleState::Lose);
         if (won_ >= Setting(GlobalConfig::PVPWinningTimes)) co_return co_await Settle(EBattleState::Win);
@@ -152,20 +152,23 @@ eng::Task<> PVPBattle::Ask() {
               .Frame = frame ? frame->ID : 0,
               .CP = player.GetLv(),
               .WinCount = won_,
-              .AllWaveCount = decided_};
+              .AllWaveCount = decided_,
+              .Lives = GetCurHp()};
     const auto& rank = PvPManager::Ins().GetRank();
     if (rank.RankInterval.size() < 2) co_return;
     const auto found =
         co_await PvPService::Ins().Matching(id_, PvPManager::Ins().Data.TrophyNum, rank.ID, player.GetLv(), GetCurHp(),
                                             Round(), rank.RankInterval[0], rank.RankInterval[1]);
     if (!found) co_return;
-    const int lives = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
+    const int most = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
+    const int lives = std::clamp(found->opport, 0, most);
     Rival = {.Username = ZavUroz::ShownName(found->uname),
              .Icon = found->icon,
              .Frame = found->frame,
              .CP = found->cp,
-             .WinCount = std::clamp(std::clamp(found->opport, 0, lives) + played - lives, 0, played),
+             .WinCount = std::clamp(lives + played - most, 0, played),
              .AllWaveCount = played,
+             .Lives = lives,
              .Garden = Deserialize(found->attrs)};
     if (!Rival.Garden) eng::log(eng::Level::Warning, "The garden of " + Rival.Username + " cannot be read");
 }
@@ -184,10 +187,13 @@ void PVPBattle::Mirror() {
         if (hero->isActive) heroes.push_back(hero);
     if (heroes.size() >= many) heroes.pop_back();
     Rival = {.Username = fmt::format("Player{}", firstName + eng::ins<eng::LookRandom>().number(0, names)),
-             .WinCount = std::max(won_, 1)};
+             .WinCount = std::max(won_, 1),
+             .Lives = GetCurHp()};
     Rival.Garden.emplace();
     for (const Fighter* hero : heroes) Rival.Garden->Add(*hero);
-    if (const Fighter* wall = fighters.Wall()) Rival.Garden->Add(*wall, wall->Value(AttrType::MaxHP));
+    // What heroes give to a wall counts from the second round on: the first one is easy.
+    if (const Fighter* wall = fighters.Wall())
+        Rival.Garden->Add(*wall, Round() ? MaxHPWith(*this, bag.GetInBagRoles(*this)) : wall->Value(AttrType::MaxHP));
 }
 
 void PVPBattle::PlaceRivals() {
@@ -242,8 +248,9 @@ eng::Task<> PVPBattle::PowerUp() {
 }
 
 // It counts from here on, whatever happens to the game.
-void PVPBattle::EndRound(bool isWon, std::int64_t ms) {
-    hasWonRound_ = isWon;
+void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
+    const bool isWon = end == RoundEnd::Won;
+    lastRound_ = end;
     won_ += isWon;
     decided_++;
     PvPManager::Ins().OnWaveEnd(isWon);
@@ -274,6 +281,7 @@ void PVPBattle::GiveUp() {
     if (IsFinished()) return;
     if (InBattle()) Upload(false);
     isGivenUp_ = true;
+    lastRound_ = RoundEnd::None;
     tasks_.cancel();
     tasks_.start(Settle(EBattleState::Lose));
 }

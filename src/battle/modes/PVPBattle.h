@@ -11,8 +11,13 @@ struct OpponentData {
     int Icon{1107}, Frame{2101};       // PlayerIconCfg
     int CP{};                          // how strong he is
     int WinCount{}, AllWaveCount{};    // rounds
+    int Lives{};                       // that are left
     std::optional<Oppoents> Garden{};  // none of one's own
 };
+
+// Why a round is over: a wall has fallen, or the clock has run out, which only the player loses.
+enum class RoundEnd { None, Won, Fallen, TimeUp };
+NAMES(RoundEnd, None, Won, Fallen, TimeUp)
 
 // Two gardens, one meadow. In each round the player meets the garden that somebody else has packed for the same round,
 // or his own one in a mirror when nobody is there. Heroes feel nothing: what strikes them wears down their wall. Lost
@@ -25,11 +30,10 @@ public:
     OpponentData Myself, Rival;
     int Round() const { return waves.CurrentWaveIndex; }  // from 0
     int GetWinWave() const { return won_; }
-    int GetCurHp() const { return LivesOf(won_, decided_); }
-    static int LivesOf(int won, int played);
-    bool HasWonRound() const { return hasWonRound_; }
-    eng::Task<> GetOpponentData();  // when it ends, the rival of this round stands
-    void GiveUp() override;         // what he has won stays his, and he sees it
+    int GetCurHp() const;                              // lives
+    RoundEnd LastRound() const { return lastRound_; }  // None: he has given up
+    eng::Task<> GetOpponentData();                     // when it ends, the rival of this round stands
+    void GiveUp() override;                            // what he has won stays his, and he sees it
 
     eng::Task<> Load() override;
     double GetWallHPRate() const override;
@@ -50,13 +54,14 @@ private:
     void PlaceRivals();
     eng::Task<> PowerUp();
     double Raise(ECamp) const;  // the wall, for a round; what it had before
-    void EndRound(bool isWon, std::int64_t ms);
+    void EndRound(RoundEnd, std::int64_t ms);
     void Upload(bool isWon) const;
 
     const ZavUroz::PvPLevelCfg& row_;
     const std::string id_;
     int won_{}, decided_{};
-    bool isAsking_{}, hasWonRound_{}, isGivenUp_{};
+    RoundEnd lastRound_{};
+    bool isAsking_{}, isGivenUp_{};
     std::optional<ECamp> fallen_{};  // whose wall was the first in this round
 };
 

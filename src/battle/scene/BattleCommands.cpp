@@ -109,6 +109,11 @@ void RegisterBattleCommands() {
         Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
         if (words.size() > 1) Set(battle, *wall, AttrType::ShieldHP, eng::parseInt(words[1]));
     });
+    play.action("rival HEALTH", [](const Words& words) {  // of the wall on the other side of a duel
+        Fighter* wall = Fought().fighters.Wall(ECamp::Opponent);
+        if (!wall) throw std::runtime_error("there is no rival");
+        Set(Fought(), *wall, AttrType::HP, eng::parseInt(words.at(0)));
+    });
 }
 
 }

@@ -364,7 +364,9 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
         const Fighter* target = battle.fighters.Get(cast.target);
         Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = cast.target};
         warning.at = cast.place ? *cast.place : target ? target->HitPoint() : caster->AtkPoint();
-        if (row.WarningRadius.size() >= 2) warning.size = {row.WarningRadius[0], row.WarningRadius[1]};
+        if (!cast.place && target && target->type == EntityType::WALL) warning.at.x = caster->at.x;  // it is wide
+        if (!row.WarningRadius.empty())
+            warning.size = {row.WarningRadius[0], row.WarningRadius.size() > 1 ? row.WarningRadius[1] : 1};
         warning.since = battle.now;
         warning.until = battle.now + std::max(charge, 20);
         battle.effects.Warn(warning);

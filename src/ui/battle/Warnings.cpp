@@ -12,6 +12,7 @@ enum class EarlyWarningType { Rectange, Sprint, Circle, Ellipse, TrackLaser, Sta
 NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser)
 
 constexpr int kDashes = 22;
+constexpr float rectangle = 1.65f;  // times as wide as its row says
 const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
@@ -22,14 +23,14 @@ EarlyWarningType KindOf(const Warning& warning) {
 }
 
 // Fills from the middle until it strikes.
-void DrawSpot(const Warning& warning, Vec2 size, float part, Sketch& sketch) {
+void DrawSpot(const Warning& warning, Vec2 size, float part, Sketch::Plane plane, Sketch& sketch) {
     const auto round = eng::load<eng::Picture>("spot"), piece = eng::load<eng::Picture>("dash");
-    sketch.Add(Sketch::Ground, round, warning.at, size, kGround);
-    sketch.Add(Sketch::Ground, round, warning.at, size * part, kFilled);
+    sketch.Add(plane, round, warning.at, size, kGround);
+    sketch.Add(plane, round, warning.at, size * part, kFilled);
     for (int i = 0; i < kDashes; i++) {
         const Vec2 way = eng::heading(float(i) * 360 / kDashes);
         const Vec2 at = warning.at + Vec2{way.x * size.x / 2, way.y * size.y / 2};
-        sketch.Add(Sketch::Ground, piece, at, {size.x * 1.9f / kDashes, .07f}, kRim,
+        sketch.Add(plane, piece, at, {size.x * 1.9f / kDashes, .07f}, kRim,
                    eng::angleOf({-way.y * size.x, way.x * size.y}));
     }
     sketch.Write("!", warning.at + Vec2{0, .1f}, std::min(1.f, size.y * .7f), {1, 1, 1}, {.4f, .05f, .03f});
@@ -52,14 +53,18 @@ void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
         const Vec2 from = caster ? caster->AtkPoint() : warning.at, way = (warning.at - from).unit();
         switch (KindOf(warning)) {
         case EarlyWarningType::Rectange:
-            DrawStrip(from - Vec2{size.x / 2, 0}, from + Vec2{size.x / 2, 0}, size.y, part, sketch);
+            DrawStrip(from - Vec2{size.x * rectangle / 2, 0}, from + Vec2{size.x * rectangle / 2, 0}, size.y, part,
+                      sketch);
             break;
         case EarlyWarningType::Sprint: DrawStrip(from, from + way * size.x, size.y, part, sketch); break;
         case EarlyWarningType::TrackLaser:  // stays on him
             DrawStrip(from, target ? target->HitPoint() : warning.at, .12f, part, sketch);
             break;
         case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, sketch); break;
-        default: DrawSpot(warning, size, part, sketch);
+        default: {
+            const bool isOnWall = target && target->type == EntityType::WALL;  // its leaves hide the ground
+            DrawSpot(warning, size, part, isOnWall ? Sketch::Shots : Sketch::Ground, sketch);
+        }
         }
     }
 }

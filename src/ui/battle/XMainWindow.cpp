@@ -61,10 +61,15 @@ Layout LayoutOf(CombatType type) {
                                         : Layout::Waves;
 }
 
-constexpr int packing = -2;  // and nothing presses him
+// Coins that are left over then buy nothing more.
+bool PacksOnce(CombatType type) {
+    return type == CombatType::Arena || type == CombatType::PPVE || type == CombatType::PastWars;
+}
+constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 
 std::string Clock(int seconds) {
     if (seconds == packing) return Text("X_MAIN_PACKING");
+    if (seconds == packingOnce) return Text("X_MAIN_PACKING_ONCE");
     if (seconds < 1) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
@@ -136,7 +141,8 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
                                  : battle.Summary().title;
     }
     const int left = battle.TimeLeft();
-    if (Changed(shown_.time, left < 1 && !battle.InBattle() ? packing : left)) view->time->text = Clock(shown_.time);
+    const int calm = PacksOnce(battle.BattleData.BattleType) ? packingOnce : packing;
+    if (Changed(shown_.time, left < 1 && !battle.InBattle() ? calm : left)) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;

@@ -33,9 +33,7 @@ void ShowTeam(eng::ui::Component& team, std::vector<Fighting> heroes) {
 
 void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
     ZavUroz::FillPortrait(plate.get<eng::ui::Component>("avatar"), who.Icon, who.Frame);
-    plate.set({{"text_name", who.Username},
-               {"score/text_trophy", who.WinCount},
-               {"score/text_hp", PVPBattle::LivesOf(who.WinCount, who.AllWaveCount)}});
+    plate.set({{"text_name", who.Username}, {"score/text_trophy", who.WinCount}, {"score/text_hp", who.Lives}});
 }
 
 }
@@ -62,7 +60,10 @@ eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
     ShowGardens(battle);
     view->content->set("match", 2);
     view->content->transition("versus").play();
-    co_await eng::delay(versus, eng::Clock::Real);
+    co_await eng::delay(versus / 2, eng::Clock::Real);
+    for (const char* team : {"team", "rivals"})  // they greet each other
+        view->content->get<eng::ui::Component>(team).transition("hats").play();
+    co_await eng::delay(versus / 2, eng::Clock::Real);
     Close();
 }
 

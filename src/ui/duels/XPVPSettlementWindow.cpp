@@ -4,7 +4,10 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/StatisticsWindow.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/common/Text.h"
 #include "ui/duels/PvPWindow.h"
+
+#include <fmt/format.h>
 
 namespace DAded {
 using ZavUroz::PvPManager;
@@ -23,6 +26,8 @@ void XPVPSettlementPresenter::OnOpened() {
     if (!battle) return;
     const bool isWon = battle->BattleState == EBattleState::Win;
     view->content->set("state", isWon);
+    if (const auto* duel = dynamic_cast<const PVPBattle*>(battle); duel && duel->LastRound() != RoundEnd::None)
+        view->content->set("text_why", ZavUroz::Text(fmt::format("PvP_{}_Why", eng::nameOf(duel->LastRound()))));
     view->result->set("text_win_num", battle->result.WinWaveCount);
     constexpr std::size_t shown = 5;
     auto heroes = XCommonTools::GetStatisticsData(battle->result).heroes;

@@ -4,6 +4,8 @@
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
 
+#include <fmt/format.h>
+
 namespace DAded {
 using ZavUroz::GlobalConfig, ZavUroz::Text;
 
@@ -26,7 +28,9 @@ void XWaveSettlementPresenter::OnOpened() {
     OnTap(*view->retreat, [this] { return Retreat(); });
     const auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle());
     if (!battle) return;
-    const bool isWon = battle->HasWonRound();
+    const bool isWon = battle->LastRound() == RoundEnd::Won;
+    const std::string end = fmt::format("PvP_{}", eng::nameOf(battle->LastRound()));
+    view->content->set({{"action/title", Text(end)}, {"action/text_why", Text(end + "_Why")}});
     const int won = battle->GetWinWave(), lives = battle->GetCurHp();
     Fill(*view->trophies, GlobalConfig::PVPWinningTimes, won - isWon, false);
     Fill(*view->lives, GlobalConfig::PVPDefaultTimes, lives + !isWon, true);

@@ -6,16 +6,18 @@
 namespace DAded {
 namespace {
 enum class LinkType { Normal, Inverted };
+enum class DestroyType { DisableScript, DisableObject, DisableParent, DestroyObject, DestroyParent };
 struct SinePath {
     float Multiplier{1}, XSpeed{1}, XAmp{1}, YSpeed{1}, YAmp{1};
     int LinkAxes{};  // the y wave follows the x wave: so many times as large, or below 0 so many times smaller
     LinkType linkType{};
     bool InvertX{}, InvertY{};
     Vec2 Nudge{};
-    int initialDelay{}, autoDestroy{};  // ticks of 1/60 s; 0: it stays
+    int initialDelay{}, autoDestroy{};  // ticks of 1/60 s; 0: it swings for ever
+    DestroyType DestroyAction{};        // then it only stops, or it ends
 };
 FIELDS(SinePath, Multiplier, XSpeed, XAmp, YSpeed, YAmp, LinkAxes, linkType, InvertX, InvertY, Nudge, initialDelay,
-       autoDestroy)
+       autoDestroy, DestroyAction)
 
 Vec2 At(const SinePath& own, float time) {
     float ySpeed = own.YSpeed, yAmp = own.YAmp;
@@ -37,15 +39,16 @@ const Listed kind{ShotKind{.name = "SinePath",
                            .launch =
                                [](BaseBattle&, Shot& shot) {
                                    const auto& own = Own<SinePath>(shot);
-                                   shot.from = shot.at - At(own, 0) + own.Nudge + own.Nudge;
+                                   shot.from = shot.at - At(own, 0) + own.Nudge;
                                },
                            .move =
                                [](BaseBattle& battle, Shot& shot, float) {
                                    const auto& own = Own<SinePath>(shot);
                                    const float ticks = shot.age * 60, delay = float(std::abs(own.initialDelay));
                                    shot.tail = shot.at;
-                                   if (ticks >= delay) shot.at = shot.from + At(own, (ticks - delay) / 60);
-                                   if (own.autoDestroy && ticks >= float(std::abs(own.autoDestroy)))
+                                   const bool isOver = own.autoDestroy && ticks >= float(std::abs(own.autoDestroy));
+                                   if (ticks >= delay && !isOver) shot.at = shot.from + At(own, (ticks - delay) / 60);
+                                   if (isOver && own.DestroyAction != DestroyType::DisableScript)
                                        battle.shots.End(battle, shot);
                                }}};
 }
