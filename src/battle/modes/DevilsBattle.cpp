@@ -173,7 +173,8 @@ BattleSummary DevilsBattle::Summary() const {
                                 texts.GetString("Active_Devil_05"),
                                 MainGame::CommonTools::FormatNum(ZavUroz::ActiveDevilManager::Ins().Data.MaxPoint)),
             .hasGoldBonus = false,
-            .instead = texts.GetString("Devils_Short")};
+            .instead = texts.GetString("Devils_Short"),
+            .cry = BattleState == EBattleState::Lose ? texts.GetString("Devils_Fallen") : ""};
 }
 
 // ---- Heroes and their beds ----
