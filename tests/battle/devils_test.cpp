@@ -60,7 +60,11 @@ TEST_F(Night, APriceIsTakenOnlyForAHeroWhoStands) {
 TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
     Enlist({506001});
     DevilsBattle& night = Begin();
-    for (int i = 0; i < 3; i++) night.BuyHero();
+    const auto bonds = [&] { return std::ranges::count(night.effects.OfThisFrame(), Cue::BondFormed, &Cue::kind); };
+    for (int i = 0; i < 2; i++) night.BuyHero();
+    EXPECT_EQ(bonds(), 0);
+    night.BuyHero();
+    EXPECT_EQ(bonds(), 1) << "three of them sing";
     const auto beds = night.Beds();
     const auto carry = [&](std::size_t from, Vec2 to) {
         EXPECT_TRUE(night.Lift(beds[from].at));

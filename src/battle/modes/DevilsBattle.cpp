@@ -220,6 +220,10 @@ void DevilsBattle::Clear(Bed& bed) {
         break;
     }
     map.PutUpBars(*this);
+    const auto& link = bed.role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
+    if (link.size() >= 4 && link[3] && star >= link[1] &&
+        CheckHeroNumWithStart(link[1], bed.role->Hero->ID, false) == link[0])
+        effects.Show({.kind = Cue::BondFormed, .id = link[2], .who = hero->id});
 }
 
 void DevilsBattle::Stand(const Bed& bed) {
