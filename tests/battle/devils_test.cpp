@@ -57,10 +57,29 @@ TEST_F(Night, APriceIsTakenOnlyForAHeroWhoStands) {
     EXPECT_EQ(night.Heroes().size(), 15);
 }
 
+TEST_F(Night, NobodyComesBeforeAHeroStands) {
+    Enlist({506001});
+    DevilsBattle& night = Begin();
+    const auto pass = [&](int seconds) {
+        for (const auto until = night.now + seconds * 1000; night.now < until;) game.app.step(game.frame);
+        return night.fighters.All(Group::Monsters).size();
+    };
+    EXPECT_EQ(pass(60), 0);
+    EXPECT_EQ(night.TimeLeft(), 240);
+    night.BuyHero();
+    EXPECT_EQ(pass(15), 0) << "time to plant more";
+    EXPECT_GT(pass(3), 0);
+    EXPECT_LE(night.TimeLeft(), 222);
+}
+
 TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
     Enlist({506001});
     DevilsBattle& night = Begin();
-    for (int i = 0; i < 3; i++) night.BuyHero();
+    const auto bonds = [&] { return std::ranges::count(night.effects.OfThisFrame(), Cue::BondFormed, &Cue::kind); };
+    for (int i = 0; i < 2; i++) night.BuyHero();
+    EXPECT_EQ(bonds(), 0);
+    night.BuyHero();
+    EXPECT_EQ(bonds(), 1) << "three of them sing";
     const auto beds = night.Beds();
     const auto carry = [&](std::size_t from, Vec2 to) {
         EXPECT_TRUE(night.Lift(beds[from].at));
@@ -107,8 +126,9 @@ TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
     DevilsBattle& night = Begin(3);
-    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.6f, 1.2f}));
+    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.63f, 1.2f}));
     EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
+    night.BuyHero();
     int told = -1;
     const auto heard = eng::ins<eng::Events>().on(ZavUroz::EventConfig::OnDevilsSettle,
                                                   [&](const ZavUroz::OnDevilsDamage& it) { told = it.Damage; });
@@ -116,7 +136,7 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
         for (Fighter* imp : night.fighters.All(Group::Monsters)) Set(night, *imp, AttrType::HP, 0);
         game.app.step(game.frame);
     }
-    EXPECT_EQ(night.player.SilverCoin, 60 + 10 * 4);
+    EXPECT_EQ(night.player.SilverCoin, 60 - 10 + 10 * 4);
     EXPECT_EQ(night.result.points, 10 * 10);
     for (int i = 0; i < 30; i++) game.app.step(game.frame);
     EXPECT_EQ(night.waves.CurrentWaveIndex, 1);

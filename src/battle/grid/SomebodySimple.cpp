@@ -41,10 +41,7 @@ eng::Task<> Pack(BaseBattle& battle, OpenBagMode) {
 void Tend(BaseBattle& battle) {
     auto* night = dynamic_cast<DevilsBattle*>(&battle);
     if (!night) return;
-    const auto beds = night->Beds();
-    for (const auto& from : beds)
-        for (const auto& to : beds)
-            if (night->Try(from, to) == DevilsBattle::Merges) return void(night->Move(from, to));
+    if (const auto [from, to] = night->Pair(); from) return void(night->Move(*from, *to));
     constexpr std::size_t few = 5;
     constexpr int worth = 2;  // a card is worth so many heroes
     if (night->Heroes().size() >= few && night->CardPrice() <= worth * night->HeroPrice())

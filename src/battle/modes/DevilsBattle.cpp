@@ -4,6 +4,7 @@
 #include "engine/events.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/common/Numbers.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/PastWarsManager.h"
@@ -14,7 +15,8 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, Tessel::TableManager, ZavUroz::ActiveDemonCfg, ZavUroz::GlobalConfig;
+using MainGame::DataManager, MainGame::GuideManager, Tessel::TableManager, ZavUroz::ActiveDemonCfg,
+    ZavUroz::GlobalConfig;
 
 namespace {
 constexpr float raised = 2;                             // the wall, to leave room for the beds and what is bought
@@ -50,7 +52,8 @@ DevilsBattle::DevilsBattle(const ZavUroz::FightPastChallengeCfg& war, std::size_
                   .MonsterIds = PestsOfTheNight(),
                   .PowerUp = StrengthOf(group)},
                  {.LevelType = "Devils",
-                  .StartCoins = GlobalConfig::DevilsStartMoney,
+                  .StartCoins = GuideManager::Ins().IsDevilNew() ? GlobalConfig::DevilsStartMoneyGuide
+                                                                 : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
                   .Afterwards = ZavUroz::OpenSimState::Devil}) {
     map.raised = raised;
@@ -88,11 +91,9 @@ void DevilsBattle::LayBeds() {
 
 eng::Task<> DevilsBattle::Play() {
     effects.Show({.kind = Cue::Music, .id = int(ZavUroz::SoundNameDefine::BattleBackgroundMusic)});
-    cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
     BeginWave();
-    begunAt_ = now;
-    endsAt = now + DataManager::GlobalCfgs(GlobalConfig::DevilsLimitTime).Int() * 1000;
-    tasks_.start(AskForHelp());
+    co_await Dusk();
+    cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
     const auto isOver = [this] { return HasFallen() || now >= endsAt; };
     // The next wave waits for nothing but the number of those who have been chased away.
     for (std::size_t wave = 0; wave < waves.All.size() && !isOver(); wave++) {
@@ -104,6 +105,21 @@ eng::Task<> DevilsBattle::Play() {
         });
     }
     co_await Settle(HasFallen() ? EBattleState::Lose : EBattleState::Win);
+}
+
+// Nobody comes, and the night grows no shorter, before the player knows what to do and somebody stands on a bed.
+eng::Task<> DevilsBattle::Dusk() {
+    const int length = DataManager::GlobalCfgs(GlobalConfig::DevilsLimitTime).Int() * 1000;
+    auto& guide = GuideManager::Ins();
+    waves.IsIdle = true;
+    guide.CheckDevil();
+    tasks_.start(AskForHelp());
+    while (guide.IsLeading() || Heroes().empty()) {
+        begunAt_ = now;
+        endsAt = now + length;
+        co_await eng::nextFrame();
+    }
+    waves.IsIdle = false;
 }
 
 // The next wave begins under way: what heroes have lent the wall for the last one they lend it anew, and not once more.
@@ -123,7 +139,7 @@ eng::Task<> DevilsBattle::AskForHelp() {
     while (true) {
         co_await eng::delay(between);
         const auto& tend = BattlePrompts::Ins().Tend;
-        if (InBattle()) tend ? tend(*this) : SomebodySimple().Tend(*this);
+        if (InBattle() && !GuideManager::Ins().IsLeading()) tend ? tend(*this) : SomebodySimple().Tend(*this);
     }
 }
 
@@ -173,7 +189,8 @@ BattleSummary DevilsBattle::Summary() const {
                                 texts.GetString("Active_Devil_05"),
                                 MainGame::CommonTools::FormatNum(ZavUroz::ActiveDevilManager::Ins().Data.MaxPoint)),
             .hasGoldBonus = false,
-            .instead = texts.GetString("Devils_Short")};
+            .instead = texts.GetString("Devils_Short"),
+            .cry = BattleState == EBattleState::Lose ? texts.GetString("Devils_Fallen") : ""};
 }
 
 // ---- Heroes and their beds ----
@@ -203,6 +220,10 @@ bool DevilsBattle::Plant(Bed& bed, const ZavUroz::HeroData& data, int star) {
     cards.Greet(*this, *hero);
     map.PutUpBars(*this);
     effects.Show({.kind = Cue::Flash, .who = hero->id});
+    const auto& link = bed.role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
+    if (link.size() >= 4 && link[3] && star >= link[1] &&
+        CheckHeroNumWithStart(link[1], bed.role->Hero->ID, false) == link[0])
+        effects.Show({.kind = Cue::BondFormed, .id = link[2], .who = hero->id});
     return true;
 }
 
@@ -236,7 +257,9 @@ const char* DevilsBattle::BuyHero() {
     const auto bed = std::ranges::find(beds_, nullptr, &Bed::role);
     if (bed == beds_.end()) return "Active_Devil_03";
     if (player.SilverCoin < HeroPrice()) return "Tips_item_error_1";
-    const auto* hero = Anybody();
+    const auto& formation = offers.HeroListLocation();
+    const bool isLesson = GuideManager::Ins().IsDevilNew() && !formation.empty();  // he learns to merge two of a kind
+    const auto* hero = isLesson ? &formation.front() : Anybody();
     if (!hero || !Plant(*bed, *hero, 1)) return "Hero_20";
     Pay(*this, HeroPrice());
     heroesBought_++;
@@ -256,6 +279,13 @@ DevilsBattle::Drop DevilsBattle::Try(const Bed& from, const Bed& to) const {
     if (!to.role) return Moves;
     const bool isEqual = from.role->Hero == to.role->Hero && from.role->Item.Star == to.role->Item.Star;
     return isEqual && from.role->CanMix() ? Merges : Back;
+}
+
+std::pair<const DevilsBattle::Bed*, const DevilsBattle::Bed*> DevilsBattle::Pair() const {
+    for (const Bed& from : beds_)
+        for (const Bed& to : beds_)
+            if (Try(from, to) == Merges) return {&from, &to};
+    return {};
 }
 
 const char* DevilsBattle::Move(const Bed& from, const Bed& to) {

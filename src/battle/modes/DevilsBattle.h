@@ -7,7 +7,7 @@ namespace DAded {
 
 // The night of the imps: no backpack and no pause. While the pests come, the player buys heroes for a row of beds,
 // carries them about, pushes equal ones together and digs up whom he doesn't want, and whoever falls pays for it. Only
-// the points count.
+// the points count. It begins when the first hero stands, and on the very first night after a few lessons.
 class DevilsBattle : public BaseBattle {
 public:
     struct Bed {
@@ -24,6 +24,7 @@ public:
     const Bed* BedAt(Vec2) const;  // null: there is none
     enum Drop { Back, Moves, Merges };
     Drop Try(const Bed& from, const Bed& to) const;
+    std::pair<const Bed*, const Bed*> Pair() const;  // the first two who merge; null: there are none
 
     // What the player does, at any time. The answer is the text that says why not; null: it is done, or he knows why
     const char* BuyHero();
@@ -57,6 +58,7 @@ protected:
 
 private:
     void LayBeds();
+    eng::Task<> Dusk();
     Bed& Own(const Bed& bed) { return beds_[std::size_t(&bed - beds_.data())]; }
     const ZavUroz::HeroData* Anybody() const;  // of the formation; null: it is empty
     bool Plant(Bed&, const ZavUroz::HeroData&, int star);

@@ -21,7 +21,7 @@ struct Cue {
         MonsterFrenzy,
         Accrual,  // interest on coins
         BondReleased,
-        BondFormed,  // id: the skill; the card
+        BondFormed,  // id: its card; who: completes it
         Dissolve,    // who: he goes up into nothing, and stands there again when it is over
     } kind{};
     int id{};

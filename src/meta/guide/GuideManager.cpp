@@ -157,7 +157,9 @@ GuideAim::Place GuideManager::Finder(GuidePlace place) {
 }
 
 eng::Sub GuideManager::OnPlace(GuidePlace place, GuideAim::Place find) {
-    return places_.on(Question{place}, [find = std::move(find)](const Asked& asked) { *asked.answer = find(); });
+    return places_.on(Question{place}, [find = std::move(find)](const Asked& asked) {
+        if (!*asked.answer) *asked.answer = find();
+    });
 }
 
 std::optional<eng::Vec2> GuideManager::PlaceOf(GuidePlace place) {
@@ -193,8 +195,12 @@ void GuideManager::CheckClearGuide() {
     if (!CheckGuideCombatComplete()) Player().ConditionGuideIds = {};
 }
 
+bool GuideManager::IsDevilNew() const {
+    return CheckSystemGuide() && !PlayerManager::Ins().CheckGuideComplete(DevilGuideEndId);
+}
+
 bool GuideManager::CheckDevil() {
-    if (!CheckSystemGuide() || PlayerManager::Ins().CheckGuideComplete(DevilGuideEndId)) return false;
+    if (!IsDevilNew()) return false;
     std::erase_if(Player().ConditionGuideIds.Edit(),
                   [](int step) { return step >= DevilGuideStartId && step <= DevilGuideEndId; });
     return X_CheckAndDoGuide(DevilGuideStartId);

@@ -35,13 +35,14 @@ public:
     bool CheckGuideCombatComplete() const;
     void CheckClearGuide();
     bool CheckDevil();
+    bool IsDevilNew() const;  // to this player
 
     // A new kind of monster stops an early battle and is introduced. The battle runs both in its own scope.
     eng::Task<> CheckMonsterGuide(int monster, std::function<bool()> isFighting);
     eng::Task<bool> CheckMonsterPictorialPop(int monster);  // true: the picture book has news, and its button says so
     int MonsterInGuide() const { return monster_; }         // 0: none
 
-    // Where something stands now.
+    // Where something stands now. Who does not have it leaves the answer to others.
     [[nodiscard]] eng::Sub OnPlace(GuidePlace, GuideAim::Place);
 
 private:

@@ -23,7 +23,7 @@ constexpr GuideMapAction actions[]{
     {.Step = Guide115, .Spot = HeroForSale},
     {.Step = flowerpotStep, .Spot = EmptyFlowerpot, .End = GuideAct::OpenPlants},
     {.Step = DevilGuide90006, .HandFrom = DevilsHero, .HandTo = DevilsSameHero},
-    {.Step = DevilGuideEndId, .Spot = DevilsShovel, .End = GuideAct::LetDevilsCome},
+    {.Step = DevilGuideEndId, .Spot = DevilsShovel},
 };
 
 }

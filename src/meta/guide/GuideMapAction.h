@@ -27,7 +27,6 @@ enum class GuidePlace {
 // What a tap on it does beyond what the tap itself does, as events of the game's text bus.
 namespace GuideAct {
 inline constexpr const char* OpenPlants = "Guide_OpenPlants";
-inline constexpr const char* LetDevilsCome = "Guide_LetDevilsCome";
 inline constexpr const char* OpenPictorialBook = "Guide_OpenPictorialBook";  // on the monster that is introduced
 }
 

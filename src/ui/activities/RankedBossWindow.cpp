@@ -1,5 +1,6 @@
 #include "ui/activities/RankedBossWindow.h"
 
+#include "data/LocalDataManager.h"
 #include "data/Prompts.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/OperationActivityManager.h"
@@ -88,6 +89,7 @@ void RankedBossPresenter::Challenge() {
     if (!CheckTries(event_.Data.Tries, event_.Kind.BuyReason, [this] { Refresh(); })) return;
     eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);
     event_.Data.Tries.Use();
+    Tessel::LocalDataManager::Ins().CheckSave();  // nothing is written while he fights
     Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Data.GroupLevel));
 }
 

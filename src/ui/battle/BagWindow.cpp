@@ -4,13 +4,13 @@
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
-#include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagAdWindows.h"
+#include "ui/battle/XCommonTools.h"
 #include "ui/battle/XRoleDetailWindow.h"
 #include "ui/common/Text.h"
 
@@ -177,18 +177,7 @@ void BagPresenter::WatchFor(Piece& piece) {
 }
 
 void BagPresenter::ShowBond(const Piece& piece, int card) {
-    const auto at = field_->PlaceOf(piece);
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
-    if (!at || !row) return;
-    constexpr int great = 5;  // quality
-    auto& bond = *view->bond;
-    bond.pages("bgType").set(piece.Hero->Quality > great);
-    bond.set("icon", row->SkillIcon);
-    bond.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
-    bond.visible = true;
-    bond.x = std::clamp(at->x - bond.width / 2, 20.f, view->content->width - bond.width - 20);
-    bond.y = at->y - bond.height;
-    eng::moveTo(bond, {bond.x, bond.y - 100}, 1).onDone([&bond] { bond.visible = false; });
+    if (const auto at = field_->PlaceOf(piece)) XCommonTools::ShowBond(*view->bond, *at, *piece.Hero, card);
 }
 
 // ---- The buttons ----

@@ -3,6 +3,7 @@
 #include "engine/device/input.h"
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/settings/SoundManager.h"
 
 #include <cmath>
@@ -48,7 +49,24 @@ DevilsField::DevilsField(Component& hud)
     hud.get("night/BtnDevilsHero").click.set([](Touch&) { Buy(&DevilsBattle::BuyHero); });
     hud.get("night/BtnDevilsSkill").click.set([](Touch&) { Buy(&DevilsBattle::BuyCard); });
     shovel_.touchBegin.set([this](Touch& touch) { TakeShovel(touch); });
+    using enum MainGame::GuidePlace;
+    for (const auto place : {DevilsHero, DevilsSameHero, DevilsShovel, StageBegin, StageEnd})
+        places_.push_back(MainGame::GuideManager::Ins().OnPlace(place, [this, place] { return PointOf(place); }));
     whileSeen([this] { Renew(); });
+}
+
+// The beds are the stage of the lesson in which two heroes are pushed together.
+std::optional<eng::Vec2> DevilsField::PointOf(MainGame::GuidePlace place) const {
+    using enum MainGame::GuidePlace;
+    const auto* night = Night();
+    if (!night || night->Beds().empty()) return {};
+    if (place == DevilsShovel) return shovel_.toRoot({shovel_.width / 2, shovel_.height / 2});
+    const auto on = [](Vec2 at) { return eng::ins<eng::ui::Ui>().root().fromWorld({at.x, at.y, 0}); };
+    if (place == StageBegin) return on(night->Beds().front().at + Vec2{-1.1f, 1});
+    if (place == StageEnd) return on(night->Beds().back().at + Vec2{1.1f, -.95f});
+    const auto [from, to] = night->Pair();
+    if (!from) return {};
+    return on((place == DevilsHero ? from : to)->at);
 }
 
 void DevilsField::Renew() {
@@ -58,6 +76,10 @@ void DevilsField::Renew() {
     if (!night) return;
     ShowPrice("night/BtnDevilsHero/price", night->HeroPrice(), heroPrice_);
     ShowPrice("night/BtnDevilsSkill/price", night->CardPrice(), cardPrice_);
+    if (const bool isEmpty = night->Heroes().empty(); std::exchange(isEmpty_, isEmpty) != isEmpty) {
+        auto& breath = hud_.transition("plant");
+        isEmpty ? breath.play(-1) : breath.stop();
+    }
     // A second finger, or a window that opens, takes nothing and leaves everything where it was.
     if (eng::ins<eng::Input>().touches.size() > 1 || !Tessel::UIManager::Ins().IsOnlyXMainView()) night->PutBack();
     if (night->InHand().tool != Tool::Shovel) LayShovelDown();
@@ -91,7 +113,7 @@ void DevilsField::pressed(Touch& touch) {
 
 void DevilsField::TakeShovel(Touch& touch) {
     auto* night = Night();
-    if (!night) return;
+    if (!night || MainGame::GuideManager::Ins().IsLeading()) return;  // it is only shown to him
     wasWaiting_ = night->InHand().tool == Tool::Shovel;
     night->TakeShovel();
     Play(Sound::BattleStartDrag);

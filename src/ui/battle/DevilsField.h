@@ -2,6 +2,7 @@
 
 #include "battle/modes/DevilsBattle.h"
 #include "engine/ui/ui.h"
+#include "meta/guide/GuideMapAction.h"
 #include "ui/battle/Sketch.h"
 
 namespace DAded {
@@ -18,6 +19,7 @@ public:
 
 private:
     void Renew();
+    std::optional<eng::Vec2> PointOf(MainGame::GuidePlace) const;
     void ShowPrice(const char* button, int price, int& shown) const;
     void TakeShovel(eng::ui::Touch&);
     void LayShovelDown();
@@ -27,6 +29,8 @@ private:
     eng::Vec2 home_, pressedAt_;       // of the tool; root units
     bool isCarried_{}, wasWaiting_{};  // the shovel by a finger; it had been tapped before
     int heroPrice_{}, cardPrice_{};    // as they are shown; below 0: too dear
+    bool isEmpty_{};                   // nobody stands on a bed
+    std::vector<eng::Sub> places_;     // for the lessons
 };
 
 void DrawBedsOfNight(const DevilsBattle&, Sketch&);

@@ -36,6 +36,19 @@ std::string CardText(const ZavUroz::SkillListCfg& card) {
     return eng::fill(LanguageManager::Ins().GetString(card.SkillText), card.SkillTextPara / 100);
 }
 
+void ShowBond(eng::ui::Component& word, eng::Vec2 at, const ZavUroz::HeroCfg& hero, int card) {
+    const auto* row = TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+    if (!row) return;
+    constexpr int great = 5;  // quality
+    constexpr float edge = 20, rise = 100;
+    word.set({{"bgType", hero.Quality > great}, {"icon", Tessel::PathDF::Common + row->SkillIcon}});
+    word.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
+    word.visible = true;
+    word.x = std::clamp(at.x - word.width / 2, edge, word.parent()->width - word.width - edge);
+    word.y = at.y - word.height;
+    eng::moveTo(word, {word.x, word.y - rise}, 1).onDone([&word] { word.visible = false; });
+}
+
 HeroStatistics GetStatisticsData(const BattleResult& result) {
     HeroStatistics all{result.heroes};
     std::ranges::stable_sort(all.heroes, std::greater{}, [](auto& hero) { return std::pair(hero.damage, hero.heal); });

@@ -13,6 +13,8 @@ eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> gran
 
 void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg&);  // an XCommon/CardIcon
 std::string CardText(const ZavUroz::SkillListCfg&);
+// Above a hero who completes a bond, whose card that is. It is an XCommon/BondWord.
+void ShowBond(eng::ui::Component& word, eng::Vec2 at, const ZavUroz::HeroCfg&, int card);
 
 // What the heroes have done so far, the best first.
 struct HeroStatistics {

@@ -46,6 +46,12 @@ const Fighter* Lowest(int monster) {
     return lowest;
 }
 
+std::optional<eng::Vec2> PlaceOf(const Fighter* who) {
+    if (!who) return {};
+    const Vec2 at = who->HitPoint();
+    return eng::ins<eng::ui::Ui>().root().fromWorld({at.x, at.y, 0});
+}
+
 bool Changed(auto& known, const auto& now) {
     if (known == now) return false;
     known = now;
@@ -84,14 +90,9 @@ void XMainPresenter::OnCreated() {
     OnTap(*view->speed, [this] { OnClickSpeed(); });
     new DevilsField(*view->content);
     OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
-    const auto placeOf = [](const Fighter* who) -> std::optional<eng::Vec2> {
-        if (!who) return {};
-        const Vec2 at = who->HitPoint();
-        return eng::ins<eng::ui::Ui>().root().fromWorld({at.x, at.y, 0});
-    };
     auto& guide = MainGame::GuideManager::Ins();
-    introduced_ = guide.OnPlace(MainGame::GuidePlace::Monster,
-                                [placeOf, &guide] { return placeOf(Lowest(guide.MonsterInGuide())); });
+    introduced_ =
+        guide.OnPlace(MainGame::GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
     bookAsked_ =
         Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
             windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
@@ -255,6 +256,10 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
         return view->content->transition("accrual").play();
     case Cue::BondReleased: return bonds_.Notice(battle, *view->bonds, cue);
+    case Cue::BondFormed:
+        if (const Fighter* hero = battle.fighters.Get(cue.who))
+            XCommonTools::ShowBond(*view->bondWord, *PlaceOf(hero), *hero->role->Hero, cue.id);
+        return;
     case Cue::Music: {
         const auto music = ZavUroz::SoundNameDefine(cue.id);
         return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);

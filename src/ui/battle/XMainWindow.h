@@ -25,6 +25,7 @@ public:
     Tessel::Child<eng::ui::List> elements{this, "elements_list"};
     Tessel::Child<eng::ui::Component> elementTip{this, "com_element"};
     Tessel::Child<eng::ui::List> bonds{this, "bonds_list"};
+    Tessel::Child<eng::ui::Component> bondWord{this, "Com_Bonds"};
 };
 
 // What the player sees over a battle: the wave, its clock, his coins and his level, the wall, and a button for each

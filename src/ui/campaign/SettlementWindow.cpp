@@ -49,6 +49,7 @@ void SettlementPresenter::OnOpened() {
                         {"stage/plate/text_layer", summary.count},
                         {"stage/title_layer_num", summary.line},
                         {"stage/rewards/text_none", battle->result.rewards.empty() ? summary.instead : ""}});
+    if (!summary.cry.empty()) view->content->set("stage/title_over_success", summary.cry);
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
     if (!summary.isWon) ShowAdvice();
