@@ -14,7 +14,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     const auto save = eng::parseJson(player.friend_db);
     const auto place = "/Data/DressHeros"_json_pointer;
     const auto heroes = save.contains(place) ? save.at(place) : eng::Json();
-    if (save.is_object() && heroes.is_null()) return made;  // he has none
+    if (save.contains(place) && heroes.is_null()) return made;  // he has none
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
         eng::log(eng::Level::Error, "好友数据解析错误: (unreadable friends) " + player.friend_db);
         made.DressHeros.clear();
