@@ -56,13 +56,12 @@ eng::Task<> TellWeek() {
     if (!week) co_return;
     RankSettlement told{
         .Title = Text("ArenaFunctionName"), .Result = Text("ArenaSettlement_01"), .Label = Text("ArenaSettlement_04")};
-    if (Arena().Data.SettledGroup->empty()) {  // his first visit
-        told.Result = Text("ArenaSettlement_09");
-        told.Label.clear();
-    }
     if (week->Rank) {
         told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
         told.Mail = Text("ArenaSettlement_03");
+    } else if (Arena().Data.SettledGroup->empty()) {  // his first visit
+        told.Result = Text("ArenaSettlement_09");
+        told.Label.clear();
     }
     if (const auto* tier = Arena().GetTier(week->Tier)) {
         told.Icon = IconOf(*tier);
