@@ -144,7 +144,7 @@ TEST_F(People, MailsSpeakThePlayersLanguage) {
     Play("ben", [] {});
     Play("ada", [&] {
         const std::string ben = server.game.world.player("ben")["frid"];
-        MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"a|b [color=#FF0000]{0}", "14"});
+        MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"a|b<br>{0}", "14"});
         Pass(1);
     });
     Play("ben", [&] {
@@ -154,7 +154,7 @@ TEST_F(People, MailsSpeakThePlayersLanguage) {
             for (const auto& mail : MailManager::Ins().GetUnexpiredMails()) all += mail.cap + ": " + mail.txt + "\n";
             return all;
         };
-        EXPECT_NE(texts().find("a|b [color=#FF0000]{0} and your heroes kept Big Bernard busy up to stage 14."),
+        EXPECT_NE(texts().find("a|b<br>{0} and your heroes kept Big Bernard busy up to stage 14."),
                   std::string::npos)
             << texts();
         EXPECT_NE(texts().find("You are number 4 of"), std::string::npos) << texts();
@@ -207,7 +207,10 @@ TEST_F(People, StrangersAreReadWithCare) {
         };
         const auto friendly = read("Rose", R"([{"Cid":999999,"Lv":3},{"Cid":501001,"Lv":9}])");
         EXPECT_EQ(GetHeroCidAndLvList(friendly), (std::vector{501001, 9}));
-        EXPECT_EQ(read(std::string(200, 'w') + "\n", "[]").Nickname.size(), 24 + std::string("…").size());
+        EXPECT_EQ(read(std::string(200, 'w') + "\n", "[]").Nickname.size(), 12 + std::string("…").size());
+        const auto complaints = eng::logged(eng::Level::Error).size();
+        EXPECT_TRUE(read("Rose", "null").DressHeros.empty());
+        EXPECT_EQ(eng::logged(eng::Level::Error).size(), complaints) << "who has no heroes is no mistake";
         EXPECT_EQ(ShownName("a\nb\xFF"), "a b\xEF\xBF\xBD");
 
         auto& friends = FriendManager::Ins();

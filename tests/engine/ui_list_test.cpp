@@ -177,9 +177,11 @@ TEST_F(Lists, snapsToPagesAndItems) {
     drag({500, 200}, {650, 200}, 60);
     run(1);
     EXPECT_EQ(pages.scroll->page(), 1) << "a slow short drag turns none";
+    EXPECT_FALSE(pages.scroll->isLed());
     pages.scroll->setPage(3, true);
     run(1);
     EXPECT_EQ(pages.scroll->at().x, 3000);
+    EXPECT_TRUE(pages.scroll->isLed());
 
     drag({800, 700}, {400, 700}, 8);
     run(4);

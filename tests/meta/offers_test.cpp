@@ -61,8 +61,10 @@ TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     EXPECT_TRUE(FundTools::Receive(*rows[1], FundLevel::FundFree, {}));
     EXPECT_EQ(Held(ItemId::Diamond), 125);
     EXPECT_FALSE(FundTools::CheckReceiveReward(1));
+    EXPECT_EQ(FundTools::GetFirstStage(1), 1) << "he has come that far";
     Player().AllFundBuy.Edit()[1] = {2};
     EXPECT_TRUE(FundTools::CheckReceiveReward(1));
+    EXPECT_EQ(FundTools::GetFirstStage(1), 0) << "what he has just bought begins there";
     Ledger().LevelDB.CurrentLevel = 4;
     EXPECT_EQ(FundTools::GetUnlockConfigType(), (std::vector{1, 2}));
     Ledger().LevelDB.CurrentLevel = 16;
@@ -89,6 +91,7 @@ TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
     EXPECT_EQ(PiggyBank::AddBattle(500).To, 120);
     EXPECT_TRUE(PiggyBank::IsWheelDue());
     EXPECT_EQ(PiggyBank::Turn(), 3);
+    EXPECT_EQ(PiggyBank::GetStage(3), 1);
     EXPECT_EQ(*bank.DiamondNum, 360);
     EXPECT_FALSE(PiggyBank::IsWheelDue());
     At(4 * 168 + 95);

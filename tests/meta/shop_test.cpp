@@ -68,6 +68,14 @@ TEST_F(Shop, OffersTheHighestRowOfEachPlaceInTheirFirstOrder) {
     EXPECT_EQ(Stall().GetDailyShopGoods()[0].Purchased, 0);
 }
 
+TEST_F(Shop, AKeyIsSoldWhereItsBoxStands) {
+    Open({{"ShopDay", "ID^ShopID^ShopType^ShopLv^ShopGoods^Probability^GoodsNum^Discount^ShopTimes^CurrencyType^Price\n"
+                      "^^^^^^^^^^\n1^1^1^1^100130^1^1^10^1^1^15\n2^2^1^1^101102^1^1^10^1^1^15\n"}});
+    EXPECT_EQ(ShopManager::GetShopTypes().size(), 1u) << "the pear trees are closed, and so are their boxes";
+    Ledger().LevelDB.CurrentLevel = 5;
+    EXPECT_EQ(ShopManager::GetShopTypes().size(), 2u);
+}
+
 TEST_F(Shop, BoxesAreCertainExactlyWhereTheirTableSaysSo) {
     Open({{"ShopBox", std::string(boxColumns) + "1^1^100127;1^1^3;2|5;3^1;10^1;9^100129^4^100\n"},
           {"Drop", std::string(dropColumns) + "1^2^^^100100;1^0^^\n2^2^^^100101;1^0^^\n3^2^^^100102;1^0^^\n"}});
@@ -138,6 +146,8 @@ TEST_F(Shop, AsksForAttentionWhileSomethingIsFree) {
     for (int type : {1, 2}) Data().AdBoxTiming.Edit()[type] = "12/01/2099 00:00:00";
     EXPECT_FALSE(Stall().IsShowShopRedDot());
     Ledger().Add(101102, 1, {});
+    EXPECT_FALSE(Stall().IsShowShopRedDot()) << "the box of this key is not there yet";
+    Ledger().LevelDB.CurrentLevel = 5;
     EXPECT_TRUE(Stall().IsShowShopRedDot()) << "there is a key in the pocket";
 }
 

@@ -1,9 +1,9 @@
 #include "engine/draw/art.h"
 
 #include "engine/app.h"
+#include "engine/draw/drawings.h"
 #include "engine/draw/letters.h"
 #include "engine/draw/paint.h"
-#include "engine/draw/plants.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -207,7 +207,7 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured)
     constexpr std::uint32_t darkBrown = 0x3F2212;
     constexpr float softFrom = 200;
     const auto make = [this, text, isContoured] {
-        const Pixels drawn = plant(ins<Painter>(), text), whole = drawn.size.x ? drawn : letters_.emoji(text);
+        const Pixels drawn = drawing(ins<Painter>(), text), whole = drawn.size.x ? drawn : letters_.emoji(text);
         const Area ink = inked(whole);
         if (!ink.width) log(Level::Error, "pictures.txt: the font has no picture for " + text);
         if (!ink.width || !isContoured) return whole.framed(ink);
@@ -246,7 +246,7 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
 // Instead of a glyph "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o"
 // is round, for hills, "~" a soft round spot, and "*" a sunburst. A "+" before the colour, or in its place, draws a
 // dark contour around the glyph: for all that acts, so that it stands out from the ground. A "*" there gives it a face
-// besides: see Faces. The word "leek" is a plant of our own: see plants.h.
+// besides: see Faces. A word in place of the glyph is a drawing of our own: see drawings.h.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");

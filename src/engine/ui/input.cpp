@@ -47,6 +47,8 @@ void TextInput::reset() {
 
 bool TextInput::writing() const { return ins<Keyboard>().into.get() == this; }
 
+int TextInput::length() const { return utf16Length(text); }
+
 void TextInput::write(std::string_view typed) {
     const auto before = text;
     cursor_ = std::min(cursor_, text.size());

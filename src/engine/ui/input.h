@@ -13,6 +13,7 @@ public:
 
     void write(std::string_view typed);  // at the cursor; '\b' takes the letter before it away
     bool writing() const;                // it has the keyboard
+    int length() const;                  // counted as maxLength is
 
     // From here on: for the toolkit's own classes.
     bool read(std::string_view word, std::string_view value) override;

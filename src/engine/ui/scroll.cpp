@@ -64,6 +64,7 @@ int Scroll::page() const {
 // ---- Moving it ----
 
 void Scroll::moveTo(Vec2 to, bool smooth) {
+    led_ = true;
     view_.settle();
     for (Axis a : {Axis::X, Axis::Y}) {
         auto& glide = way(a).glide;
@@ -156,6 +157,7 @@ void Scroll::dragged(Vec2 at) {
     }
     finger_ = finger;
     dragging_ = true;
+    led_ = false;
     run();
     placed();
 }
@@ -184,6 +186,7 @@ bool Scroll::wheel(float turn) {
     float to = std::clamp(glide.target() - turn * kWheelStep, 0.f, glide.end);
     if (!moves(a) || (to == glide.target() && outerMoves(a, -turn))) return false;
     glide.moveTo(to);
+    led_ = false;
     run();
     return true;
 }

@@ -19,7 +19,8 @@ public:
     void show(const Node&, bool smooth = false);
     int page() const;
     void setPage(int, bool smooth = false);
-    bool atEnd() const;  // also true when all fits; known from the first layout on
+    bool atEnd() const;                  // also true when all fits; known from the first layout on
+    bool isLed() const { return led_; }  // moveTo has brought it where it is, and no finger has moved it since
 
     // Its component hands these over.
     bool read(std::string_view word, std::string_view value);  // scroll, snap
@@ -53,7 +54,7 @@ private:
     Way x_, y_;
     enum class Snap { None, Page, Item } snap_{};
     Vec2 finger_, told_;
-    bool dragging_{};
+    bool dragging_{}, led_{};
     Tween running_;
 };
 

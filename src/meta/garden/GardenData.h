@@ -27,6 +27,7 @@ public:
 
     Tessel::Prop<eng::OrderedMap<int, PlantData>> Plants{this, "Plants", OnePot()};  // by pot
     Tessel::Prop<int> AllBeeCount{this, "AllBeeCount"};                              // with work or without
+    Tessel::Prop<std::vector<int>> Harvested{this, "Harvested"};                     // kinds of plants: GardenHeroCfg
     Tessel::Prop<int> OldUser{this, "OldUser"};  // 1: has got the bees of the levels that he won before there were any
 
     int GetFreeBeeCount() const;

@@ -14,6 +14,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
     const auto save = eng::parseJson(player.friend_db);
     const auto place = "/Data/DressHeros"_json_pointer;
     const auto heroes = save.contains(place) ? save.at(place) : eng::Json();
+    if (save.contains(place) && heroes.is_null()) return made;  // he has none
     if (!heroes.is_array() || !eng::fromJson(heroes, made.DressHeros, true)) {
         eng::log(eng::Level::Error, "好友数据解析错误: (unreadable friends) " + player.friend_db);
         made.DressHeros.clear();
@@ -24,7 +25,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
 }
 
 std::string ShownName(std::string_view name) {
-    constexpr int most = 24;  // letters; our own names are shorter
+    constexpr int most = 12;  // letters, as many as our own names have
     std::string shown = eng::validUtf8(name);
     for (char& letter : shown)
         if (static_cast<unsigned char>(letter) < ' ') letter = ' ';

@@ -57,6 +57,11 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     };
 }
 
+bool HasReward(const ActivityFundCfg* row) {
+    return std::ranges::any_of(levels,
+                               [row](FundLevel level) { return StateOf(*row, level) == FundState::CanReceive; });
+}
+
 const Tessel::Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
                                         return std::ranges::any_of(GetUnlockConfigType(), CheckReceiveReward)
                                                    ? BtnState::ShowRedPonit
@@ -129,11 +134,14 @@ bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
     return true;
 }
 
-bool CheckReceiveReward(int fund) {
-    return std::ranges::any_of(GetFundConfig(fund), [](const auto* row) {
-        return std::ranges::any_of(levels,
-                                   [row](FundLevel level) { return StateOf(*row, level) == FundState::CanReceive; });
-    });
+bool CheckReceiveReward(int fund) { return std::ranges::any_of(GetFundConfig(fund), HasReward); }
+
+int GetFirstStage(int fund) {
+    const auto rows = GetFundConfig(fund);
+    const auto found = std::ranges::find_if(rows, HasReward);
+    if (found != rows.end()) return int(found - rows.begin());
+    const auto reached = std::ranges::count_if(rows, [](const auto* row) { return row->ID <= GetCurPassLv(); });
+    return std::max(int(reached) - 1, 0);
 }
 
 void Register() { PayTool::Ins().OnPaid(PurchaseType::Fund, Deliver); }

@@ -22,6 +22,7 @@ const Ints& RewardOf(const ActivityFundCfg&, FundLevel);
 FundState StateOf(const ActivityFundCfg&, FundLevel);
 bool Receive(const ActivityFundCfg&, FundLevel, eng::Vec3 from);  // it flies from there to where it belongs
 bool CheckReceiveReward(int fund);
+int GetFirstStage(int fund);  // the place of the first with something to take, or else of the last that is reached
 
 void Register();  // deliveries
 

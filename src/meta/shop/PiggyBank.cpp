@@ -142,6 +142,12 @@ int Turn() {
     return ResultAt(bank.DiamondMultIndex);
 }
 
+int GetStage(int factor) {
+    const IntRows stages = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableStage).IntRows();
+    const auto found = std::ranges::find_if(stages, [&](const Ints& row) { return std::ranges::count(row, factor); });
+    return found == stages.end() ? -1 : int(found - stages.begin());
+}
+
 void GiveUp() { End(Abandon::ByPlayer); }
 
 eng::Task<bool> Buy() {

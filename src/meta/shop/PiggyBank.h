@@ -43,7 +43,8 @@ struct Share {
 };
 Share AddBattle(int waves);
 
-int Turn();  // the wheel: the bank is so many times as large now
+int Turn();                // the wheel: the bank is so many times as large now
+int GetStage(int factor);  // how much that is celebrated, from 0 on; -1: not at all
 void GiveUp();
 eng::Task<bool> Buy();
 

@@ -48,6 +48,13 @@ std::vector<RewardShow> GiveAndShow(int id, int count, std::string_view reason) 
     return SimTools::ShowReward(reward, reason);
 }
 
+// A key is sold where its box stands.
+bool IsOnSale(const ShopDayCfg& row) {
+    const auto& boxes = TableManager::Ins().Rows<ShopBoxCfg>();
+    const auto box = std::ranges::find(boxes, row.ShopGoods, &ShopBoxCfg::OpenProp);
+    return box == boxes.end() || std::ranges::count(ShopManager::GetBoxes(), TreasureBoxType(box->BoxType));
+}
+
 int CurrencyOf(const ShopDayCfg& row) { return row.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond; }
 
 }
@@ -71,6 +78,7 @@ void ShopManager::BeginDay() {
 std::vector<const ShopDayCfg*> ShopManager::GetShopTypes() {
     eng::OrderedMap<int, std::vector<const ShopDayCfg*>> places;
     for (const auto& row : TableManager::Ins().Rows<ShopDayCfg>()) {
+        if (!IsOnSale(row)) continue;
         auto& rows = places[row.ShopID];
         if (!rows.empty() && row.ShopLv > rows[0]->ShopLv) rows.clear();
         if (rows.empty() || row.ShopLv == rows[0]->ShopLv) rows.push_back(&row);
@@ -158,10 +166,8 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
 // A box that a film can open, a key in the pocket, or something free.
 bool ShopManager::IsShowShopRedDot() const {
     if (GetDiamondGift() != Gift::Gone || Player().FreeGoldTimes < Daily::FreeGoldTimes) return true;
-    return std::ranges::any_of(TableManager::Ins().Rows<ShopBoxCfg>(), [this](const ShopBoxCfg& box) {
-        return GetADBoxSeconds(TreasureBoxType(box.BoxType)) == 0 ||
-               SimDataManager::Ins().GetResItemNum(box.OpenProp) > 0;
-    });
+    return std::ranges::any_of(
+        GetBoxes(), [this](TreasureBoxType box) { return GetADBoxSeconds(box) == 0 || GetBoxKeys(box) > 0; });
 }
 
 }

@@ -53,6 +53,7 @@ public:
     eng::Task<> TakeDiamonds(DailyShopShow);
 
     // Treasure boxes
+    static std::vector<TreasureBoxType> GetBoxes();  // those that stand in his shop
     static const ShopBoxCfg* GetCfgByBoxType(TreasureBoxType);
     int GetBoxTimes(TreasureBoxType) const;                   // openings left today
     int GetBoxLeast(TreasureBoxType, std::size_t row) const;  // openings until that row is certain, at least 1

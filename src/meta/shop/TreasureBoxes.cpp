@@ -63,6 +63,13 @@ void ShopManager::RepairBoxes() {
     }
 }
 
+std::vector<TreasureBoxType> ShopManager::GetBoxes() {
+    std::vector<TreasureBoxType> boxes{TreasureBoxType::Normal, TreasureBoxType::Superior, TreasureBoxType::S};
+    if (MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree))
+        boxes.push_back(TreasureBoxType::Fruit);
+    return boxes;
+}
+
 const ShopBoxCfg* ShopManager::GetCfgByBoxType(TreasureBoxType type) {
     const auto& rows = TableManager::Ins().Rows<ShopBoxCfg>();
     const auto found = std::ranges::find(rows, int(type), &ShopBoxCfg::BoxType);

@@ -324,8 +324,8 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     }
     const auto before = painter.state;
     const float size = figure.cell * ArtShare(*figure.piece) * figure.grown;
-    painter.state.transform = painter.state.transform * Transform::move(at + Vec2{0, size / 2}) *
-                              Transform::turn(figure.turn) * Transform::scale({wide, high});
+    painter.state.transform = painter.state.transform * Transform::move(at) * Transform::turn(figure.turn) *
+                              Transform::move({0, size / 2}) * Transform::scale({wide, high});
     const float growth = std::min(1.f, figure.sinceGrowth / growthTime);
     painter.picture(*figure.picture, {-size / 2, -size, size, size},
                     {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});

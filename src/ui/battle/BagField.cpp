@@ -19,9 +19,12 @@ using Sound = ZavUroz::SoundNameDefine;
 namespace {
 // Layout units, at a screen 1920 high
 constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 170, gardenRim = 60;
-constexpr float thumb = 60;  // how far the shadow of a lifted piece leads the finger
+constexpr float awningRail = 34;  // hangs so far over the garden
+constexpr float thumb = 60;       // how far the shadow of a lifted piece leads the finger
 constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;
 constexpr float awningTime = .3f;  // seconds
+constexpr int leek = 507;          // HeroCfg.HeroType: too long to stand in a bed that is only wide
+constexpr float lying = 80;
 
 float Toward(float from, float to, float dt, float pace = 14) {
     return from + (to - from) * (1 - std::exp(-dt * pace));
@@ -94,10 +97,11 @@ void BagField::Arrange(float dt) {
         }
     const float safe = eng::ins<eng::ui::Ui>().root().safeTop();
     const float rows = float(high.y - low.y), columns = float(high.x - low.x);
+    const float end = Shelf() - awningRail;
     const float wall = std::clamp(Shelf() - rows * cellSize - gardenRim, wallLineAtMost + safe, wallLine + safe);
-    const float cell = std::min({cellSize, (Shelf() - wall - gardenRim) / rows, (width - 40) / columns});
+    const float cell = std::min({cellSize, (end - wall - gardenRim) / rows, (width - 40) / columns});
     const Vec2 middle{float(low.x + high.x) / 2, float(low.y + high.y) / 2};
-    const Vec2 origin = Vec2{width / 2, (wall + Shelf()) / 2} - middle * cell;
+    const Vec2 origin = Vec2{width / 2, (wall + end) / 2} - middle * cell;
     const float time = isPlaced_ ? dt : 100;
     isPlaced_ = true;
     wall_ = Toward(wall_, wall, time);
@@ -174,7 +178,10 @@ void BagField::Guide(Figure& figure, float dt) {
     Vec2 at = figure.at;
     float cell = cell_, turn = 0, grown = 1, start = figure.card;
     switch (piece.place) {
-    case Place::Grid: at = MiddleOf(piece, Corner(piece.at) + carried_, cell_); break;
+    case Place::Grid:
+        at = MiddleOf(piece, Corner(piece.at) + carried_, cell_);
+        if (piece.Hero && piece.Hero->HeroType == leek) turn = lying;
+        break;
     case Place::Laid: at = MiddleOf(piece, Corner(piece.at), cell_); break;
     case Place::Row: {
         const Rect card = Card(piece);

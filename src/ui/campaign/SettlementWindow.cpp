@@ -13,6 +13,7 @@
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
@@ -44,11 +45,13 @@ void SettlementPresenter::OnOpened() {
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
     const auto summary = battle->Summary();
+    const bool isHome = battle->Rules.Afterwards == OpenSimState::Default;
     view->content->set({{"state", summary.isWon},
                         {"stage/plate/text_level", summary.title},
                         {"stage/plate/text_layer", summary.count},
                         {"stage/title_layer_num", summary.line},
-                        {"stage/rewards/text_none", battle->result.rewards.empty() ? summary.instead : ""}});
+                        {"stage/rewards/text_none", battle->result.rewards.empty() ? summary.instead : ""},
+                        {"btn_exit/title", Text(isHome ? "Battle_To_City" : "Battle_Go_On")}});
     if (!summary.cry.empty()) view->content->set("stage/title_over_success", summary.cry);
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);

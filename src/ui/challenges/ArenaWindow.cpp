@@ -59,6 +59,9 @@ eng::Task<> TellWeek() {
     if (week->Rank) {
         told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
         told.Mail = Text("ArenaSettlement_03");
+    } else if (Arena().Data.SettledGroup->empty()) {  // his first visit
+        told.Result = Text("ArenaSettlement_09");
+        told.Label.clear();
     }
     if (const auto* tier = Arena().GetTier(week->Tier)) {
         told.Icon = IconOf(*tier);

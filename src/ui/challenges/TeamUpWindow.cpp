@@ -87,8 +87,12 @@ eng::Task<> TeamUpChallengePresenter::Challenge() {
     if (!CheckFormation()) co_return Close();
     if (!CheckTries(Team().Data.Tries, "TeamUpChallengeTimes", [this] { RefreshView(); })) co_return;
     const auto* helper = Team().GetTeamUpFriend();
-    if (!helper && !(co_await ShowConfirmDialog(Text("Fight_Group_15"), Text("Fight_Group_16"), false)).Confirmed)
+    if (!helper && !(co_await ShowConfirmDialog(Text("Fight_Group_15"), Text("Fight_Group_16"), Text("Fight_Group_17"),
+                                                Text("Fight_Group_05")))
+                        .Confirmed) {
+        UIManager::Ins().ShowWindow<FriendInvitePresenter>();
         co_return;
+    }
     eng::ins<eng::Events>().send(EventConfig::OnTeamUpChallenge);
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
     Tessel::SDK::Analytics::TASDK::Ins().Track(

@@ -82,6 +82,16 @@ std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
     return buttons;
 }
 
+// A chapter's basket that is earned and was not emptied yet.
+bool HasBasketWaiting() {
+    const auto& won = SimDataManager::Ins().LevelDB;
+    const auto* level = Tessel::TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
+    if (!level) return false;
+    const auto reached = std::ranges::count_if(
+        level->PassReward, [&won](const Ints& basket) { return !basket.empty() && basket[0] <= won.MaxLayer; });
+    return std::ssize(*won.LevelBox) < std::ssize(level->PassReward) * (won.CurrentLevel - 1) + reached;
+}
+
 // In how many columns they stand. Those in the middle leave their first place to the event at the top.
 int Arrange(std::vector<CityButton>& buttons, ActivePosition side) {
     constexpr int rows = 3;    // down to the hedge; the heroes behind it stay free
@@ -135,6 +145,7 @@ void CityPresenter::OnOpened() {
 
 void CityPresenter::RefreshAllBtn() {
     for (auto& column : columns_) RefreshList(column);
+    view->adventure->get("red_dot").visible = HasBasketWaiting();
     SetPlayerInfo();
 }
 

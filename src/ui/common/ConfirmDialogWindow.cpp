@@ -3,6 +3,7 @@
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "ui/common/Cells.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 
@@ -31,13 +32,22 @@ eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, s
     co_return *answer;
 }
 
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::string yes, std::string no) {
+    auto answer = std::make_shared<DialogAnswer>();
+    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+        ConfirmDialogPresenter::Question{.title = title, .text = text, .answer = answer, .yes = yes, .no = no});
+    co_return *answer;
+}
+
 void ConfirmDialogPresenter::OnOpened(Question question) {
     view->content->transition("open").play();
     view->box->set({{"title", question.title},
                     {"title_content", question.text},
                     {"only_confirm", question.onlyConfirm},
                     {"show_checkbox", !question.checkBox.empty()},
-                    {"Checkbox/title", question.checkBox}});
+                    {"Checkbox/title", question.checkBox},
+                    {"btn_confirm/title", question.yes.empty() ? Text("Common_Confirm") : question.yes},
+                    {"btn_cancle/title", question.no.empty() ? Text("Common_Cancel") : question.no}});
     auto& about = view->box->get<eng::ui::List>("list_about");
     about.visible = !question.about.empty();
     about.setItems(question.about, FillGift);

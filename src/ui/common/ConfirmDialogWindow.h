@@ -11,11 +11,12 @@ struct DialogAnswer {
 };
 
 // Asks the player, and ends with his answer once the dialog has closed. Questions that come together are asked one
-// after another. Texts are shown as they are.
+// after another. Texts are shown as they are; `yes` and `no` are what the buttons say in place of "OK" and "Cancel".
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm = true);
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm, std::string checkBox,
                                           bool isTicked);
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::vector<RewardShow> about);
+eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::string yes, std::string no);
 
 class ConfirmDialogView : public Tessel::BaseView {
 public:
@@ -32,6 +33,7 @@ public:
         bool onlyConfirm{}, isTicked{};
         std::shared_ptr<DialogAnswer> answer{};
         std::vector<RewardShow> about{};  // shown below the text
+        std::string yes{}, no{};
     };
     void OnOpened(Question);
 };

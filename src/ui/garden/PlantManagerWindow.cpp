@@ -45,10 +45,12 @@ void DrawPlant(eng::ui::Component& picture, int pot) {
     picture.set("icon", isRipe ? fmt::format("{}@{}", look.Model, look.Star) : row->PlantHeroIcon);
 }
 
-// How much it gives shows at the harvest.
+// How much it gives shows at the first harvest.
 void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
+    const bool isKnown = plant.BasicReward.size() > 1 && std::ranges::count(*Garden().Data.Harvested, plant.ID);
     const int reward = plant.BasicReward.empty() ? ItemId::Gold : plant.BasicReward[0];
-    around.set("gives/reward_loader", RewardTools::GetRewardShowById(reward).Icon);
+    around.set({{"gives/reward_loader", RewardTools::GetRewardShowById(reward).Icon},
+                {"gives/reward_count_text", isKnown ? std::to_string(plant.BasicReward[1]) : "??"}});
 }
 
 void DrawFamily(eng::ui::Component& around, const HeroCfg& hero) {

@@ -119,6 +119,12 @@ void DivineTreePresenter::ShowTree() {
 void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     fruit_ = cid;
     isOnTree_ = isOnTree;
+    auto& fruits = DivineTreeManager::Ins().Data.Fruits;
+    if (const auto* held = fruits->find(cid); held && held->New) {  // now it has been seen
+        fruits.Edit()[cid].New = false;
+        RedDots::Ins().Renew();
+    }
+    RefreshView();
     const auto* fruit = TableManager::Ins().Row<DivineTreeFruitCfg>(cid);
     if (!fruit) return;
     auto& box = view->detail->get<eng::ui::Component>("box");
@@ -153,7 +159,6 @@ void DivineTreePresenter::OnAttachClick() {
 void DivineTreePresenter::OnRefineClick() {
     if (const int other = FruitMixing::Refine(fruit_)) {
         MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
-        RefreshView();
         return ShowFruit(other);
     }
     SimTools::ExplainLack(FruitMixing::RefineCost(fruit_));

@@ -101,8 +101,11 @@ void FirstRechargePresenter::ShowDays() {
         cell.set({{"status", pages[int(state)]},
                   {"text_day", Text(fmt::format("FirstRecharge_day0{}", day + 1))},
                   {"state/title", WordsOf(id, day)}});
-        cell.get<eng::ui::List>("rewards").setItems(
-            RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items), FillGift);
+        const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items);
+        cell.get<eng::ui::List>("rewards").setItems(rewards, [&](eng::ui::Component& place, const RewardShow& reward) {
+            place.set("isThird", rewards.size() > 2);
+            FillGift(place.get<eng::ui::Component>("cell"), reward);
+        });
         OnTap(cell, [this, id, day, state] {
             if (FirstRecharge::Receive(id, day))
                 ShowDays();

@@ -35,12 +35,7 @@ void FundPresenter::SwitchType(int fund) {
     fund_ = fund;
     view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
     RefreshView();
-    // What can be taken comes first, or else how far he is.
-    const auto rows = FundTools::GetFundConfig(fund);
-    const auto stage = std::ranges::find_if(rows, [](const ActivityFundCfg* row) {
-        return FundTools::StateOf(*row, FundLevel::FundFree) != FundState::Received;
-    });
-    view->stages->show(int(std::min(stage - rows.begin(), std::ssize(rows) - 1)), false, true);
+    view->stages->show(FundTools::GetFirstStage(fund), false, true);
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
 }
 

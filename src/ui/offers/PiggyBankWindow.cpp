@@ -79,7 +79,7 @@ void PiggyBankPresenter::ShowWheel() {
 // What it brings is his before it turns.
 eng::Task<> PiggyBankPresenter::Turn() {
     constexpr float turnSeconds = 3, step = 360.f / places, rounds = 720;
-    constexpr int shownMs = 1500;
+    constexpr int shownMs = 2000, stages = 3;
     view->start->visible = false;
     const int factor = PiggyBank::Turn();
     const Ints printed = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
@@ -93,6 +93,8 @@ eng::Task<> PiggyBankPresenter::Turn() {
                          turnSeconds)
         .finished();
     view->wheel->set(fmt::format("text_{}/lit", place), 1);
+    for (int i = 0; i <= std::min(PiggyBank::GetStage(factor), stages - 1); i++)
+        view->content->transition(fmt::format("cheer_{}", i)).play();
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     co_await eng::delay(shownMs);
     view->content->set("wheel", 0);

@@ -19,15 +19,14 @@ void ChangeNamePresenter::OnOpened() {
     const int price = PlayerManager::Ins().RenamePrice();
     view->submit->set("isFree", price == 0);
     if (price) ShowPrice(view->submit->get<eng::ui::Component>("price"), ItemId::Diamond, price);
+    view->input->text.clear();
     view->input->changed.set([this] { CountLetters(); });
     OnTap(*view->submit, [this] { Submit(); });
     CountLetters();
 }
 
 void ChangeNamePresenter::CountLetters() {
-    int letters = 0;  // in UTF-16 units, as the field counts them
-    for (const unsigned char byte : view->input->text) letters += (byte & 0xC0) != 0x80 ? 1 + (byte >= 0xF0) : 0;
-    view->panel->set("text_tips", fmt::format("[color=#C8402E]{}[/color]/{}{}", letters,
+    view->panel->set("text_tips", fmt::format("[color=#C8402E]{}[/color]/{}{}", view->input->length(),
                                               GameConfig::PlayerConfig::NameMaxLength, Text("ChangeName_02")));
 }
 

@@ -26,13 +26,12 @@ namespace {
 
 CommunityData& Community() { return Tessel::LocalDataManager::Ins().GetData<CommunityData>(); }
 
-int Letters(const std::string& text) {
-    return int(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
-}
-
 }
 
 void FeedbackPresenter::OnOpened() {
+    stars_ = 0;
+    view->message->text.clear();
+    view->address->text.clear();
     view->award->visible = !Community().HasSubmitFeedback;
     view->award->set({{"icon", RewardTools::GetRewardShowById(ItemId::Diamond).Icon},
                       {"title", fmt::format("+{}", GameConfig::Community::FeedbackAward)}});
@@ -59,7 +58,7 @@ eng::Task<> FeedbackPresenter::Submit() {
         co_return eng::log(eng::Level::Log, "Start Debug...");
     }
     if (!stars_) co_return SimTools::Refuse("MailBoxscoretips");
-    if (Letters(message) < least) co_return SimTools::Refuse("connect_us_6");
+    if (view->message->length() < least) co_return SimTools::Refuse("connect_us_6");
     try {
         const auto cover = Tessel::Prompts::Ins().Cover();
         co_await Main::Module::Services::FeedbackService::Ins().Report(message, address);

@@ -13,6 +13,7 @@ namespace ZavUroz {
 WINDOW(FriendSearch, "FriendSearchWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 
 void FriendSearchPresenter::OnOpened() {
+    view->input->text.clear();
     OnTap(view->panel->get("btn_search"), [this] { return Search(); });
     Show({});
 }

@@ -50,8 +50,7 @@ void ForgetNew(int tab) {
 
 void PlayerInfoPresenter::OnOpened() {
     const int first = view->tabs.Chosen();
-    isSeen_[Avatars] = true;  // they stand for all that is new here
-    isSeen_[Frames] = false;
+    isSeen_[Avatars] = isSeen_[Frames] = false;
     OnTap(view->panel->get("name/loader_edit"), [this] { return EditName(); });
     view->tabs.Show(
         {Text("Avatar_02"), Text("Avatar_03")},
@@ -61,6 +60,7 @@ void PlayerInfoPresenter::OnOpened() {
             RefreshView();
         },
         first);
+    isSeen_[Avatars] = true;  // they stand for all that is new here
 }
 
 void PlayerInfoPresenter::OnClosed() {

@@ -32,7 +32,9 @@ bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality 
 }
 
 void ShowOpenedBoxes(const OpenedBoxes& boxes) {
-    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<ShopPopPresenter>(boxes, false));
+    auto* before = UIManager::Ins().GetWindow<ShopPopPresenter>();
+    const bool isAgain = before && before->GiveWay();
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<ShopPopPresenter>(boxes, isAgain));
 }
 
 void ShopPopPresenter::OnCreated() {
@@ -42,7 +44,7 @@ void ShopPopPresenter::OnCreated() {
 
 void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
     boxes_ = std::move(boxes);
-    isFinished_ = false;
+    isFinished_ = hasNext_ = false;
     const auto* name = std::ranges::find(names, boxes_.Type, &std::pair<TreasureBoxType, const char*>::first);
     if (name == std::end(names)) name = names;
     const bool isOne = boxes_.Drawn.size() == 1;
@@ -95,8 +97,14 @@ void ShopPopPresenter::Finish() {
     ShowPrice(view->again->get<eng::ui::Component>("price"), ShopManager::GetCfgByBoxType(boxes_.Type)->OpenProp, 1,
               PriceStyle::HeldOfPrice);
     OnTap(*view->again, [this] {
-        if (ShopManager::Ins().BuyTreasureBox(boxes_.Type, 1)) Close();
+        hasNext_ = ShopManager::Ins().BuyTreasureBox(boxes_.Type, 1);
+        view->again->visible = !hasNext_;
     });
+}
+
+bool ShopPopPresenter::GiveWay() {
+    if (hasNext_) Close();
+    return hasNext_;
 }
 
 // Who is new steps out of his card, but not before ten cards have been seen together.

@@ -12,12 +12,14 @@ public:
     Tessel::Child<eng::ui::Component> box{this, "box"};
 };
 
-// A treasure box drops in, rattles, and gives what it has. The first touch skips that, the next one leaves.
+// A treasure box drops in, rattles, and gives what it has. The first touch skips that, the next one leaves. Another box
+// that is opened from here doesn't drop in again.
 class ShopPopPresenter : public Tessel::BasePersenter<ShopPopView> {
 public:
     void OnCreated() override;
     void OnOpened(OpenedBoxes, bool isAgain);
     void OnClosed() override;
+    bool GiveWay();  // closes for the next box, if it was opened from here
 
 private:
     eng::Task<> Play(bool isAgain);
@@ -28,7 +30,7 @@ private:
     eng::ui::Transition& Opening();
 
     OpenedBoxes boxes_;
-    bool isFinished_{};
+    bool isFinished_{}, hasNext_{};
 };
 
 void ShowOpenedBoxes(const OpenedBoxes&);

@@ -92,7 +92,7 @@ std::string PlateOf(const BoxWords& box) {
         if (*box.least[row])
             lines.push_back(
                 eng::fill(Text(box.least[row]),
-                          fmt::format("[color=#FFD84A]{}[/color] ", ShopManager::Ins().GetBoxLeast(box.type, row))));
+                          fmt::format("[color=#FFD84A]{}[/color]", ShopManager::Ins().GetBoxLeast(box.type, row))));
     if (const auto left = ShopManager::Ins().GetADBoxSeconds(box.type); left > 0) lines.push_back(TimeToFilm(left));
     return fmt::format("{}", fmt::join(lines, "<br>"));
 }
@@ -220,8 +220,7 @@ void ShopPresenter::FollowGift() {
 }
 
 void ShopPresenter::ShowBoxes() {
-    std::vector<TreasureBoxType> boxes{TreasureBoxType::Normal, TreasureBoxType::Superior, TreasureBoxType::S};
-    if (PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree)) boxes.push_back(TreasureBoxType::Fruit);
+    const auto boxes = ShopManager::GetBoxes();
     view->boxes->setItems(boxes, [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
     const bool isCalling = std::ranges::any_of(boxes, [](TreasureBoxType type) {
         return ShopManager::Ins().GetADBoxSeconds(type) == 0 || ShopManager::GetBoxKeys(type) > 0;
@@ -376,9 +375,11 @@ void ShopPresenter::Choose(EShopModule module) {
         view->navigation->set(fmt::format("{}/style", section.button), section.module == module);
 }
 
-// The last section that has begun above the middle of what is seen; at the end of the page the last one.
+// The last section that has begun above the middle of what is seen; at the end of the page the last one. Where a button
+// has led him, that one stays lit: the end may come before its section stands at the top.
 void ShopPresenter::FollowPage() {
     const auto& scroll = *view->page->scroll;
+    if (scroll.isLed()) return;
     const float line = scroll.at().y + scroll.view().y / 3;
     EShopModule now = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
     for (const auto& section : sections)

@@ -122,7 +122,10 @@ void SevenDayTaskPresenter::ShowDays() {
     std::vector<int> days;
     for (int day = 0; day < SevenDays::days; day++) days.push_back(day);
     view->days->setItems(days, [this, today](eng::ui::Component& button, int day) {
-        button.set({{"state", day == day_ ? Shown : day <= today ? Open : Locked}, {"text_date", day + 1}});
+        button.set({{"state", day == day_    ? Shown
+                              : day <= today ? Open
+                                             : Locked},
+                    {"text_date", eng::fill(Text("CHECK_IN_DAY"), day + 1)}});
         button.get("loader_reddot").visible = day <= today && (SevenDays::HasTask(day) || SevenDays::HasGift(day));
         button.click.set([this, day] { ShowDay(day); });
     });

@@ -1,4 +1,4 @@
-#include "engine/draw/plants.h"
+#include "engine/draw/drawings.h"
 
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
@@ -59,12 +59,61 @@ void leek(Painter& painter) {
     painter.box({116, 170, 12, 110}, {.fill = {1, 1, 1, .7f}, .radius = 6});
 }
 
+// An open sack of dark compost, in which something grows already.
+void sack(Painter& painter) {
+    const Colour dark{.22f, .12f, .06f, 1}, earth{.38f, .23f, .12f, 1}, light{.52f, .34f, .2f, 1};
+    const Colour green{.3f, .6f, .22f, 1}, fresh{.55f, .82f, .32f, 1};
+    const Colour cloth{.9f, .74f, .48f, 1}, fold{.7f, .5f, .28f, 1}, seam{.55f, .37f, .19f, 1};
+    draw(painter, {{158, 92}, {146, 44}, {88, 26}, 40, green, fresh});
+    draw(painter, {{162, 92}, {176, 40}, {230, 20}, 44, green, fresh});
+    for (const Vec2 crumb : {Vec2{92, 128}, {228, 128}, {126, 112}, {194, 112}, {160, 106}}) {
+        spot(painter, crumb, 84, dark);
+        spot(painter, crumb - Vec2{4, 8}, 62, earth);
+        spot(painter, crumb - Vec2{12, 16}, 18, light);
+    }
+    painter.box({44, 150, 232, 158}, {.fill = cloth, .bottom = fold, .radius = 54});
+    painter.box({58, 140, 204, 90}, {.fill = cloth, .radius = 20});
+    painter.box({34, 124, 252, 46}, {.fill = {1, .88f, .64f, 1}, .bottom = cloth, .radius = 23});
+    for (const float x : {78.f, 242.f}) painter.line({x, 182}, {x + (160 - x) * .12f, 270}, 6, fold);
+    draw(painter, {{134, 268}, {140, 214}, {194, 196}, 46, seam, fold});  // printed on it
 }
 
-Pixels plant(Painter& painter, std::string_view name) {
-    if (name != "leek") return {};
+// A large key with a round bow, of gold or silver.
+void key(Painter& painter, Colour dark, Colour metal, Colour shine) {
+    const auto bar = [&](Vec2 from, Vec2 to, float wide, Colour colour) {
+        painter.line(from, to, wide, colour);
+        spot(painter, from, wide, colour);
+        spot(painter, to, wide, colour);
+    };
+    bar({140, 140}, {278, 278}, 44, dark);
+    bar({222, 222}, {264, 180}, 40, dark);
+    bar({268, 268}, {304, 232}, 40, dark);
+    painter.box({12, 12, 168, 168}, {.radius = 84, .line = dark, .lineWidth = 50});
+    bar({140, 140}, {276, 276}, 28, metal);
+    bar({222, 222}, {262, 182}, 24, metal);
+    bar({268, 268}, {302, 234}, 24, metal);
+    painter.box({20, 20, 152, 152}, {.radius = 76, .line = metal, .lineWidth = 34});
+    painter.box({27, 27, 138, 138}, {.radius = 69, .line = shine, .lineWidth = 9});
+    bar({158, 150}, {270, 262}, 7, shine);
+}
+
+}
+
+Pixels drawing(Painter& painter, std::string_view name) {
+    static constexpr std::pair<std::string_view, void (*)(Painter&)> known[]{
+        {"leek", leek},
+        {"sack", sack},
+        {"golden_key",
+         [](Painter& p) {
+             key(p, {.68f, .38f, .05f, 1}, {1, .78f, .2f, 1}, {1, .96f, .7f, 1});
+         }},
+        {"silver_key", [](Painter& p) {
+             key(p, {.36f, .42f, .5f, 1}, {.78f, .83f, .89f, 1}, {1, 1, 1, 1});
+         }}};
+    const auto* found = std::ranges::find(known, name, [](const auto& each) { return each.first; });
+    if (found == std::end(known)) return {};
     Raster drawn({side, side});
-    painter.drawTo(drawn, [&] { leek(painter); });
+    painter.drawTo(drawn, [&] { found->second(painter); });
     return std::move(drawn.pixels);
 }
 
