@@ -1,6 +1,8 @@
 #include "ui/duels/XWaveSettlementWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
 
@@ -9,6 +11,7 @@ using ZavUroz::GlobalConfig, ZavUroz::Text;
 
 WINDOW(XWaveSettlement, "X_WaveSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
+EXAMPLE(XWaveSettlement, DuelRound{.Won = 2, .Lives = 2, .Best = 502002})
 
 static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife) {
     list.setCount(MainGame::DataManager::GlobalCfgs(most).Int(), [=](eng::ui::Component& marker, int place) {
@@ -16,21 +19,24 @@ static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife)
     });
 }
 
-eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle&) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>();
+eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle& battle) {
+    const auto heroes = XCommonTools::GetStatisticsData(battle.result).heroes;
+    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>(
+        DuelRound{.IsWon = battle.HasWonRound(),
+                  .Won = battle.GetWinWave(),
+                  .Lives = battle.GetCurHp(),
+                  .Best = heroes.empty() ? 0 : heroes.front().id});
 }
 
 // At first as it was before the round.
-void XWaveSettlementPresenter::OnOpened() {
+void XWaveSettlementPresenter::OnOpened(DuelRound round) {
     OnTap(*view->next, [this] { Close(); });
     OnTap(*view->retreat, [this] { return Retreat(); });
-    const auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle());
-    if (!battle) return;
-    const bool isWon = battle->HasWonRound();
-    const int won = battle->GetWinWave(), lives = battle->GetCurHp();
-    Fill(*view->trophies, GlobalConfig::PVPWinningTimes, won - isWon, false);
-    Fill(*view->lives, GlobalConfig::PVPDefaultTimes, lives + !isWon, true);
-    view->tasks.start(Change(isWon, isWon ? won - 1 : lives));
+    view->hero->visible = round.Best > 0;
+    if (round.Best) view->hero->set("icon", XCommonTools::HeroFigure(round.Best, round.IsWon ? "w" : "h"));
+    Fill(*view->trophies, GlobalConfig::PVPWinningTimes, round.Won - round.IsWon, false);
+    Fill(*view->lives, GlobalConfig::PVPDefaultTimes, round.Lives + !round.IsWon, true);
+    view->tasks.start(Change(round.IsWon, round.IsWon ? round.Won - 1 : round.Lives));
 }
 
 eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {
