@@ -159,6 +159,24 @@ TEST(UiLayout, TheRootGrowsWhereThereIsRoom) {
     }
 }
 
+TEST(UiLayout, AnActorGrowsWithTheRoomAroundHim) {
+    struct {
+        Int2 screen;
+        float scale;
+    } cases[]{{{540, 960}, 1}, {{540, 1100}, 1.7f}, {{540, 1200}, 2}};  // his room: 400, 680 and 880 high
+    for (auto& one : cases) {
+        UiFixture game(
+            R"(<component name="Main" size="1080,1920"><group size="-0,-1520"><graph name="a" at="c,b0" size="400,400" pivot="0.5,1" scale="fit:2"/></group></component>)",
+            one.screen);
+        auto& main = game.show("Main");
+        main.width = game.ui.root().width, main.height = game.ui.root().height;
+        game.app.step();
+        auto& actor = main.get("a");
+        EXPECT_FLOAT_EQ(actor.scaleX, one.scale);
+        EXPECT_NEAR(actor.toRoot({0, 400}).y, main.height - 1520, .01) << "he stands on its ground";
+    }
+}
+
 TEST(UiLayout, MistakesAreNamedWithFileAndLine) {
     UiFixture game(
         "\n<component name='Main' colur='#FFF'>\n<texd/><text name='t' text='A' fil='x' at='c10;4'/>\n<component "

@@ -328,6 +328,7 @@ void Component::arrange(Axis axis) {
             next += child->extent(axis) + (axis == Axis::X ? gap.x : gap.y);
         }
         child->arrange(axis);
+        if (axis == Axis::Y) child->fitInto({width, height});
     }
     if (scroll_) scroll_->arrange(axis);
     if (axis == Axis::X) return;

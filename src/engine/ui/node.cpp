@@ -34,7 +34,8 @@ constexpr Word<Node> words[]{
     {"anchored", [](Node& n, std::string_view v) { n.anchored = readYes(v, false); }},
     {"scale",
      [](Node& n, std::string_view v) {
-         const auto scale = readPair(v, {1, 1});
+         n.largestFit = v.starts_with("fit:") ? readNumber(v.substr(4), 1) : 0;
+         const auto scale = n.largestFit > 0 ? Vec2{1, 1} : readPair(v, {1, 1});
          n.scaleX = scale.x;
          n.scaleY = scale.y;
      }},
@@ -222,6 +223,11 @@ void Node::measure(Axis axis) {
     if (place.size != Place::Size::Auto) return;
     const float needed = need(axis);
     give(axis, place.extent > 0 ? std::min(needed, place.extent) : needed);
+}
+
+void Node::fitInto(Vec2 room) {
+    if (largestFit <= 0 || width <= 0 || height <= 0) return;
+    scaleX = scaleY = std::clamp(std::min(room.x / width, room.y / height), 0.f, largestFit);
 }
 
 Vec2 Node::corner() const { return anchored ? Vec2{x - pivot.x * width, y - pivot.y * height} : Vec2{x, y}; }

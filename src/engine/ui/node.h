@@ -60,8 +60,9 @@ public:
     std::string name;
     float x{}, y{}, width{}, height{};
     float scaleX{1}, scaleY{1}, turn{}, alpha{1};
-    Vec2 pivot;       // 0..1: centre of scale and turn
-    bool anchored{};  // x and y are the pivot's place
+    float largestFit{};  // above 0: it grows with what is around it, up to this scale
+    Vec2 pivot;          // 0..1: centre of scale and turn
+    bool anchored{};     // x and y are the pivot's place
     bool visible{true};
     bool touchable{true};              // false lets touches through to what lies below
     bool grey{};                       // only a look
@@ -128,6 +129,7 @@ public:
     float& extent(Axis a) { return a == Axis::X ? width : height; }
     Place& place(Axis a) { return places_[a == Axis::X ? 0 : 1]; }
     void give(Axis, float extent);  // a size from the layout: written when it is another one than before
+    void fitInto(Vec2 room);        // when its scale is the room's business
     Vec2 corner() const;            // upper left one, before scale and turn
     Transform toParent() const;     // of the layout as it stands
     Transform toTop() const;        // to the outermost component around it

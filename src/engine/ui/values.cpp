@@ -20,6 +20,7 @@ bool each(std::string_view value, char divider, Good good) {
 
 bool isNumber(std::string_view v) { return std::isfinite(parseReal(v, NAN)); }
 bool isPair(std::string_view v) { return std::ranges::count(v, ',') < 2 && each(v, ',', isNumber); }
+bool isScale(std::string_view v) { return v.starts_with("fit:") ? isNumber(v.substr(4)) : isPair(v); }
 bool isYesOrNo(std::string_view v) { return v == "yes" || v == "no"; }
 
 bool isColour(std::string_view v) {
@@ -59,7 +60,7 @@ constexpr std::pair<std::string_view, Good> rules[]{
     {"tip", isPlace},
     {"size", isSize},
     {"pivot", isPair},
-    {"scale", isPair},
+    {"scale", isScale},
     {"gap", isPair},
     {"pad", isPair},
     {"turn", isNumber},

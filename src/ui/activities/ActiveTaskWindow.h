@@ -9,7 +9,7 @@ class ActiveTaskView : public Tessel::BaseView {
 public:
     ResourcesBar money{this};
     Tessel::Child<eng::ui::Component> act{this, "act"};
-    TaskRows tasks{this, "act/paper/list"};
+    TaskRows tasks{this, "act/paper/rows/list"};
 };
 
 // The tasks of the season, and how far their experience has brought the pass.

@@ -101,6 +101,7 @@ void SeasonPassPresenter::Refresh() {
     ShowSeasonLevel(*view->act);
     for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
     view->all->visible = Pass().HasRewards();
+    view->paper->set("due", view->all->visible);
     view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
                                                                   int place) { FillLevel(row, *level, place == 0); });
 }

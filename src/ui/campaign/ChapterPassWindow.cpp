@@ -33,7 +33,7 @@ void MainLevelPassPresenter::OnOpened() {
     const auto* boss =
         level && !level->BossID.empty() ? TableManager::Ins().Row<XMonsterCfg>(level->BossID[0]) : nullptr;
     view->action->set({{"chapter/loader_map", XCommon + chapter->Picture},
-                       {"chapter/loader_boss", boss ? XCommon + boss->HeadIcon : ""}});
+                       {"chapter/boss/icon", boss ? XCommon + boss->HeadIcon : ""}});
     rewards_ = ReceivePassedChapter();
     OnTap(*view->mask, [this]() -> eng::Task<> {
         if (rewards_.empty()) co_return Close();

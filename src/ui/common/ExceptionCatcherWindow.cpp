@@ -3,6 +3,7 @@
 #include "engine/device/input.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 
 #include <fmt/format.h>
 
@@ -10,6 +11,12 @@ namespace ZavUroz {
 using Tessel::SceneEvent;
 
 WINDOW(ExceptionCatcher, "ExceptionCatcherWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Max)
+static const Tessel::Listed failed{Tessel::WindowExample{
+    "ExceptionCatcher", [] {
+        ExceptionCatcher::Ins().AppException = "No such row: HeroCfg 506009\n"
+                                               "TableManager::Row\nHeroRoleManager::AddHero\nMailPresenter::Take";
+        Tessel::UIManager::Ins().ShowWindow<ExceptionCatcherPresenter>();
+    }}};
 
 ExceptionCatcher::ExceptionCatcher() {
     logged_ = eng::onLog([this](eng::Level level, std::string_view text, std::string_view stack) {

@@ -31,10 +31,6 @@ namespace {
 
 PvPManager& Duels() { return PvPManager::Ins(); }
 
-std::string NameOf(const PvPRankCfg& rank) {
-    return fmt::format("[color={}]{}[/color]", rank.RankColor, Text(rank.NameKey));
-}
-
 std::string LeftOf(std::int64_t seconds) { return Text("ArenaMain_01") + GetRemainFormatTime(seconds); }
 
 Countdown SeasonClock(std::function<void()> over = {}) {
@@ -83,7 +79,7 @@ void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds) {
     const auto& rank = PvPManager::FindRankCfgByTrophies(trophies);
     const int inRank = trophies - PvPManager::GetFirstTrophy(rank.ID), all = rank.StartNumb;  // 0: it has no end
     panel.set({{"loader_icon_middle", Common + rank.RankIcon},
-               {"text_level_name", NameOf(rank)},
+               {"text_level_name", Text(rank.NameKey)},
                {"progress_bar/text_trophy_num", all ? fmt::format("{}/{}", inRank, all) : std::to_string(inRank)}});
     panel.get<eng::ui::Progress>("progress_bar").to(all ? inRank * 100 / all : 0, seconds);
 }

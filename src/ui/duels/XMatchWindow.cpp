@@ -1,5 +1,6 @@
 #include "ui/duels/XMatchWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
@@ -10,20 +11,18 @@ namespace DAded {
 using MainGame::SoundManager;
 
 WINDOW(XMatch, "X_MatchWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+EXAMPLE(XMatch, std::vector<Duelist>{{502003, 4}, {505003, 3}, {501002, 3}, {506002, 2}, {507001, 1}},
+        OpponentData{.Username = "Rose"})
 
 namespace {
 
-struct Fighting {
-    int hero{}, star{};
-};
-
 // Each hero once, the strongest first.
-void ShowTeam(eng::ui::Component& team, std::vector<Fighting> heroes) {
+void ShowTeam(eng::ui::Component& team, std::vector<Duelist> heroes) {
     constexpr std::size_t shown = 5;
-    std::ranges::stable_sort(heroes, std::greater{}, &Fighting::star);
+    std::ranges::stable_sort(heroes, std::greater{}, &Duelist::Star);
     std::vector<int> known;
-    for (const Fighting& each : heroes)
-        if (!std::ranges::count(known, each.hero)) known.push_back(each.hero);
+    for (const Duelist& each : heroes)
+        if (!std::ranges::count(known, each.Hero)) known.push_back(each.Hero);
     for (std::size_t i = 0; i < shown; i++) {
         auto& picture = team.get(fmt::format("hero{}", i));
         picture.visible = i < known.size();
@@ -38,9 +37,16 @@ void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
 
 }
 
-eng::Task<> XMatchPresenter::Meet(PVPBattle&) { return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(); }
+eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
+    std::vector<Duelist> own;
+    for (const Fighter* hero : battle.fighters.All(Group::Heroes))
+        if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
+    return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(std::move(own), battle.Myself);
+}
 
-void XMatchPresenter::OnOpened() {
+void XMatchPresenter::OnOpened(std::vector<Duelist> own, OpponentData myself) {
+    ShowTeam(view->content->get<eng::ui::Component>("team"), std::move(own));
+    ShowSide(view->content->get<eng::ui::Component>("com_info_self"), myself);
     if (auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle())) view->tasks.start(Search(*battle));
 }
 
@@ -57,7 +63,7 @@ eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
     SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::BattleStartDrag);
     co_await eng::delay(second, eng::Clock::Real);
 
-    ShowGardens(battle);
+    ShowRival(battle);
     view->content->set("match", 2);
     view->content->transition("versus").play();
     co_await eng::delay(versus / 2, eng::Clock::Real);
@@ -67,15 +73,11 @@ eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
     Close();
 }
 
-void XMatchPresenter::ShowGardens(const PVPBattle& battle) {
-    std::vector<Fighting> own, rivals;
-    for (const Fighter* hero : battle.fighters.All(Group::Heroes))
-        if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
+void XMatchPresenter::ShowRival(const PVPBattle& battle) {
+    std::vector<Duelist> rivals;
     for (const Opponent& entry : battle.Rival.Garden->_opponents)
         if (entry.Type.value == EntityType::HERO) rivals.push_back({entry.HeroID, entry.Quality});
-    ShowTeam(view->content->get<eng::ui::Component>("team"), std::move(own));
     ShowTeam(view->content->get<eng::ui::Component>("rivals"), std::move(rivals));
-    ShowSide(view->content->get<eng::ui::Component>("com_info_self"), battle.Myself);
     ShowSide(view->content->get<eng::ui::Component>("com_info_opponent"), battle.Rival);
 }
 

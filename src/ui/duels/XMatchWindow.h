@@ -7,18 +7,24 @@ namespace DAded {
 
 class XMatchView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Text> seconds{this, "text_countdown"};
+    Tessel::Child<eng::ui::Text> seconds{this, "clock/text_countdown"};
 };
 
-// Before a round: somebody is looked for, and then both gardens meet. It goes on by itself.
+// Somebody who fights, as his garden shows him.
+struct Duelist {
+    int Hero{}, Star{};
+};
+
+// Before a round: the player's garden stands ready, somebody is looked for, and then both gardens meet. It goes on by
+// itself.
 class XMatchPresenter : public Tessel::BasePersenter<XMatchView> {
 public:
     static eng::Task<> Meet(PVPBattle&);
-    void OnOpened();
+    void OnOpened(std::vector<Duelist> own, OpponentData myself);
 
 private:
     eng::Task<> Search(PVPBattle&);
-    void ShowGardens(const PVPBattle&);
+    void ShowRival(const PVPBattle&);
 };
 
 }

@@ -1,6 +1,8 @@
 #include "ui/duels/XWaveSettlementWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/tables/DataManager.h"
+#include "ui/battle/XCommonTools.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
 
@@ -11,6 +13,7 @@ using ZavUroz::GlobalConfig, ZavUroz::Text;
 
 WINDOW(XWaveSettlement, "X_WaveSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
+EXAMPLE(XWaveSettlement, DuelRound{.End = RoundEnd::Fallen, .Won = 2, .Lives = 2, .Best = 502002})
 
 static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife) {
     list.setCount(MainGame::DataManager::GlobalCfgs(most).Int(), [=](eng::ui::Component& marker, int place) {
@@ -18,23 +21,27 @@ static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife)
     });
 }
 
-eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle&) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>();
+eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle& battle) {
+    const auto heroes = XCommonTools::GetStatisticsData(battle.result).heroes;
+    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>(
+        DuelRound{.End = battle.LastRound(),
+                  .Won = battle.GetWinWave(),
+                  .Lives = battle.GetCurHp(),
+                  .Best = heroes.empty() ? 0 : heroes.front().id});
 }
 
 // At first as it was before the round.
-void XWaveSettlementPresenter::OnOpened() {
+void XWaveSettlementPresenter::OnOpened(DuelRound round) {
     OnTap(*view->next, [this] { Close(); });
     OnTap(*view->retreat, [this] { return Retreat(); });
-    const auto* battle = dynamic_cast<PVPBattle*>(BattleManager::Ins().Battle());
-    if (!battle) return;
-    const bool isWon = battle->LastRound() == RoundEnd::Won;
-    const std::string end = fmt::format("PvP_{}", eng::nameOf(battle->LastRound()));
+    const bool isWon = round.End == RoundEnd::Won;
+    const std::string end = fmt::format("PvP_{}", eng::nameOf(round.End));
     view->content->set({{"action/title", Text(end)}, {"action/text_why", Text(end + "_Why")}});
-    const int won = battle->GetWinWave(), lives = battle->GetCurHp();
-    Fill(*view->trophies, GlobalConfig::PVPWinningTimes, won - isWon, false);
-    Fill(*view->lives, GlobalConfig::PVPDefaultTimes, lives + !isWon, true);
-    view->tasks.start(Change(isWon, isWon ? won - 1 : lives));
+    view->hero->visible = round.Best > 0;
+    if (round.Best) view->hero->set("icon", XCommonTools::HeroFigure(round.Best, isWon ? "w" : "h"));
+    Fill(*view->trophies, GlobalConfig::PVPWinningTimes, round.Won - isWon, false);
+    Fill(*view->lives, GlobalConfig::PVPDefaultTimes, round.Lives + !isWon, true);
+    view->tasks.start(Change(isWon, isWon ? round.Won - 1 : round.Lives));
 }
 
 eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {

@@ -9,15 +9,22 @@ class XWaveSettlementView : public Tessel::BaseView {
 public:
     Tessel::Child<eng::ui::List> trophies{this, "action/list_trophy"};
     Tessel::Child<eng::ui::List> lives{this, "action/list_hp"};
+    Tessel::Child<eng::ui::Component> hero{this, "action/hero"};
     Tessel::Child<eng::ui::Button> next{this, "action/btn_next"};
     Tessel::Child<eng::ui::Button> retreat{this, "action/btn_retreat"};
+};
+
+struct DuelRound {
+    RoundEnd End{};
+    int Won{}, Lives{};  // with this round
+    int Best{};          // the player's hero who has done most: HeroCfg; 0: nobody
 };
 
 // After a round that has not decided the duel: a trophy comes, or a life goes.
 class XWaveSettlementPresenter : public Tessel::BasePersenter<XWaveSettlementView> {
 public:
     static eng::Task<> Tell(PVPBattle&);
-    void OnOpened();
+    void OnOpened(DuelRound);
 
 private:
     eng::Task<> Retreat();

@@ -7,7 +7,7 @@ struct HeroCfg;
 
 class HeroComposeResultView : public Tessel::BaseView {
 public:
-    Tessel::Child<eng::ui::Component> gains{this, "gains"};
+    Tessel::Child<eng::ui::Component> gains{this, "panel/gains"};
 };
 
 // A hero in his new form, and what he has gained. A touch anywhere closes it.

@@ -2,6 +2,7 @@
 
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
+#include "meta/items/RewardTools.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Moves.h"
@@ -21,10 +22,7 @@ EXAMPLE(Offer, LemonsForAnHour())
 
 void OfferPresenter::OnOpened(OfferShow offer) {
     if (offer.Boxes.empty()) return Close();
-    view->body->set({{"title/title", offer.Title},
-                     {"text_line", offer.Line},
-                     {"stage/picture", Tessel::PathDF::Common + offer.Picture},
-                     {"stage/worth/title", offer.Worth}});
+    view->body->set({{"title/title", offer.Title}, {"text_line", offer.Line}, {"stage/worth/title", offer.Worth}});
     view->body->get("text_line").visible = !offer.Line.empty();
     view->body->get("stage/worth").visible = !offer.Worth.empty();
 
@@ -32,7 +30,7 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     view->body->get("boxes").visible = view->body->get("text_num").visible = hasChoice;
     std::vector<std::string> prices;
     for (const auto& box : offer.Boxes) prices.push_back(box.Money);
-    view->boxes.Show(prices, [this, boxes = offer.Boxes](int box) { ShowBox(boxes[std::size_t(box)]); });
+    view->boxes.Show(prices, [this, offer](int box) { ShowBox(offer, box); });
 
     CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Words = offer.Words, .Over = [this, offer] {
                                                        view->body->get("plate").visible = false;
@@ -49,7 +47,15 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     OnTap(view->content->get("btn_mask"), leave);
 }
 
-void OfferPresenter::ShowBox(const OfferShow::Box& box) {
+// A hero who is in it stands there himself.
+void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
+    const auto& box = offer.Boxes[std::size_t(chosen)];
+    const auto isHero = [](const RewardShow& each) {
+        return RewardTools::GetRewardTypeById(each.Id) == RewardType::Hero;
+    };
+    const auto hero = std::ranges::find_if(box.Rewards, isHero);
+    view->body->set("stage/picture/icon",
+                    hero == box.Rewards.end() ? Tessel::PathDF::Common + offer.Picture : PictureOf(*hero));
     view->body->set("text_num", box.Line);
     view->rewards->setItems(box.Rewards, FillGift);
     PopIn(*view->rewards);

@@ -38,7 +38,7 @@ public:
     void OnOpened(OfferShow);
 
 private:
-    void ShowBox(const OfferShow::Box&);
+    void ShowBox(const OfferShow&, int box);
 };
 
 }
