@@ -18,7 +18,7 @@ using TaskDefine::TaskType, Tessel::TableManager;
 
 namespace {
 
-constexpr const char* claimed = Tessel::SDK::Analytics::TAEvents::NewResChangeReason::ActivityTaskReceive;
+constexpr const char* claimed = Reason::ActivityTaskReceive;
 
 const Tessel::Listed rules{
     Activity{.Type = EActivityType::ActiveTask,

@@ -54,12 +54,12 @@ bool Exchange(int id, int times) {
     if (row == all.end() || times < 1 || times > GetMost(*row)) return false;
     auto& ledger = SimDataManager::Ins();
     const int before = ledger.GetResItemNum(ItemId::CarnivalItems);
-    if (!ledger.Spend(row->NeedShow.Id, times * row->NeedShow.Number, "CarnivalExchangeConsume")) return false;
+    if (!ledger.Spend(row->NeedShow.Id, times * row->NeedShow.Number, Reason::CarnivalExchangeConsume)) return false;
     PlayerManager::Ins().PlayerData.ExchangeTimes.Edit()[id] += times;
     ShowRewardStruct got;
     got.RewardDic[row->RwdShow.Id] = times * row->RwdShow.Number;
     got.IsAddRwd = true;
-    SimTools::ShowReward(got, "CarnivalExchangeReceive");
+    SimTools::ShowReward(got, Reason::CarnivalExchangeReceive);
     ReportLanterns(before, "exchange");
     TASDK::Ins().Track(ta::CarnivalExchange{.carnival_exchange_id = id, .carnival_exchange_num = times});
     RedDots::Ins().Renew();
@@ -74,7 +74,8 @@ eng::Task<bool> TakeGift(const GiftStruct& gift) {
     if (price.Kind != GiftPackTool::PackPrice::Free) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", [pack = gift.Id] {
         const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
-        if (const auto show = GiftPackTool::Deliver(pack, "CarnivalGiftReceive")) Displays::Ins().AfterSave(*show);
+        if (const auto show = GiftPackTool::Deliver(pack, Reason::CarnivalGiftReceive))
+            Displays::Ins().AfterSave(*show);
         ReportLanterns(before, "giftpack");
     });
 }

@@ -106,7 +106,7 @@ bool CheckIn(int type, bool isGenerous) {
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(today->Rewards);
     gift.IsAddRwd = true;
-    SimTools::ShowReward(gift, "SignReward", true);
+    SimTools::ShowReward(gift, Reason::SignReward, true);
     RedDots::Ins().Renew();
     return true;
 }

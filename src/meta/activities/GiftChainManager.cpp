@@ -90,7 +90,7 @@ eng::Task<bool> GiftChainManager::Take(const ShopGiftPackCfg& gift) {
 }
 
 std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int round) {
-    const auto show = GiftPackTool::Deliver(gift, "EndlessRewardReceive");
+    const auto show = GiftPackTool::Deliver(gift, Reason::EndlessRewardReceive);
     if (!show) return std::nullopt;
     const auto gifts = GetGifts();
     if (round == Data.ActiveCenterId && std::ranges::count(gifts, gift, &ShopGiftPackCfg::ID))

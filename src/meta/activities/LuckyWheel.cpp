@@ -18,14 +18,6 @@ using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
 
 namespace {
 
-namespace Reason {
-constexpr const char* Turn = "WheelDrawOpenConsume";
-constexpr const char* Won = "WheelDrawOpenReceive";
-constexpr const char* Present = "WheelDrawProgressReceive";
-constexpr const char* Paid = "WheelDrawExchangeConsume";
-constexpr const char* Swapped = "WheelDrawExchangeReceive";
-}
-
 const Tessel::Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
                                     .Begin =
                                         [](const ActiveCenterCfg& round) {
@@ -93,7 +85,7 @@ std::vector<WheelTurn> LuckyWheel::Turn(int times) {
     if (!round || !TimeManager::Ins().IsSet()) return {};
     const auto price = GetPrice(times);
     const bool isFree = times == 1 && !GetSecondsToFree();
-    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, Reason::Turn)) return {};
+    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
     if (isFree) Data.LastFreeDrawTime = TimeManager::Ins().GetCurSeconds();
 
     std::vector<WheelTurn> turns;
@@ -121,7 +113,7 @@ WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
         const DropResult drawn = RewardTools::RollDrop(round.TurntableReward);
         for (const int hit : drawn.hits)
             if (hit >= 0 && places.at(std::size_t(hit)).at(0) == round.FinalReward) Data.LuckyValue = 0;
-        return {drawn.hits.empty() ? -1 : drawn.hits.back(), Give(drawn.items, Reason::Won)};
+        return {drawn.hits.empty() ? -1 : drawn.hits.back(), Give(drawn.items, Reason::WheelDrawOpenReceive)};
     }
     Data.LuckyValue = 0;
     const auto best = std::ranges::find_if(places, [&](const Ints& row) { return row.at(0) == round.FinalReward; });
@@ -133,7 +125,7 @@ WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
     }
     ItemCounts reward;
     reward[round.FinalReward] = best->at(1);
-    RewardTools::ReceiveCommonItemDict(reward, Reason::Won);
+    RewardTools::ReceiveCommonItemDict(reward, Reason::WheelDrawOpenReceive);
     return {int(best - places.begin()), RewardTools::CommonItemDict2RewardShowList(reward)};
 }
 
@@ -151,7 +143,7 @@ std::vector<RewardShow> LuckyWheel::TakePresent(int place) {
     if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
     const Ints& present = round->TotalReward.at(std::size_t(place));
     Data.AlreadyGetRewards.Edit().push_back(place);
-    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::Present);
+    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::WheelDrawProgressReceive);
     Tessel::LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureTotalDraw{.draw_total = Data.DrawCount, .reward_stage = present[0]});
     return got;
@@ -187,11 +179,11 @@ std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& 
     }
     const auto [item, price] = prize.Consume;
     const int held = SimDataManager::Ins().GetResItemNum(item);
-    if (!SimTools::SpendOrExplain(item, price, Reason::Paid)) return {};
+    if (!SimTools::SpendOrExplain(item, price, Reason::WheelDrawExchangeConsume)) return {};
     Data.ExchangeCount.Edit()[prize.ID]++;
     ItemCounts reward;
     reward[prize.Reward.id] = prize.Reward.count;
-    const auto got = Give(reward, Reason::Swapped);
+    const auto got = Give(reward, Reason::WheelDrawExchangeReceive);
     Tessel::LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureExchange{.exchange_item = prize.ID,
                                                   .dragon_crystal_bfo = held,

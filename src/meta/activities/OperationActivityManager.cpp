@@ -60,7 +60,7 @@ void TakeItemsOf(const ActiveCenterCfg& round) {
     auto& ledger = SimDataManager::Ins();
     for (const int item : round.EndDeleteItem)
         if (const int count = ledger.GetResItemNum(item); count > 0)
-            ledger.Spend(item, count, Tessel::SDK::Analytics::TAEvents::NewResChangeReason::ActivityItemReset);
+            ledger.Spend(item, count, Reason::ActivityItemReset);
 }
 
 int NumberIn(const Texts& cells, std::size_t place) {

@@ -22,7 +22,6 @@
 
 namespace ZavUroz {
 using Main::Module::Services::CrusadeService, Main::Module::Services::RankData, MainGame::DataManager;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 namespace {
 

@@ -19,7 +19,6 @@
 namespace ZavUroz {
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 using Tessel::SDK::Analytics::TASDK;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 namespace {
 

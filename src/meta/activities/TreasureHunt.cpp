@@ -16,8 +16,8 @@ using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
 
 namespace {
 
-constexpr const char *paid = "FindTreasureConsume", *dug = "FindTreasureReceive";  // reasons, for analytics
-constexpr const char* presented = "DailyGiftReceive";
+constexpr const char *paid = Reason::FindTreasureConsume, *dug = "FindTreasureReceive";  // reasons, for analytics
+constexpr const char* presented = Reason::DailyGiftReceive;
 
 const Tessel::Listed hunt{
     Activity{.Type = EActivityType::ActiveFindTreasure,

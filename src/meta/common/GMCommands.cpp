@@ -24,7 +24,6 @@ namespace ZavUroz {
 namespace {
 
 using Tessel::Listed, Tessel::TableManager;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 constexpr const char* city = SceneConfig::SimSceneName;
 
 void Give(int id, int count) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "data/sdk/TAEvents.h"
 #include "engine/fields.h"
 
 // What all features hand to each other: items, rewards, and how they are shown.
 namespace ZavUroz {
+namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;  // why it was given or taken
+
 struct ItemsCfg;  // rows of the config tables are read-only and live as long as the game
 
 using ItemCounts = eng::OrderedMap<int, int>;  // item, hero or fruit, and how many

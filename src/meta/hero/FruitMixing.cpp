@@ -15,7 +15,6 @@ namespace ZavUroz::FruitMixing {
 namespace {
 
 using Tessel::TableManager;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 std::vector<int> FruitsOf(int tree, int quality, int except = 0) {
     std::vector<int> fruits;

@@ -19,7 +19,6 @@ namespace ZavUroz {
 namespace {
 
 using Words = eng::Play::Words;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 int Number(const Words& words, std::size_t at, int otherwise = 0) {
     return words.size() > at ? eng::parseInt(words[at]) : otherwise;

@@ -18,7 +18,6 @@
 namespace ZavUroz::HeroCompose {
 
 using Tessel::TableManager;
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 namespace {
 

@@ -39,8 +39,7 @@ Result Raise(HeroUid uid, UpgradeType type) {
         price = std::move(sum);
         result.Levels++;
     }
-    if (!result.Levels ||
-        !SimDataManager::Ins().Spend(price, Tessel::SDK::Analytics::TAEvents::NewResChangeReason::HeroUpgradeConsume))
+    if (!result.Levels || !SimDataManager::Ins().Spend(price, Reason::HeroUpgradeConsume))
         return {0, "PART_LACK_RES", result.Item, result.Missing};
 
     hero = HeroSystemData::Ins().EditHero(uid);

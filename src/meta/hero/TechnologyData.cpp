@@ -24,9 +24,7 @@ bool TechnologyData::CheckCanUnlock(int id) const {
 bool TechnologyData::UnlockTech(int id) {
     if (!IsNext(id) || !CheckCanUnlock(id)) return false;
     const auto* tech = TableManager::Ins().Row<TechnologyCfg>(id);
-    if (!SimDataManager::Ins().Spend(tech->Resource[0], tech->Resource[1],
-                                     ta::TAEvents::NewResChangeReason::TechnologyUnlock))
-        return false;
+    if (!SimDataManager::Ins().Spend(tech->Resource[0], tech->Resource[1], Reason::TechnologyUnlock)) return false;
     (tech->Type == 1 ? UnLockNormalTechs : UnLockSpecialTechs).Edit()[id] = true;
     UpdateAttr();
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});

@@ -38,20 +38,18 @@ void RegisterLedgerCommands() {
     const auto number = [](const Words& words, std::size_t i) { return std::stoi(words.at(i)); };
 
     play.action("item ITEM NUMBER [fly]", [number](const Words& words) {
-        SimDataManager::Ins().Add(
-            number(words, 0), number(words, 1),
-            {.reason = ta::TAEvents::NewResChangeReason::GMItemAdd, .fly = words.size() > 2 && words[2] == "fly"});
+        SimDataManager::Ins().Add(number(words, 0), number(words, 1),
+                                  {.reason = Reason::GMItemAdd, .fly = words.size() > 2 && words[2] == "fly"});
     });
     play.action("spend ITEM NUMBER", [number](const Words& words) {
-        if (!SimDataManager::Ins().Spend(number(words, 0), number(words, 1),
-                                         ta::TAEvents::NewResChangeReason::GMItemAdd))
+        if (!SimDataManager::Ins().Spend(number(words, 0), number(words, 1), Reason::GMItemAdd))
             throw std::runtime_error("there is not enough of " + words[0]);
     });
     play.action("drop DROP", [number](const Words& words) {
         ShowRewardStruct show;
         show.RewardDic = RewardTools::RollDrop(number(words, 0)).items;
         show.IsMerge = show.IsAddRwd = true;
-        SimTools::ShowReward(show, ta::TAEvents::NewResChangeReason::GMItemAdd);
+        SimTools::ShowReward(show, Reason::GMItemAdd);
     });
     play.action("level NUMBER",
                 [number](const Words& words) { PlayerManager::Ins().PlayerData.Lv = number(words, 0); });

@@ -238,14 +238,14 @@ bool SimDataManager::CheckPlayerLvUpgrade() {
     const int before = player.Lv;
     ItemCounts rewards;  // of every level that he reaches
     while (HasNewLevel()) {
-        Change(ItemId::Exp, -TableManager::Ins().Row<PlayerExpCfg>(int(player.Lv))->Exp, "PlayerExpChange");
+        Change(ItemId::Exp, -TableManager::Ins().Row<PlayerExpCfg>(int(player.Lv))->Exp, Reason::PlayerExpChange);
         player.Lv += 1;
         if (const auto* reached = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv)))
             for (const auto& reward : reached->Reward)
                 if (reward.size() > 1) rewards[reward[0]] += reward[1];
     }
     if (player.Lv == before) return false;
-    for (const auto& [id, count] : rewards) Add(id, count, {ta::TAEvents::NewResChangeReason::ProsperityUpgrade});
+    for (const auto& [id, count] : rewards) Add(id, count, {Reason::ProsperityUpgrade});
     const auto show = [rewards, level = int(player.Lv)] {
         if (Displays::Ins().LevelUp) Displays::Ins().LevelUp(level, rewards);
     };

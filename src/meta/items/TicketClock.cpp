@@ -65,8 +65,7 @@ void TicketClock::Update(float) {
     const int grown = int((now - since) / RefreshTime);
     if (grown < 1) return;
     since += grown * RefreshTime;
-    SimDataManager::Ins().Add(ItemId::Ticket, std::min(grown, missing),
-                              {.reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason::TimeRecoverTicket});
+    SimDataManager::Ins().Add(ItemId::Ticket, std::min(grown, missing), {.reason = Reason::TimeRecoverTicket});
 }
 
 }

@@ -271,7 +271,7 @@ void ArenaManager::ReceiveBox(const ArenaChallengeRewardCfg& box) {
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(box.Reward).items;
     gift.IsMerge = gift.IsAddRwd = true;
-    SimTools::ShowReward(gift, "ArenaBoxReceive");
+    SimTools::ShowReward(gift, Reason::ArenaBoxReceive);
 }
 
 }

@@ -20,7 +20,6 @@
 namespace ZavUroz {
 using namespace GameConfig::DailyChallengeConfig;
 using MainGame::PlayerManager, TaskDefine::TaskBoxState, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
-namespace Reason = ta::TAEvents::NewResChangeReason;
 
 namespace {
 

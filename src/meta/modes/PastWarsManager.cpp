@@ -55,7 +55,7 @@ bool PastWarsManager::ReceiveReward(const FightPastChallengeCfg& war, int level)
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(war.Reward.at(std::size_t(level))).items;
     gift.IsMerge = gift.IsAddRwd = true;
-    SimTools::ShowReward(gift, "PastWarRewardReceive");
+    SimTools::ShowReward(gift, Reason::PastWarRewardReceive);
     eng::ins<eng::Events>().send(EventConfig::CityViewRedPoint);
     return true;
 }

@@ -105,7 +105,7 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
         end = {Data.JoinSeasonID, Data.TrophyNum};
         Data.TrophyNum = GetFirstTrophy(rank.SeasonRank);
         Data.SeasonReceiveBoxs = {};
-        end->Rewards = RewardTools::ReceiveDrop(rank.SeasonReward, "PVPLastRankReward");
+        end->Rewards = RewardTools::ReceiveDrop(rank.SeasonReward, Reason::PVPLastRankReward);
         TASDK::Ins().Track(ta::PvPSeasonRewardGet{.pvp_rank = rank.ID, .pvp_season_reward = Reported(end->Rewards)});
     }
     Data.JoinSeasonID = running;
@@ -125,7 +125,7 @@ void PvPManager::ReceiveBox(const PvPRankCfg& rank) {
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(rank.RankReward).items;
     gift.IsMerge = gift.IsAddRwd = true;
-    const auto got = SimTools::ShowReward(gift, "PVPBoxReceive");
+    const auto got = SimTools::ShowReward(gift, Reason::PVPBoxReceive);
     TASDK::Ins().Track(ta::PvPRankRewardGet{.pvp_rank = GetRank().ID, .pvp_rank_reward = Reported(got)});
 }
 

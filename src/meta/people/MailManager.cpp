@@ -199,8 +199,7 @@ void MailManager::Pay(const std::string& id) {
         if (count > 0) gift.RewardDic[item] += count;
     data_.Claims.Edit().erase(id);
     gift.IsMerge = gift.IsAddRwd = true;
-    if (!gift.RewardDic.empty())
-        SimTools::ShowReward(gift, Tessel::SDK::Analytics::TAEvents::NewResChangeReason::MailReceive);
+    if (!gift.RewardDic.empty()) SimTools::ShowReward(gift, Reason::MailReceive);
 }
 
 eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id) {

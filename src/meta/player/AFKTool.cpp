@@ -50,7 +50,7 @@ void HandOver(const ItemCounts& found, int intervals, For what) {
     ShowRewardStruct gift;
     gift.RewardDic = found;
     gift.IsAddRwd = true;
-    const auto got = SimTools::ShowReward(gift, ta::TAEvents::NewResChangeReason::AFKReward, true);
+    const auto got = SimTools::ShowReward(gift, Reason::AFKReward, true);
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
                                                               .idle_get_time = intervals * Interval() / 60,
                                                               .idle_get_level = Campaign().CurrentLevel,

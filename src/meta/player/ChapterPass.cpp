@@ -17,7 +17,7 @@ std::vector<RewardShow> ReceivePassedChapter() {
     const auto* chapter = GetPassedChapter();
     if (!chapter) return {};
     SimDataManager::Ins().LevelDB.ChaptersPaid.Edit().push_back(chapter->ID);
-    return RewardTools::ReceiveDrop(chapter->LevelReward, "MainPassReward");
+    return RewardTools::ReceiveDrop(chapter->LevelReward, Reason::MainPassReward);
 }
 
 }

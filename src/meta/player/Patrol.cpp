@@ -17,7 +17,6 @@
 
 namespace ZavUroz::Patrol {
 using MainGame::DataManager, Tessel::SDK::Analytics::TASDK;
-namespace Reason = ta::TAEvents::NewResChangeReason;
 
 namespace {
 

@@ -17,7 +17,7 @@ using namespace MainGame::CommonTools;
 
 namespace {
 
-constexpr std::string_view got = "DailyGiftReceive";
+constexpr std::string_view got = Reason::DailyGiftReceive;
 
 const Tessel::Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] {
                                       return DailyPacks::Ins().ShouldShowMainRedDot() ? BtnState::ShowRedPonit

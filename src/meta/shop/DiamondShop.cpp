@@ -51,7 +51,7 @@ void Give(const ShopResourceCfg& pack) {
     ShowRewardStruct content;
     content.RewardDic = Sum(ContentOf(pack));
     content.IsAddRwd = true;
-    SimTools::ShowReward(content, "ShopResource");
+    SimTools::ShowReward(content, Reason::ShopResource);
     RedDots::Ins().Renew();
 }
 
@@ -61,7 +61,7 @@ std::optional<PayTool::Show> DeliverPack(int id) {
     const ItemCounts content = Sum(ContentOf(*pack));
     if (pack->ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(id)) FirstPays().PutId(id);
     ReportGold(*pack);
-    for (const auto& [item, count] : content) SimDataManager::Ins().Add(item, count, {"ShopPayDiamondGet"});
+    for (const auto& [item, count] : content) SimDataManager::Ins().Add(item, count, {Reason::ShopPayDiamondGet});
     return [shows = RewardTools::CommonItemDict2RewardShowList(content)] {
         if (auto& rewards = Displays::Ins().Rewards) rewards(shows, {}, "");
     };
@@ -106,7 +106,7 @@ eng::Task<bool> DiamondShop::Pay(const ShopResourceCfg& pack) {
 
 bool DiamondShop::BuyForItem(const ShopResourceCfg& pack) {
     if (pack.Price.size() < 2 || !Goods::CanGive(ContentOf(pack))) return false;
-    if (!SimTools::SpendOrExplain(pack.Price[0], pack.Price[1], "ShopBuyItemDiamond")) return false;
+    if (!SimTools::SpendOrExplain(pack.Price[0], pack.Price[1], Reason::ShopBuyItemDiamond)) return false;
     Give(pack);
     return true;
 }
@@ -133,7 +133,7 @@ void RegisterDiamondShop() {
     PayTool::Ins().OnPaid(PurchaseType::Shop,
                           [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
                               if (const int gift = GiftPackTool::PackOf(ext.Ext))
-                                  return GiftPackTool::Deliver(gift, "ShopChapterReward");
+                                  return GiftPackTool::Deliver(gift, Reason::ShopChapterReward);
                               return DeliverPack(eng::parseInt(ext.Ext));
                           });
 }

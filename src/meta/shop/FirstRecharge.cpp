@@ -33,7 +33,7 @@ void Open(const FirstRechargeCfg& step, std::vector<PayTool::Show>& shows) {
     auto& player = Player();
     if (IsBought(step.ID))
         for (const int drop : step.Reward)
-            if (auto show = GiftPackTool::GiveDrop(drop, "FirstChargeRewardReceive")) shows.push_back(*show);
+            if (auto show = GiftPackTool::GiveDrop(drop, Reason::FirstChargeRewardReceive)) shows.push_back(*show);
     player.NewFirstRechargeBuyIds.Edit().push_back(step.ID);
     player.NewFirstRechargeBuyTime.Edit()[step.ID] = MainGame::CommonTools::Date2TimeList(GetUtcTimeStamp());
 }
@@ -79,7 +79,7 @@ bool Receive(int step, int day) {
     ShowRewardStruct present;
     present.RewardDic = RewardTools::RollDrop(row->Reward[std::size_t(day)]).items;
     present.IsAddRwd = true;
-    SimTools::ShowReward(present, "FirstChargeRewardReceive");
+    SimTools::ShowReward(present, Reason::FirstChargeRewardReceive);
     RedDots::Ins().Renew();
     return true;
 }

@@ -46,7 +46,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
         for (const auto* row : rows) rewards.push_back(RewardOf(*row, FundLevel(level)));
         if (!Goods::CanGive(rewards)) return std::nullopt;
         for (const Ints& reward : rewards) twice[reward[0]] += reward[1];
-        RewardTools::ReceiveCommonItemDict(twice, "FundReceive");
+        RewardTools::ReceiveCommonItemDict(twice, Reason::FundReceive);
     } else {
         Player().AllFundBuy.Edit()[fund].push_back(level);
     }
@@ -127,7 +127,7 @@ bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
     if (reward.size() < 2 || StateOf(row, level) != FundState::CanReceive) return false;
     Player().AllFundReceive.Edit()[row.Type][row.ID].push_back(int(level));
     SimDataManager::Ins().Add(reward[0], reward[1],
-                              {.reason = "FundReceive", .fly = true, .from = from, .spring = true});
+                              {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
     RedDots::Ins().Renew();
     constexpr const char* names[]{"free", "base", "advance"};
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});

@@ -34,7 +34,7 @@ bool Redeem(std::string_view code) {
 
     used.Edit().push_back(found->ID);
     const ItemCounts gift = RewardTools::RollDrop(found->Reward).items;
-    RewardTools::ReceiveCommonItemDict(gift, "GiftCodeReceive");
+    RewardTools::ReceiveCommonItemDict(gift, Reason::GiftCodeReceive);
     Displays::Ins().AfterSave([shows = RewardTools::CommonItemDict2RewardShowList(gift)] {
         if (const auto& rewards = Displays::Ins().Rewards)
             rewards(shows, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));

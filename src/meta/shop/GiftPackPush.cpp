@@ -70,7 +70,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     int drop = words.size() > 2 && std::ranges::count(row->Award, words[2]) ? words[2] : 0;
     const auto box = std::ranges::find(row->RechargeId, ext.FuncId) - row->RechargeId.begin();
     if (!drop && box < std::ssize(row->Award)) drop = row->Award[std::size_t(box)];
-    auto show = GiftPackTool::GiveDrop(drop, "GiftPushReceive");
+    auto show = GiftPackTool::GiveDrop(drop, Reason::GiftPushReceive);
     if (show) End(row->ID);
     return show;
 }

@@ -85,7 +85,7 @@ static void CountBossTreasure(int pack) {
 }
 
 eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {
-    const GiftPackTool::PackReasons reasons{"BossTreasureConsume", "BossTreasureReceive"};
+    const GiftPackTool::PackReasons reasons{Reason::BossTreasureConsume, Reason::BossTreasureReceive};
     if (!co_await GiftPackTool::Buy(pack, std::to_string(pack.ID), reasons, std::move(left))) co_return false;
     if (GiftPackTool::PriceOf(pack).Kind != GiftPackTool::PackPrice::Money) CountBossTreasure(pack.ID);
     co_return true;
@@ -94,13 +94,13 @@ eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void(
 void RegisterOffers() {
     auto& shop = PayTool::Ins();
     shop.OnPaid(PurchaseType::PotatoGift, [](const PayTool::Order&, const OrderExtData&) {
-        auto show = GiftPackTool::GiveDrop(GetPotatoGift().Drop, "PotatoGiftReceive");
+        auto show = GiftPackTool::GiveDrop(GetPotatoGift().Drop, Reason::PotatoGiftReceive);
         if (show) Player().IsPotatoGiftBuy = 1;
         return show;
     });
     shop.OnPaid(PurchaseType::BossTreasure, [](const PayTool::Order&, const OrderExtData& ext) {
         const int pack = eng::parseInt(ext.Ext);
-        auto show = GiftPackTool::Deliver(pack, "BossTreasureReceive");
+        auto show = GiftPackTool::Deliver(pack, Reason::BossTreasureReceive);
         if (show) CountBossTreasure(pack);
         return show;
     });

@@ -94,7 +94,7 @@ static ItemCounts Extend(MonthCardType type, std::int64_t duration, bool isForev
         const int missing =
             week->GainParagram3 + GameConfig::Level::TicketLimit - SimDataManager::Ins().GetResItemNum(ItemId::Ticket);
         if (const int more = std::min(missing, week->GainParagram3); more > 0)
-            SimDataManager::Ins().Add(ItemId::Ticket, more, {"MonthCardGiveTicket"});
+            SimDataManager::Ins().Add(ItemId::Ticket, more, {Reason::MonthCardGiveTicket});
     }
     UpdateMonthCardDeadline(type, duration, isForever);
     return rewards;
@@ -113,7 +113,7 @@ ItemCounts ClaimDays() {
     const ItemCounts rewards = GetDayRewards(CheckMonthCardCanReceive());
     if (rewards.empty()) return rewards;
     player.LastMonthCardReceiveTime = std::min<std::int64_t>(player.MonthCardDeadline, GetUtcTimeStamp());
-    RewardTools::ReceiveCommonItemDict(rewards, "MonthCardReward");
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardReward);
     return rewards;
 }
 
@@ -133,7 +133,8 @@ bool Exchange(std::function<void()> left) {
     const auto offer = GetExchange();
     const int held = SimDataManager::Ins().GetResItemNum(offer.Item);
     if (offer.Days < 1 || !TimeManager::Ins().IsSet()) return false;
-    if (!SimTools::SpendOrExplain(offer.Item, offer.Count, "MonthCardExchangeConsume", std::move(left))) return false;
+    if (!SimTools::SpendOrExplain(offer.Item, offer.Count, Reason::MonthCardExchangeConsume, std::move(left)))
+        return false;
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
     RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
     Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });

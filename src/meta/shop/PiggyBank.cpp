@@ -80,7 +80,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     if (!bank.StartTime->empty() && TimeList2Date(bank.StartTime) == start)
         bank.BuyTime = Date2TimeList(GetUtcTimeStamp());
     if (bank.DiamondMultIndex >= 0) TASDK::Ins().Track(ta::PiggyBuy{bank.CId, ResultAt(bank.DiamondMultIndex)});
-    SimDataManager::Ins().Add(ItemId::Diamond, diamonds, {"PigGiftReceive"});
+    SimDataManager::Ins().Add(ItemId::Diamond, diamonds, {Reason::PigGiftReceive});
     RedDots::Ins().Renew();
     return [diamonds] {
         if (const auto& show = Displays::Ins().Rewards)

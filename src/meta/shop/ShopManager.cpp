@@ -130,13 +130,13 @@ bool ShopManager::BuyGoods(int index, const DailyShopItem& shown) {
     const auto* row = TableManager::Ins().Row<ShopDayCfg>(item.ShopDayId);
     const bool isSame = item.ShopDayId == shown.ShopDayId && item.Discount == shown.Discount;
     if (!row || !isSame || item.Purchased >= row->ShopTimes || row->CurrencyType == 0) return false;
-    if (!SimTools::SpendOrExplain(CurrencyOf(*row), Discounted(row->Price, item.Discount), "ShopBuyItemConsume"))
+    if (!SimTools::SpendOrExplain(CurrencyOf(*row), Discounted(row->Price, item.Discount), Reason::ShopBuyItemConsume))
         return false;
 
     data_.DailyShopGoods.Edit()[std::size_t(index)].Purchased++;
     Player().BuyShopGoogdsTimes += 1;
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
-    const auto got = GiveAndShow(row->ShopGoods, row->GoodsNum, "ShopBuyItemGet");
+    const auto got = GiveAndShow(row->ShopGoods, row->GoodsNum, Reason::ShopBuyItemGet);
     TASDK::Ins().Track(ta::ShopDay{got.empty() ? row->ShopGoods : got[0].Id, item.Discount});
     eng::ins<eng::Events>().send(EventConfig::OnBuyShopGoods);
     Changed();
@@ -153,7 +153,7 @@ int ShopManager::GetDiamondFilmsLeft() const { return std::max(Daily::AdDiamondT
 eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
     const auto give = [this, gift](Tessel::Prop<int>& times) {
         times += 1;
-        GiveAndShow(gift.RewardShow.Id, gift.RewardShow.Number, "ShopFreeDiamond");
+        GiveAndShow(gift.RewardShow.Id, gift.RewardShow.Number, Reason::ShopFreeDiamond);
         RedDots::Ins().Renew();
         Changed();
     };

@@ -32,7 +32,7 @@ bool Buy(std::function<void()> left) {
     auto& ledger = SimDataManager::Ins();
     if (GetPurchasesLeft() == 0) return SimTools::Refuse("TIPS_PURCHASE_LIMIT"), false;
     const int price = GetPrice();
-    const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, "DiamondBuyTicket");
+    const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, Reason::DiamondBuyTicket);
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
     if (!isPaid) {
         const int missing = SimTools::SubResCheck(ItemId::Diamond, price);
@@ -40,7 +40,7 @@ bool Buy(std::function<void()> left) {
             SimTools::Refuse("TIPS_PURCHASE_FAIL");
         return false;
     }
-    ledger.Add(ItemId::Ticket, ForDiamonds, {"DiamondBuyTicket"});
+    ledger.Add(ItemId::Ticket, ForDiamonds, {Reason::DiamondBuyTicket});
     Player().BuyTicketWithDiamondTimes += 1;
     SimTools::ShowStringTipHud("TIPS_PURCHASE_SUCCESSFUL");
     return true;
@@ -54,7 +54,7 @@ eng::Task<bool> Watch() {
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
         MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [] {
-            SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {"AdBuyTicket"});
+            SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {Reason::AdBuyTicket});
             Player().AdTicketTimes += 1;
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = ticketFilm});
         });

@@ -123,7 +123,7 @@ bool ShopManager::BuyTreasureBox(TreasureBoxType type, int times, std::function<
     const auto* box = GetCfgByBoxType(type);
     const BoxPrice price = GetBoxPrice(type, times);
     if (!box || !price.Item || GetBoxTimes(type) < times || !CanOpen(*box)) return false;
-    if (!SimTools::SpendOrExplain(price.Item, price.Count, "ShopBoxConsume", std::move(left))) return false;
+    if (!SimTools::SpendOrExplain(price.Item, price.Count, Reason::ShopBoxConsume, std::move(left))) return false;
     Tell(OpenTreasureBox(type, times, price.IsKey ? BoxCost::Keys : BoxCost::Money));
     return true;
 }

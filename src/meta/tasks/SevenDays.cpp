@@ -12,7 +12,7 @@ using MainGame::PlayerManager;
 namespace {
 
 constexpr std::int64_t day = 86400;
-constexpr std::string_view got = "SevenTaskGiftReceive";
+constexpr std::string_view got = Reason::SevenTaskGiftReceive;
 
 int PartOf(int day) { return int(EGiftType::SevenWelfare1) + day; }
 auto& Player() { return PlayerManager::Ins().PlayerData; }

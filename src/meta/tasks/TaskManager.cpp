@@ -28,7 +28,7 @@ using Tessel::SDK::Analytics::TASDK;
 
 namespace {
 
-constexpr const char* claimed = "TaskRewardReceive";
+constexpr const char* claimed = Reason::TaskRewardReceive;
 constexpr std::int64_t sevenDays = 7 * 86400;
 
 const TaskCfg* RowOf(int task) { return TableManager::Ins().Row<TaskCfg>(task); }
@@ -338,7 +338,8 @@ void TaskManager::BeginPeriod(List list) {
     (Data.*shelf.boxes).Edit().clear();
     if (const int points = GetPoints(list))
         SimDataManager::Ins().Spend(shelf.points, points,
-                                    list == List::DailyTask ? "TaskDailyActivityReset" : "TaskWeeklyActivityReset");
+                                    list == List::DailyTask ? Reason::TaskDailyActivityReset
+                                                            : Reason::TaskWeeklyActivityReset);
 }
 
 // Tasks that belong to a part of the game begin with it.

@@ -74,7 +74,7 @@ void XRelivePresenter::Relive(EReliveType type) {
 void XRelivePresenter::Dimond() {
     if (isVideoAsked_ || isPaid_.given()) return;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "bug_diamond_rebrith"});
-    if (!ZavUroz::SimDataManager::Ins().Spend(ZavUroz::ItemId::Diamond, Price(), "FightRevive"))
+    if (!ZavUroz::SimDataManager::Ins().Spend(ZavUroz::ItemId::Diamond, Price(), ZavUroz::Reason::FightRevive))
         return ZavUroz::SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
     Relive(EReliveType::Dimond);
 }

@@ -168,7 +168,7 @@ void MainLevelPresenter::TakeBasket(int place) {
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(level->PassReward[std::size_t(place)][1]).items;
     gift.IsMerge = gift.IsAddRwd = true;
-    SimTools::ShowReward(gift, "MainBoxReceive");
+    SimTools::ShowReward(gift, Reason::MainBoxReceive);
     UpdateProgress();
 }
 
@@ -219,7 +219,7 @@ void MainLevelPresenter::EnterMainLevelChallenge() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "challenge_button"});
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
-    if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, "FightMainConsumeTicket"))
+    if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, Reason::FightMainConsumeTicket))
         return void(SimTools::CheckResLackPop(ItemId::Ticket, SimTools::SubResCheck(ItemId::Ticket, ticketCost)));
     auto& profile = MainGame::PlayerManager::Ins().PlayerData;
     profile.ChallengeTimes = profile.ChallengeTimes + 1;

@@ -124,7 +124,7 @@ bool SettlementPresenter::RevealHeroes() {
 eng::Task<> SettlementPresenter::OnAdBtnClick() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_result_coin"});
     const int bonus = goldBonus_;
-    const auto grant = [bonus] { SimDataManager::Ins().Add(ItemId::Gold, bonus, {"FightEndAd"}); };
+    const auto grant = [bonus] { SimDataManager::Ins().Add(ItemId::Gold, bonus, {Reason::FightEndAd}); };
     if (!bonus || !co_await DAded::XCommonTools::GetForAd(DAded::XCommonTools::EAdFor::Gold, "AD_WATCH_Common", grant))
         co_return;
     goldBonus_ = 0;

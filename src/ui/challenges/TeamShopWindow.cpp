@@ -59,7 +59,7 @@ eng::Task<> TeamShopPresenter::ClickShop(GiftStruct gift) {
     const auto& [id, count] = *gift.RwdDic.begin();
     if (!co_await ConfirmPurchase(RewardTools::GetRewardShowById(id, count), {price.Id, price.Count})) co_return;
     if (TeamShop::Renew()) co_return SetShops();  // it was another week's offer
-    co_await GiftPackTool::Buy(*gift.Config, "", {"TeamShopExchange", "WheelDrawExchangeReceive"});
+    co_await GiftPackTool::Buy(*gift.Config, "", {Reason::TeamShopExchange, Reason::WheelDrawExchangeReceive});
     SetShops();
 }
 

@@ -85,7 +85,7 @@ void TeamUpChallengePresenter::RefreshView() {
 
 eng::Task<> TeamUpChallengePresenter::Challenge() {
     if (!CheckFormation()) co_return Close();
-    if (!CheckTries(Team().Data.Tries, "TeamUpChallengeTimes", [this] { RefreshView(); })) co_return;
+    if (!CheckTries(Team().Data.Tries, Reason::TeamUpChallengeTimes, [this] { RefreshView(); })) co_return;
     const auto* helper = Team().GetTeamUpFriend();
     if (!helper && !(co_await ShowConfirmDialog(Text("Fight_Group_15"), Text("Fight_Group_16"), Text("Fight_Group_17"),
                                                 Text("Fight_Group_05")))

@@ -13,7 +13,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;
 
 WINDOW(PropSelect, "PropSelectWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
 EXAMPLE(PropSelect, 107001, PropSelectPresenter::Mode::Look)

@@ -131,7 +131,7 @@ void PvPPresenter::Challenge() {
             ta::PvPTimeBuy{.pvp_buy_num = Duels().Data.Tries.Bought(), .pvp_rank = Duels().GetRank().ID});
         Refresh();
     };
-    if (!CheckTries(Duels().Data.Tries, "PVPBuyChallengeTimes", bought)) return;
+    if (!CheckTries(Duels().Data.Tries, Reason::PVPBuyChallengeTimes, bought)) return;
     Duels().Begin();
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
     Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PVP);

@@ -37,7 +37,7 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     if (!isMoney) ShowPrice(item, price.Id, price.Count);
     OnTap(*view->buy, [this, row, price]() -> eng::Task<> {
         const auto ext = fmt::format("{};{}", price.Id, row->ID);
-        if (co_await GiftPackTool::Buy(*row, ext, {"ChapterGift", "ChapterReward"}, [this] { Close(); })) Close();
+        if (co_await GiftPackTool::Buy(*row, ext, {"ChapterGift", Reason::ChapterReward}, [this] { Close(); })) Close();
     });
     MainGame::PlayerManager::Ins().PlayerData.ChapterAchievement.Edit().push_back(pack);
 }

@@ -35,9 +35,7 @@ void ChangeNamePresenter::Submit() {
     if (name.empty()) return SimTools::Refuse("ChangeName_04");
     auto& player = PlayerManager::Ins();
     const int price = player.RenamePrice();
-    if (price && !SimTools::SpendOrExplain(ItemId::Diamond, price,
-                                           Tessel::SDK::Analytics::TAEvents::NewResChangeReason::ChangeNameConsume,
-                                           [this] { Close(); }))
+    if (price && !SimTools::SpendOrExplain(ItemId::Diamond, price, Reason::ChangeNameConsume, [this] { Close(); }))
         return;
     player.Rename(name);
     SimTools::ShowStringTipHud("ChangeName_05");

@@ -81,9 +81,8 @@ void FeedbackPresenter::Thank() {
     Community().HasSubmitFeedback = 1;
     const auto from = view->award->toRoot({view->award->width / 2, view->award->height / 2});
     view->award->visible = false;
-    SimDataManager::Ins().Add(
-        ItemId::Diamond, GameConfig::Community::FeedbackAward,
-        {.reason = ta::TAEvents::NewResChangeReason::FeedbackReward, .fly = true, .from = {from.x, from.y, 0}});
+    SimDataManager::Ins().Add(ItemId::Diamond, GameConfig::Community::FeedbackAward,
+                              {.reason = Reason::FeedbackReward, .fly = true, .from = {from.x, from.y, 0}});
     if (auto* settings = Tessel::UIManager::Ins().GetWindow<SettingsPresenter>()) settings->RefreshWays();
     RedDots::Ins().Renew();
 }

@@ -73,12 +73,12 @@ struct SettingsPresenter::Community {
     int (SettingManager::*state)() const;
 };
 const SettingsPresenter::Community SettingsPresenter::communities[] = {
-    {"action/facebook_btn", "action/face_reward", GlobalConfig::FacebookUrl, 0, "facebook",
-     ta::TAEvents::NewResChangeReason::ShareFacebookReward, &MainGame::SettingData::FirstShareFacebookData,
-     &MainGame::SettingData::IsGetShareFacebookReward, &SettingManager::GetShareFacebookState},
-    {"action/discard_btn", "action/dis_reward", GlobalConfig::DiscordUrl, 1, "discord",
-     ta::TAEvents::NewResChangeReason::ShareDiscardReward, &MainGame::SettingData::FirstShareDiscardData,
-     &MainGame::SettingData::IsGetShareDiscardReward, &SettingManager::GetShareDiscardState}};
+    {"action/facebook_btn", "action/face_reward", GlobalConfig::FacebookUrl, 0, "facebook", Reason::ShareFacebookReward,
+     &MainGame::SettingData::FirstShareFacebookData, &MainGame::SettingData::IsGetShareFacebookReward,
+     &SettingManager::GetShareFacebookState},
+    {"action/discard_btn", "action/dis_reward", GlobalConfig::DiscordUrl, 1, "discord", Reason::ShareDiscardReward,
+     &MainGame::SettingData::FirstShareDiscardData, &MainGame::SettingData::IsGetShareDiscardReward,
+     &SettingManager::GetShareDiscardState}};
 
 void SettingsPresenter::OnCreated() {
     auto& settings = SettingManager::Ins();

@@ -214,7 +214,7 @@ void ShopPresenter::FollowGift() {
         buy.set("text_num", price.Kind ? GiftPackTool::MoneyText(price.Id) : Text("Common_Free"));
     OnTap(buy, [this, &pack]() -> eng::Task<> {
         const int money = GiftPackTool::PriceOf(pack).Id;
-        const GiftPackTool::PackReasons reasons{"ChapterGift", "ShopChapterReward"};
+        const GiftPackTool::PackReasons reasons{"ChapterGift", Reason::ShopChapterReward};
         if (co_await GiftPackTool::Buy(pack, fmt::format("{};{}", money, pack.ID), reasons, ToTheEnd())) Refresh();
     });
 }
