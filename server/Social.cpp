@@ -9,6 +9,7 @@ namespace {
 constexpr std::size_t mostFriends = 50;
 constexpr const char* mailBetweenPlayers = "676a81c3e1cd7e6a300ddf55";
 constexpr int newMail = 1, claimedMail = 2;
+constexpr std::int64_t month = 30 * 24 * 3600;
 
 // A neighbour has always the version of the game that is asking.
 Json profile(const Json& neighbour, const std::string& version) {
@@ -75,6 +76,11 @@ void answer(World& world, const std::string& uid, const std::string& friendId, b
 }
 
 bool accepts(const Params& params) { return text(params, "handle") == "1"; }
+
+// One that is claimed stays for another month: the answer may have been lost, and only the list can tell the game.
+bool isKept(const Json& mail, std::int64_t now) {
+    return mail["forever"] || mail["valid_ts"] > (mail["status"] == claimedMail ? now - month : now);
+}
 
 // What happens to each mail of a list, told one by one.
 template <class Act> Json forEachMail(World& world, const Params& params, Act act) {
@@ -154,7 +160,7 @@ Json mailList(World& world, const Params& params) {
     Json& mails = world.player(text(params, "uid"))["mails"];
     Json valid = Json::array();
     for (const Json& mail : mails)
-        if (mail["forever"] || mail["valid_ts"] > world.now()) valid.push_back(mail);
+        if (isKept(mail, world.now())) valid.push_back(mail);
     mails = valid;
     for (Json& mail : valid)  // some are written in all languages
         for (const char* part : {"cap", "txt"})

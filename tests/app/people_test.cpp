@@ -98,6 +98,29 @@ TEST_F(People, AClaimPaysOnceHoweverItGoes) {
     Play("ada", [] { EXPECT_EQ(Count(ItemId::Gold), 1500); });
 }
 
+// The game dies between the claim and its answer, and the mail's last day passes before the next start.
+TEST_F(People, AClaimWhoseMailRanOutSinceStillPays) {
+    Play("ada", [&] {
+        Send("ada", gold);
+        server.spoil = [&](const std::string& path, server::Answer& answer) {
+            if (path == "/api/mail/award") answer.status = 500, server.gone = true;
+        };
+        app->tasks.start(
+            [](std::string id) -> eng::Task<> { co_await MailManager::Ins().AwardMail(id); }(IdOf("Hello")));
+        EXPECT_TRUE(app->stepUntil([&] { return server.gone; }));
+    });
+    server.gone = false;
+    server.spoil = {};
+    now += 8 * 86400;
+    for (int start = 0; start < 2; start++)
+        Play("ada", [&] {
+            EXPECT_EQ(Count(ItemId::Gold), 1500);
+            EXPECT_EQ(IdOf("Hello"), "") << "nobody sees it any more";
+            EXPECT_TRUE(Tessel::LocalDataManager::Ins().GetData<MailData>().Claims->empty());
+            Pass(2);
+        });
+}
+
 TEST_F(People, TwoQuickClaimsPayOnce) {
     Play("ada", [&] {
         Send("ada", gold);

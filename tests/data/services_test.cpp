@@ -135,6 +135,8 @@ TEST_F(ServedGame, AMailIsClaimedOnce) {
     EXPECT_FALSE(second[0].status);
 
     server.game.order("clock", {{"seconds", "61"}});
+    EXPECT_EQ(wait(mails.GetMails("en"))->size(), 1u) << "the game may not have heard that it is claimed";
+    server.game.order("clock", {{"seconds", std::to_string(30 * 24 * 3600)}});
     EXPECT_TRUE(wait(mails.GetMails("en"))->empty());
     server.gone = true;
     EXPECT_FALSE(wait(mails.GetMails("en")));
