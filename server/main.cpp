@@ -17,6 +17,9 @@ namespace {
 using server::Json;
 
 constexpr const char* loopback = "127.0.0.1";
+constexpr std::size_t largestBody = 64 << 20;
+constexpr int silentSeconds = 2;  // then a connection is given up
+constexpr int connections = 64;   // at once: slow ones keep nobody else waiting
 
 // Two doors, both on this machine only: one for the game, and above it one for developers. "gone" closes the first.
 class Doors {
@@ -24,7 +27,7 @@ public:
     explicit Doors(server::GameServer& game) : game_(game) {
         orders_.Get("/(\\w+)",
                     [this](const httplib::Request& request, httplib::Response& response) { obey(request, response); });
-        orders_.set_socket_options(onlyOurs);
+        guard(orders_);
     }
 
     // With port 0 it looks for two free ones, side by side. Returns the game's port, or 0.
@@ -68,15 +71,25 @@ private:
         };
         door->Get(".*", handler);
         door->Post(".*", handler);
-        door->set_keep_alive_max_count(1);  // a kept connection would outlive the closing of the door
-        door->set_socket_options(onlyOurs);
+        guard(*door);
         return door;
     }
 
-    // The library's own options would let a second server share the port.
-    static void onlyOurs(socket_t socket) {
-        const int yes = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    static void guard(httplib::Server& door) {
+        door.set_keep_alive_max_count(1);  // a kept connection would outlive the closing of the door
+        door.set_payload_max_length(largestBody);
+        door.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            if (!request.has_header("Transfer-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
+            response.status = 411;  // a body that doesn't say how long it is would be read to its end
+            return httplib::Server::HandlerResponse::Handled;
+        });
+        door.set_read_timeout(silentSeconds);
+        door.new_task_queue = [] { return new httplib::ThreadPool(connections); };
+        // The library's own options would let a second server share the port.
+        door.set_socket_options([](socket_t socket) {
+            const int yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        });
     }
 
     void serve(const httplib::Request& request, httplib::Response& response) {
