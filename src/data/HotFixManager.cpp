@@ -15,7 +15,6 @@ constexpr const char* versionFlag = "HOTFIX_VERSION_FLAG";  // the app version t
 constexpr const char* versionCode = "HOTFIX_VERSION_CODE";
 
 constexpr const char* refusedArchive = "HOTFIX_REFUSED";
-constexpr std::uintmax_t roomForAny = 64 << 20;  // eng::unzip takes no more
 
 std::string folder() { return eng::dataPath("hotfix"); }
 std::string archive() { return folder() + "/hotfix.zip"; }
@@ -85,7 +84,7 @@ eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
         eng::log(eng::Level::Error, failure.what());
         std::error_code none;
         const auto disk = fs::space(eng::App::current().setup().data, none);
-        const bool hadRoom = !none && disk.available > roomForAny;  // on a full disk nothing is the archive's fault
+        const bool hadRoom = !none && disk.available > eng::mostUnpacked;  // on a full disk nothing is the archive's fault
         if (hadRoom && hasDigest(download, hotFix.md5)) eng::ins<eng::Prefs>().set(refusedArchive, hotFix.md5);
         fs::remove(download, none);
         ClearHotfixDir();

@@ -141,7 +141,6 @@ std::string md5File(const std::string& path) {
 }
 
 namespace {
-constexpr std::size_t mostUnpacked = 64 << 20;
 constexpr zip_int64_t mostEntries = 10000;
 
 bool staysInside(std::string_view name) {

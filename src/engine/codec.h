@@ -16,6 +16,7 @@ std::optional<std::string> unaes(std::string_view secret, std::string_view key);
 std::string md5(std::string_view);             // lower-case hex
 std::string md5File(const std::string& path);  // "" when unreadable
 
+constexpr std::size_t mostUnpacked = 64 << 20;  // bytes that an archive may hold
 // Unpacks into a new folder, which appears only when all of it is there. Refuses archives with a name that leaves the
 // folder, and those that would fill the disk.
 bool unzip(const std::string& archive, const std::string& folder);

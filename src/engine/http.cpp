@@ -1,5 +1,7 @@
 #include "engine/http.h"
 
+#include "engine/codec.h"
+
 #include <algorithm>
 #include <chrono>
 #include <curl/curl.h>
@@ -10,7 +12,7 @@
 namespace eng {
 namespace {
 
-constexpr std::size_t largestBody = 16 << 20;
+constexpr std::size_t largestBody = 16 << 20, largestFile = mostUnpacked;
 
 using Steady = std::chrono::steady_clock;
 
@@ -128,17 +130,15 @@ private:
     }
     bool take(std::string_view bytes) {
         lastByte_ = Steady::now();
-        if (file_ && status() < 300) {
-            if (file_->write(bytes)) return true;
-            refused_ = "the file cannot be written";
-            return false;
-        }
-        if (body_.size() + bytes.size() > largestBody) {
+        size_ += bytes.size();
+        const bool isFile = file_ && status() < 300;
+        if (size_ > (isFile ? largestFile : largestBody))
             refused_ = "the answer is too large";
-            return false;
-        }
-        body_ += bytes;
-        return true;
+        else if (!isFile)
+            body_ += bytes;
+        else if (!file_->write(bytes))
+            refused_ = "the file cannot be written";
+        return refused_.empty();
     }
 
     long status() const {
@@ -179,6 +179,7 @@ private:
     char error_[CURL_ERROR_SIZE]{};
     std::optional<PartFile> file_;
     std::string body_, refused_;
+    std::size_t size_{};                   // so far
     std::chrono::milliseconds silence_{};  // longest time without a byte; 0 = any
     Steady::time_point lastByte_;
     bool running_{};

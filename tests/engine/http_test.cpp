@@ -196,12 +196,18 @@ TEST_F(HttpTest, KeepsADownloadOnlyWhenItIsWhole) {
 }
 
 TEST_F(HttpTest, RefusesAnEndlessAnswer) {
-    LocalServer server([](const std::string&, int connection) {
+    int megabytes = 0;
+    LocalServer server([&](const std::string&, int connection) {
         say(connection, "HTTP/1.1 200 OK\r\n\r\n");
         const std::string piece(1 << 20, 'x');
-        for (int i = 0; i < 17; ++i) say(connection, piece);
+        for (int i = 0; i < megabytes; ++i) say(connection, piece);
     });
-    EXPECT_EQ(get({.url = server.url()}).error, NetError::Cancelled);
+    const std::string file = testing::TempDir() + "endless" + std::to_string(getpid());
+    for (const auto& [most, saveTo] : {std::pair{16, std::string()}, {64, file}}) {
+        megabytes = most + 1;
+        EXPECT_EQ(get({.url = server.url(), .saveTo = saveTo}).error, NetError::Cancelled) << saveTo;
+    }
+    EXPECT_FALSE(std::filesystem::exists(file) || std::filesystem::exists(file + ".part"));
 }
 
 TEST_F(HttpTest, ACancelDropsTheConnection) {
