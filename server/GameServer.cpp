@@ -181,6 +181,9 @@ Json GameServer::order(const std::string& command, const Params& params) {
         Params mail = params;
         mail["aim_frid"] = world.player(text(params, "uid"))["frid"];
         mail["mail_id"] = "news";
+        if (params.contains("item"))  // item=100001 count=50; a play script can't write a list
+            mail["items"] =
+                dump(Json::array({{{"item_id", number(params, "item")}, {"item_num", number(params, "count")}}}));
         mail["canDel"] = "True";
         mail["ts"] = std::to_string(world.now());
         mail["validTS"] = std::to_string(world.now() + 7 * 24 * 3600);

@@ -37,7 +37,7 @@ public:
     //   config                                                      sets members of the start-up configuration
     //   resave NAMES                                                asks for these blocks with the next save
     //   block UID NAME                                              the copy it holds of a save block
-    //   mail UID CAP TXT ITEMS                                      sends a mail that is valid for a week
+    //   mail UID CAP TXT ITEMS, or ITEM COUNT in place of a list    sends a mail that is valid for a week
     Json order(const std::string& command, const Params&);
 
     World world;

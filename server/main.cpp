@@ -103,7 +103,8 @@ private:
             if (!clock.empty()) game_.world.clock = [ms = std::atoll(clock.c_str())] { return ms; };
             answer = game_.answer(question);
         }
-        std::this_thread::sleep_for(std::chrono::duration<float>(answer.delay));
+        // The game waits by its own clock, which a script runs faster than ours.
+        if (answer.delay > 0) response.set_header("Answer-Delay", std::to_string(answer.delay));
         response.status = answer.status;
         response.set_content(answer.body, "application/json");
     }

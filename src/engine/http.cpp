@@ -85,8 +85,8 @@ public:
         }
         if (!request.saveTo.empty()) file_.emplace(request.saveTo);
         // A server on this machine goes by the device's clock, which a script may run fast and move.
-        if (request.url.starts_with("http://127.0.0.1:"))
-            addHeader(fmt::format("Device-Clock: {}", ins<Time>().utcMs()));
+        isOurs_ = request.url.starts_with("http://127.0.0.1:");
+        if (isOurs_) addHeader(fmt::format("Device-Clock: {}", ins<Time>().utcMs()));
         setBody(request);
         set(CURLOPT_HTTPHEADER, headers_);
         net_->transfers_.push_back(this);
@@ -155,6 +155,9 @@ private:
             reply.error = NetError::Cancelled;
             refused_ = "the file cannot be written";
         }
+        curl_header* late{};
+        if (isOurs_ && curl_easy_header(easy_, "Answer-Delay", 0, CURLH_HEADER, -1, &late) == CURLHE_OK)
+            reply.delay = std::strtof(late->value, nullptr);
         reply.text = refused_;
         if (reply.text.empty() && code != CURLE_OK) reply.text = *error_ ? error_ : curl_easy_strerror(code);
         reply.body = std::move(body_);
@@ -182,7 +185,7 @@ private:
     std::size_t size_{};                   // so far
     std::chrono::milliseconds silence_{};  // longest time without a byte; 0 = any
     Steady::time_point lastByte_;
-    bool running_{};
+    bool running_{}, isOurs_{};
     Answer<Reply> answer_;
 };
 
@@ -245,22 +248,26 @@ Reply save(const Request& request, Reply reply) {
     return reply;
 }
 
+// An answer may say that it takes its time, by the game's clock.
+Task<Reply> arrive(Reply reply, float timeout) {
+    co_await delay(int(std::min(reply.delay, timeout) * 1000), Clock::Real);
+    if (reply.delay > timeout) co_return Reply{.error = NetError::Timeout, .text = "no answer in time"};
+    co_return reply;
+}
+
 Task<Reply> askInProcess(const Request& request) {
     Answer<Reply> answer;
     App::current().post([answer, request] { answer.give(App::current().setup().server(request)); });
     Reply reply = co_await answer.get();
-    if (reply.delay > request.timeout) {
-        co_await delay(int(request.timeout * 1000), Clock::Real);
-        co_return Reply{.error = NetError::Timeout, .text = "no answer in time"};
-    }
-    co_await delay(int(reply.delay * 1000), Clock::Real);
-    co_return save(request, std::move(reply));
+    co_return save(request, co_await arrive(std::move(reply), request.timeout));
 }
 
 Task<Reply> attempt(const Request& request) {
     if (App::current().setup().server) co_return co_await askInProcess(request);
     Transfer transfer(request);
-    co_return co_await transfer.answer();
+    Reply reply = co_await transfer.answer();
+    if (reply.delay > 0) co_return co_await arrive(std::move(reply), request.timeout);
+    co_return reply;
 }
 
 bool worthRepeating(const Request& request, NetError error) {

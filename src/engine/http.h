@@ -32,7 +32,7 @@ struct Reply {
     std::string body{};
     NetError error{};
     std::string text{};  // what went wrong, in words
-    float delay{};       // seconds until it arrives; only for Setup::server
+    float delay{};       // seconds until it arrives; only from Setup::server and a server on this machine
     bool ok() const { return error == NetError::None && status >= 200 && status < 300; }
 };
 
