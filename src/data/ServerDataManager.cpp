@@ -80,18 +80,23 @@ void ServerDataManager::SetServerUrl(std::string url, std::string cipherKey) {
     eng::log(eng::Level::Log, "cloud save at " + url_);
 }
 
-void ServerDataManager::Add(const std::string& name, std::string json) { pending_[name] = std::move(json); }
+void ServerDataManager::Add(const std::string& name, std::string json) {
+    pending_[name] = std::move(json);
+    added_++;
+}
 
 void ServerDataManager::SaveImmediately() {
     LocalDataManager::Ins().CheckSave();
     sentAt_ = -sendSeconds;
 }
 
+// Others may be added while it is on its way: it doesn't wait for them. One that is under way already ends first.
 eng::Task<bool> ServerDataManager::SaveNow() {
     SaveImmediately();
-    const double end = eng::ins<eng::Time>().realNow + waitSeconds;
-    co_await eng::until([this, end] { return IsSaved() || eng::ins<eng::Time>().realNow > end; });
-    co_return IsSaved();
+    const auto isThere = [this, own = added_] { return arrived_ >= own; };
+    const double end = eng::ins<eng::Time>().realNow + waitSeconds * (isSending_ ? 2 : 1);
+    co_await eng::until([&] { return isThere() || eng::ins<eng::Time>().realNow > end; });
+    co_return isThere();
 }
 
 // Also what nobody has opened yet: an order and its goods lie in two blocks, and must not arrive one without the other.
@@ -115,7 +120,7 @@ eng::Task<> ServerDataManager::Send() {
         isSending_ = false;
         if (!hasArrived) pending_.merge(batch);  // what is newer stays
     }};
-    hasArrived = co_await Post(batch);
+    hasArrived = co_await Post(batch, added_);
     if (hasArrived && pending_.empty()) LocalDataManager::Ins().Flag().IsSaving = 0;
 }
 
@@ -143,12 +148,12 @@ eng::Task<ServerDataManager::Loaded> ServerDataManager::SendStored(std::string o
 }
 
 // False: the server does not have it, and it must be sent again.
-eng::Task<bool> ServerDataManager::Post(const Batch& batch) {
+eng::Task<bool> ServerDataManager::Post(const Batch& batch, int last) {
     const auto answered = co_await Ask(GameFacade::Ins().UID, batch);
     if (!answered) co_return false;
     const TSaveRsp& answer = *answered;
     switch (answer.code) {
-    case Success: co_return true;
+    case Success: arrived_ = last; co_return true;
     case OtherDevice:
     case OldVersion:
     case LoginEnded:

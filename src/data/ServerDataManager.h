@@ -17,7 +17,7 @@ public:
 
     void Add(const std::string& name, std::string json);  // called by the local store for each block that it writes
     void SaveImmediately();                               // what was just paid for must not wait
-    eng::Task<bool> SaveNow();                            // false: for some seconds the server did not get all of it
+    eng::Task<bool> SaveNow();                            // false: the server did not get all of this in some seconds
     void SaveAllToServer();
     bool IsSaved() const { return pending_.empty() && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }
@@ -47,7 +47,7 @@ public:
 private:
     using Batch = std::map<std::string, std::string>;  // block, JSON
     eng::Task<> Send();
-    eng::Task<bool> Post(const Batch&);
+    eng::Task<bool> Post(const Batch&, int last);
     eng::Task<std::optional<struct TSaveRsp>> Ask(std::string owner, const Batch&);
     eng::Task<Loaded> RequestSave();
     bool StoreCopy(std::string_view secret);
@@ -55,7 +55,8 @@ private:
     std::string url_;
     std::string key_;
     Batch pending_;
-    double sentAt_{};  // real time
+    int added_{}, arrived_{};  // how often a block was added, and how many of these the server has for certain
+    double sentAt_{};          // real time
     bool isEnabled_{true};
     bool isSending_{};
     bool isRefused_{};  // this device or login no longer owns the save, or it was deleted

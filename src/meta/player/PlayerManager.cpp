@@ -104,7 +104,8 @@ bool PlayerManager::CheckGuideComplete(int step) const {
 // The cloud gets what it does not have yet: the next start, on whatever device, goes on from there. What it could not
 // get stays here, and the next start sends it first.
 eng::Task<> PlayerManager::ChangeAccount(bool isDeleted) {
-    const bool isSaved = co_await Tessel::ServerDataManager::Ins().SaveNow();
+    auto& cloud = Tessel::ServerDataManager::Ins();
+    const bool isSaved = co_await cloud.SaveNow() && cloud.IsSaved();  // also what has changed since
     if (isDeleted || isSaved) Tessel::LocalDataManager::Ins().CleanLocalData();
     Tessel::GameFacade::Ins().ExitApp(1002);
 }
