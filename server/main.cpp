@@ -114,18 +114,22 @@ private:
         const std::string command = request.matches[1];
         server::Params params;
         for (const auto& [name, value] : request.params) params[name] = value;
+        const auto wait = [&](bool isOpen) {
+            while (open_->is_running() != isOpen) {
+                lock.unlock();
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                lock.lock();
+            }
+        };
         try {
             Json result = Json::object();
             if (command == "gone") {
                 gone_ = true;
                 open_->stop();
+                wait(false);  // or "back" would take the old door for the new one
             } else if (command == "back") {
                 gone_ = false;
-                while (!open_->is_running()) {
-                    lock.unlock();
-                    std::this_thread::sleep_for(std::chrono::milliseconds(5));
-                    lock.lock();
-                }
+                wait(true);
             } else {
                 result = game_.order(command, params);
             }

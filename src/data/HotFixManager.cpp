@@ -54,7 +54,6 @@ void HotFixManager::ForgetOtherVersions() {
 }
 
 eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
-    ForgetOtherVersions();
     const auto config = co_await Service::OrNone(Read<SysInitConfig>(Get("/config/sys_init")), eng::Level::Warning);
     config_ = config.value_or(SysInitConfig{});
     complete_ = true;

@@ -1,6 +1,7 @@
 #include "app/Launcher.h"
 #include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
+#include "data/Prompts.h"
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "meta/common/TimeManager.h"
@@ -251,8 +252,14 @@ TEST_F(People, WhatTheServerHasNotHeardWaitsInTheSave) {
         ASSERT_TRUE(Wait(arena.Prepare()));
         server.gone = true;
         arena.EndBattle(5000, 180, true);
+        int told = 0;
+        Tessel::Prompts::Ins().ShowTip = [&](const std::string&) { told++; };
         MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"Ada", "14"});
         Pass(10);
+        EXPECT_EQ(told, 1);
+        Tessel::SceneManager::Ins().ReloadScene();
+        Pass(10);
+        EXPECT_EQ(told, 1) << "nobody has written anything since";
     });
     server.gone = false;
     for (int i = 0; i < 2; i++) Play("ada", [] { EXPECT_EQ(ArenaManager::Ins().Data.MaxDamageWeekly, 5000); });

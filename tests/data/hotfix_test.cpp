@@ -21,6 +21,7 @@ struct HotFixTest : ServedGame {
     // What the next start finds, and whether it had to download.
     std::string start() {
         server.asked.clear();
+        HotFixManager::Ins().ForgetOtherVersions();
         EXPECT_NO_THROW(wait(HotFixManager::Ins().UpdateSysInitConfigAndHotFix()));
         downloaded = server.asked.size() > 1;
         return eng::readFile(eng::dataPath("hotfix/Items.csv")).value_or("shipped");

@@ -1,11 +1,14 @@
 #include "CityGame.h"
 #include "data/TableManager.h"
+#include "engine/device/sim_sdk.h"
 #include "meta/activities/GiftChainManager.h"
 #include "meta/activities/LuckyWheel.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/SeasonPassManager.h"
 #include "meta/activities/TreasureHunt.h"
+#include "meta/common/GameConfig.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/shop/PayTool.h"
 #include "meta/tables/ItemTables.h"
 
 #include <cmath>
@@ -203,6 +206,38 @@ TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {
     EXPECT_EQ(Pass().Data.SeasonCurLv, 1);
     EXPECT_FALSE(Pass().IsBought(SeasonPassPremium));
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::ActivityExp), 0);
+}
+
+// Paid at the end of a season, it comes during a battle: there no round ends, and at home it is for the next season.
+TEST_F(Fair, APassThatComesLateWaitsForTheCity) {
+    SignIn();
+    eng::ins<eng::SimSdk>().pay = eng::SimSdk::Pay::Late;
+    const auto buy = []() -> eng::Task<> { co_await Pass().Buy(SeasonPassLevel::SeasonPassBase); };
+    for (int times = 0; times < 2; times++) app->tasks.start(buy());
+    Tessel::LocalDataManager::Ins().CheckSave();
+
+    Start(nextRound);
+    SignIn();
+    HeroRoleManager::Ins().Init();
+    Pass().Init();
+    TimeManager::Ins().SetSeconds(nextRound);
+    struct Battle : Tessel::BaseScene {
+        Battle() : BaseScene(SceneConfig::CombatSceneName, "") {}
+    };
+    Tessel::SceneManager::Ins().LoadScene<Battle>();
+    Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
+    app->stepUntil([] { return false; }, 3);
+    EXPECT_FALSE(Pass().IsBought(SeasonPassLevel::SeasonPassBase));
+    const auto ends = [](EActivityType event) { return OperationActivityManager::Ins().GetActivityEndTime(event); };
+    for (const auto event : {EActivityType::SeasonPass, EActivityType::DragonTreasure})
+        EXPECT_LT(ends(event), nextRound) << "still there";
+
+    const int before = Ledger().GetResItemNum(ItemId::Diamond);
+    EnterCity();
+    app->stepUntil([] { return false; }, 1);
+    EXPECT_TRUE(Pass().IsBought(SeasonPassLevel::SeasonPassBase));
+    EXPECT_GT(ends(EActivityType::SeasonPass), nextRound);
+    EXPECT_GT(Ledger().GetResItemNum(ItemId::Diamond), before) << "the second one brings its presents at once";
 }
 
 // ---- The chain ----

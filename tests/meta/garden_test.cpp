@@ -66,6 +66,15 @@ TEST_F(GardenGame, GrowsInPeriodsAndIsRipeBeyondTheLast) {
     }
 }
 
+TEST_F(GardenGame, WithoutItsPeriodsAPlantStandsStill) {
+    Sow();
+    Tessel::LocalDataManager::Ins().CheckSave();
+    folder.Write("data/hotfix/Global.csv", "ID^Key^Num\n\n1^GardenOnePlantMaxBee^3\n");
+    Again(morning + 100);
+    EXPECT_EQ(Garden().GetGrowth(0).Part, 0);
+    EXPECT_FALSE(Garden().CanHarvest(0));
+}
+
 TEST_F(GardenGame, GrowsAwayAsItDoesBeforeThePlayersEyes) {
     constexpr int threeDays = 3 * 86400;
     folder.Write("data/hotfix/Global.csv",

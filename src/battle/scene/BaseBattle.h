@@ -112,7 +112,7 @@ public:
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
     virtual ZavUroz::ItemCounts DrawRewards();  // once, at the end
-    virtual BattleSummary Summary() const;      // for the settlement
+    virtual BattleSummary Summary() const;      // its name and how it goes: for its windows and the settlement
     // What kinds hear of
     virtual void OnWaveWon();                        // reports it
     virtual void OnKilled(Fighter& monster);         // pays experience

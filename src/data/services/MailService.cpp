@@ -37,10 +37,11 @@ Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
         co_return true;
     } catch (const Tessel::Service::ServerException& refused) {
         eng::log(eng::Level::Warning, refused.what());
+    } catch (const Tessel::Service::NotSent&) {
+        throw;
     } catch (const std::exception& failure) {
         Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
         eng::log(eng::Level::Warning, failure.what());
-        if (dynamic_cast<const Tessel::Service::NotSent*>(&failure)) throw;
     }
     co_return false;
 }

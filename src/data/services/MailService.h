@@ -49,7 +49,7 @@ public:
     eng::Task<std::optional<std::vector<Mail>>> GetMails(std::string language);  // "en", "zh-Hans"
     eng::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIds);
     eng::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIds);
-    // Tells the player when the network fails. Throws NotSent when the server cannot have got it.
+    // Tells the player when the answer is lost. Throws NotSent, and tells nobody, when the server cannot have got it.
     eng::Task<bool> SendLocalMail(std::string frid, LocalMail);
 };
 

@@ -6,7 +6,6 @@
 #include "engine/log.h"
 #include "engine/text.h"
 #include "meta/activities/OperationActivityManager.h"
-#include "meta/common/Displays.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -37,34 +36,25 @@ SeasonPassManager::SeasonPassManager() : Data(Tessel::LocalDataManager::Ins().Ge
 
 void SeasonPassManager::Init() {
     experience_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); });
-    PayTool::Ins().OnPaid(PurchaseType::SeasonPass, [this](const PayTool::Order&, const OrderExtData& ext) {
+    const auto deliver = [this](const PayTool::Order&, const OrderExtData& ext) {
         const int money = eng::parseInt(ext.Ext);
         const auto row = std::ranges::find_if(allRows, [&](auto each) { return money && GetMoney(each) == money; });
         return row == std::end(allRows) ? std::nullopt : Deliver(*row);
-    });
+    };
+    PayTool::Ins().OnPaid(PurchaseType::SeasonPass, deliver, true);  // no round ends in a battle
 }
 
-// Somebody may have paid twice, when the first payment took long. He gets the second pass's rewards at once.
 std::optional<PayTool::Show> SeasonPassManager::Deliver(SeasonPassLevel row) {
     // Paid at the end, it is for the next season.
     if (TimeManager::Ins().IsSet()) OperationActivityManager::Ins().UpdateAllOperationActivites();
-    ItemCounts twice;
     if (IsBought(row)) {
         IntRows rewards;
-        for (const auto* level : GetLevels())
-            for (const auto& reward : GetRewards(*level, row)) rewards.push_back(reward);
-        if (rewards.empty() || !Goods::CanGive(rewards)) return std::nullopt;
-        for (const auto& reward : rewards) twice[reward[0]] += reward[1];
-        twice = RewardTools::CalRandomItems(twice);
-        RewardTools::ReceiveCommonItemDict(twice, Reason::SeasonPassReceive);
-    } else {
-        Data.AllBuy.Edit().push_back(int(row));
+        for (const auto* level : GetLevels()) std::ranges::copy(GetRewards(*level, row), std::back_inserter(rewards));
+        return Goods::GiveAtOnce(rewards, Reason::SeasonPassReceive);
     }
+    Data.AllBuy.Edit().push_back(int(row));
     RedDots::Ins().Renew();
-    return [twice] {
-        if (const auto& show = Displays::Ins().Rewards; show && !twice.empty())
-            show(RewardTools::CommonItemDict2RewardShowList(twice), {}, "");
-    };
+    return [] {};
 }
 
 void SeasonPassManager::Begin(int round) {

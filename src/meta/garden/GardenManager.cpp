@@ -95,8 +95,9 @@ int GardenManager::GetPeriod(std::int64_t progress) const {
 Growth GardenManager::GetGrowth(int pot) const {
     const auto* plant = GetPlantData(pot);
     if (!plant || !plant->IsHasPlant()) return {.Seconds = eng::clampInt(double(total_))};
+    if (!total_) return {.HasPlant = true};  // without its periods it stands still
     const std::int64_t progress = GetProgress(*plant);
-    return {.Part = total_ && progress >= total_ ? 1 : std::min(float(progress) / float(total_), .999f),
+    return {.Part = progress >= total_ ? 1 : std::min(float(progress) / float(total_), .999f),
             .Seconds = eng::clampInt(double((total_ - progress) / std::max(1, plant->BeeCount))),
             .HasPlant = true};
 }

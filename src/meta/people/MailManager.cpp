@@ -1,6 +1,7 @@
 #include "meta/people/MailManager.h"
 
 #include "data/LocalDataManager.h"
+#include "data/Prompts.h"
 #include "data/sdk/TAEvents.h"
 #include "data/ServerDataManager.h"
 #include "data/TableManager.h"
@@ -76,7 +77,7 @@ MailManager::MailManager() : data_(Tessel::LocalDataManager::Ins().GetData<MailD
 void MailManager::EnterScene(Tessel::BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
     tasks_.start(RefreshMailList());
-    if (!sending_.busy()) sending_.start(SendLetters());
+    if (!sending_.busy()) sending_.start(SendLetters(false));
 }
 
 void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words words) {
@@ -111,16 +112,17 @@ void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const I
                                      .txt = fmt::format("{}|{}|{}", row->Text, words[0], words[1]),
                                      .items = ToItems(goods),
                                      .canDel = true}});
-    if (!sending_.busy()) sending_.start(SendLetters());
+    if (!sending_.busy()) sending_.start(SendLetters(true));
 }
 
 // Each waits in the save until there is a network. What may have arrived is not sent again: it would count twice.
-eng::Task<> MailManager::SendLetters() {
+eng::Task<> MailManager::SendLetters(bool isJustWritten) {
     while (!data_.Letters->empty()) {
         const Letter letter = data_.Letters->front();
         try {
             co_await MailService::Ins().SendLocalMail(letter.FriendId, letter.Mail);
         } catch (const Tessel::Service::NotSent&) {
+            if (isJustWritten) Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
             co_return;  // when he comes home next
         }
         auto& letters = data_.Letters.Edit();

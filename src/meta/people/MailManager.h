@@ -64,7 +64,7 @@ public:
 private:
     eng::Task<std::optional<Status>> Award(std::string id);
     eng::Task<> Delete(Words ids);
-    eng::Task<> SendLetters();
+    eng::Task<> SendLetters(bool isJustWritten);
     const Mail* Find(const std::string& id) const;
     void Pay(const std::string& id);
     void DropExpired();

@@ -3,8 +3,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
-#include "meta/common/Displays.h"
-#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -34,27 +32,19 @@ std::pair<int, int> FundOf(int price) {
     return {price / 1000, price % 10};
 }
 
-// Somebody may have paid for a row twice, when the first payment took long. He gets the second one at once.
 std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
     const auto [fund, level] = FundOf(eng::parseInt(ext.Ext));
     const auto rows = GetFundConfig(fund);
     if (rows.empty() || (level != int(FundLevel::FundBase) && level != int(FundLevel::FundPremium)))
         return std::nullopt;
-    ItemCounts twice;
     if (IsBought(fund, FundLevel(level))) {
         IntRows rewards;
         for (const auto* row : rows) rewards.push_back(RewardOf(*row, FundLevel(level)));
-        if (!Goods::CanGive(rewards)) return std::nullopt;
-        for (const Ints& reward : rewards) twice[reward[0]] += reward[1];
-        RewardTools::ReceiveCommonItemDict(twice, Reason::FundReceive);
-    } else {
-        Player().AllFundBuy.Edit()[fund].push_back(level);
+        return Goods::GiveAtOnce(rewards, Reason::FundReceive);
     }
+    Player().AllFundBuy.Edit()[fund].push_back(level);
     RedDots::Ins().Renew();
-    return [twice] {
-        if (const auto& show = Displays::Ins().Rewards; show && !twice.empty())
-            show(RewardTools::CommonItemDict2RewardShowList(twice), {}, "");
-    };
+    return [] {};
 }
 
 bool HasReward(const ActivityFundCfg* row) {

@@ -1,6 +1,8 @@
 #include "meta/shop/Goods.h"
 
 #include "data/TableManager.h"
+#include "meta/common/Displays.h"
+#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/tables/ItemTables.h"
 
@@ -49,6 +51,17 @@ bool CanGive(const IntRows& rewards) {
 bool CanGiveDrop(int drop) {
     Path path;
     return CanDraw(drop, path);
+}
+
+std::optional<std::function<void()>> GiveAtOnce(const IntRows& rewards, std::string_view reason) {
+    if (!CanGive(rewards)) return std::nullopt;
+    ItemCounts gifts;
+    for (const Ints& reward : rewards) gifts[reward[0]] += reward[1];
+    gifts = RewardTools::CalRandomItems(gifts);
+    RewardTools::ReceiveCommonItemDict(gifts, reason);
+    return [gifts] {
+        if (const auto& show = Displays::Ins().Rewards) show(RewardTools::CommonItemDict2RewardShowList(gifts), {}, "");
+    };
 }
 
 }

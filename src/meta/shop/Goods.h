@@ -2,6 +2,10 @@
 
 #include "meta/tables/Cells.h"
 
+#include <functional>
+#include <optional>
+#include <string_view>
+
 // Whether goods can be given as they stand in the tables. Each delivery of a paid order asks before it grants or counts
 // anything, and refuses when the answer is no: then the order comes again once the tables are mended.
 //
@@ -12,5 +16,9 @@ namespace ZavUroz::Goods {
 
 bool CanGive(const IntRows& rewards);  // [reward, count]: at least one, and somebody takes each of them
 bool CanGiveDrop(int drop);            // the same for all that this table may ever give; nothing is rolled
+
+// Somebody may pay for a fund or a pass twice, when the first payment takes long. The second one brings all its
+// presents at once. What it returns shows them; none: they can't be given.
+std::optional<std::function<void()>> GiveAtOnce(const IntRows& rewards, std::string_view reason);
 
 }

@@ -7,6 +7,7 @@
 #include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 
@@ -50,7 +51,9 @@ void Remember(const PayTool::Order& order, const MoneyTemplateCfg& row) {
 
 }
 
-void PayTool::OnPaid(ZavUroz::PurchaseType type, Delivery delivery) { deliveries_[type] = std::move(delivery); }
+void PayTool::OnPaid(ZavUroz::PurchaseType type, Delivery delivery, bool onlyInCity) {
+    deliveries_[type] = {std::move(delivery), onlyInCity};
+}
 
 Task<bool> PayTool::Pay(int moneyTemplateCfgId, std::string ext) {
     return tasks_.run(Charge(moneyTemplateCfgId, std::move(ext)));
@@ -89,12 +92,14 @@ Task<bool> PayTool::Deliver(Order order) {
                  fmt::format("Nobody delivers the order {} of price {}", order.CPOrderId, ext.FuncId));
         co_return false;
     }
+    const auto& [deliver, onlyInCity] = delivery->second;
+    if (onlyInCity) co_await eng::until(ZavUroz::SimTools::IsInCity);
     if (IsDelivered(IdOf(order.SDKOrderId, order.CPOrderId))) {  // the service has yet to hear of it
         Remember(order, *row);
         tasks_.start(ReportShipped());
         co_return true;
     }
-    const std::optional<Show> show = delivery->second(order, ext);
+    const std::optional<Show> show = deliver(order, ext);
     if (!show) {
         eng::log(eng::Level::Error,
                  fmt::format("The order {} of price {} cannot be delivered now", order.CPOrderId, ext.FuncId));

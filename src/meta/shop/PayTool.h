@@ -50,7 +50,7 @@ public:
 
     static PayTool& Ins() { return eng::ins<PayTool>(); }
 
-    void OnPaid(ZavUroz::PurchaseType, Delivery);
+    void OnPaid(ZavUroz::PurchaseType, Delivery, bool onlyInCity = false);  // a late order then waits for the city
 
     // Yes: paid and delivered. The payment is finished even when whoever waits for it goes away.
     eng::Task<bool> Pay(int moneyTemplateCfgId, std::string ext);
@@ -67,7 +67,7 @@ private:
     void ForgetOfOtherSaves();
     eng::Task<> ReportShipped();
 
-    std::map<ZavUroz::PurchaseType, Delivery> deliveries_;
+    std::map<ZavUroz::PurchaseType, std::pair<Delivery, bool>> deliveries_;  // yes: only in the city
     std::int64_t lastOrderId_{};
     eng::Scope tasks_;
 };
