@@ -132,6 +132,19 @@ TEST_F(Backpack, EqualHeroesThatCannotMergeGoBackWhereTheyCameFrom) {
     ExpectOrder();
 }
 
+TEST_F(Backpack, FrozenHeroesDontMergeWhicheverOfTheTwoIsFrozen) {
+    for (const Place place : {Place::Grid, Place::Storage})
+        for (const bool isDropped : {false, true}) {
+            Begin();
+            Piece &there = Hero(carrot, 1, Int2{2, 3}), &piece = Hero(carrot);
+            if (place == Place::Storage) battle->bag.LetGo(*battle, there, place);
+            (isDropped ? piece : there).Item.FrozenRound = 2;
+            const Drop drop = battle->bag.Try(*battle, piece, place, {2, 3});
+            EXPECT_NE(drop.what, Drop::Mixed) << isDropped;
+            EXPECT_STREQ(drop.tip, "Fight_Tips_02") << isDropped;
+        }
+}
+
 TEST_F(Backpack, BedsOpenOneAfterTheOtherAndTheRestGoesBack) {
     // 202 is two cells high. The second touches only the first, the third nothing.
     Piece* beds[]{&Special(202), &Special(203), &Special(202)};

@@ -2,6 +2,8 @@
 #include "data/LocalDataManager.h"
 #include "TestFolder.h"
 
+#include <fmt/format.h>
+
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
@@ -229,6 +231,57 @@ TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
     EXPECT_TRUE(battle.shots.All().empty());  // it lives half of its time
 }
 
+// Where the first shot is after 0.2, 0.5 and 1 s, how many there are, whom they strike, and when all is over. They aim
+// at pest a; b stands behind it, c beside it, and d next to the hero.
+TEST_F(Range, VolleysThatNoHeroHasYetFlyAsTheirFilesSay) {
+    const struct {
+        const char *volley, *flight;
+    } cases[] = {
+        {"N_Ball", "0.6,-2.8 1.5,-0.3 3.1,4.0 abba 6.0s"},
+        {"N_Blast", "0.0,-4.5 d 0.5s"},
+        {"N_Bomb", "0.4,-2.9 1.0,-1.0 a 0.9s"},
+        {"N_Boomerang", "0.7,-2.6 1.7,0.2 0.9,-2.1 a 1.2s"},
+        {"N_Cactus", "0.5,-3.1 1.2,-1.2 2.0,1.1 a 5.0s"},
+        {"N_Curve", "0.5,-3.0 1.4,-0.7 a 0.7s"},
+        {"N_Firework", "0.8,-2.2 1.9,0.8 2.9,3.3 x4 ab 1.2s"},
+        {"N_Homing", "0.2,-3.9 0.2,-3.2 -0.6,-3.1  7.2s"},
+        {"N_Laser", "1.9,0.6 1.9,0.6 1.9,0.6 aaa 1.5s"},
+        {"N_Melon", "0.5,-1.4 1.2,1.8 a 0.8s"},
+        {"N_Mine", "0.4,-2.9 1.0,-1.0  1.0s"},
+        {"N_Mortar", "0.0,-4.5 x2 0.0,-4.5 x2 0.0,-4.5 x2 ddd 3.0s"},
+        {"N_Orb", "0.2,-3.9 0.5,-3.1 1.0,-1.7  5.0s"},
+        {"N_Rocket", "0.3,-3.5 1.1,-1.4 3.0,3.9 ab 1.6s"},
+        {"N_Snowball", "0.5,-3.0 1.4,-0.7 2.7,3.0 ab 2.2s"},
+        {"N_Sparks", "3.7,5.6 x2 b 0.4s"},
+        {"N_Sweep", "7.6,7.2 3.6,9.0 -3.6,9.0 abcd 1.5s"},
+        {"N_Turner", "0.5,-3.0 1.6,-0.8 3.6,2.6 a 2.1s"},
+        {"N_Wave", "0.4,-3.4 0.8,-2.3 1.7,0.2 ab 3.2s"},
+        {"N_Worm", "0.5,-3.2 1.0,-1.1 2.5,2.1 ab 2.5s"},
+    };
+    const FighterId pests[]{Pest({2, 1}).id, Pest({3, 4}).id, Pest({0, 1}).id, Pest({-.9f, -4.6f}).id};
+    skill.SkillType = 2;
+    for (const auto& each : cases) {
+        struck.clear();
+        skill.BulletConfig = {each.volley};
+        Cast cast{ByHero(0)};
+        cast.target = pests[0];
+        app.tasks.start(battle.shots.Shoot(battle, cast));
+        std::string flight;
+        int steps = 0;
+        while (steps < 1000 && (steps < 2 || battle.shots.VolleyCount() || !battle.shots.All().empty())) {
+            RunVolley(1);
+            steps++;
+            if (steps != 10 && steps != 25 && steps != 50) continue;
+            const auto shots = battle.shots.All();
+            if (!shots.empty()) flight += fmt::format("{:.1f},{:.1f} ", shots[0].at.x + 0.f, shots[0].at.y + 0.f);
+            if (shots.size() > 1) flight += fmt::format("x{} ", shots.size());
+        }
+        for (const Struck& hit : struck) flight += char('a' + (std::ranges::find(pests, hit.who) - pests));
+        EXPECT_EQ(flight + fmt::format(" {:.1f}s", float(steps) / 50), each.flight) << each.volley;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;
     while (kind->name != "SinePath") kind = kind->next;
@@ -246,6 +299,32 @@ TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
     EXPECT_EQ(after(1), std::pair(4.f, 4.9f)) << "beside its place by the nudge, once";
     const auto end = after(.7f);
     EXPECT_EQ(after(1), end) << "it stands still, but is there";
+}
+
+// By TargetType: foes, himself, friends, everybody
+TEST_F(Range, AnAreaStrikesWhomItsSkillIsMeantFor) {
+    Fighter &pest = Pest({0, 3}), &other = Pest({1, 3}), &wall = *CreateWall(battle, {0, -3});
+    const std::pair<char, Fighter*> all[]{{'H', hero}, {'W', &wall}, {'p', &pest}, {'q', &other}};
+    const struct {
+        Fighter& caster;
+        const char* struck[4];
+    } cases[] = {
+        {*hero, {"pq", "H", "HW", "HWpq"}}, {wall, {"pq", "W", "HW", "HWpq"}}, {pest, {"HW", "p", "pq", "HWpq"}}};
+    for (const auto& each : cases)
+        for (int meant = 1; meant <= 4; meant++) {
+            skill.TargetType = meant;
+            Blow blow = ByHero(0);
+            blow.by = each.caster.id;
+            Shot& shot = *battle.shots.Launch(battle, "Puddle", blow, {}, {0, 1});
+            std::string names;
+            for (const auto& [name, who] : all) {
+                struck.clear();
+                shot.cfg->kind->touch(battle, shot, *who);
+                if (!struck.empty()) names += name;
+            }
+            EXPECT_EQ(names, each.struck[meant - 1]) << meant;
+            battle.shots.Clear();
+        }
 }
 
 TEST_F(Range, WhatIsOnlySeenPassesByItself) {

@@ -1,62 +1,7 @@
-#include "battle/scene/BaseBattle.h"
-#include "data/LocalDataManager.h"
-#include "data/TableManager.h"
+#include "battle/Duel.h"
 #include "engine/play/test.h"
-#include "TestFolder.h"
-
-#include <fmt/format.h>
-#include <gtest/gtest.h>
 
 using namespace DAded;
-
-namespace {
-constexpr int spit = 50601, puddle = 50301, fire = 203, nibbler = 10001, slimer = 10002, shellback = 10004,
-              pincher = 10007;
-
-// A wall, pests before it, and a hero who strikes for 100. Nobody walks.
-struct Duel : testing::Test {
-    TestFolder folder;
-    eng::App app{{.data = folder.path, .scene = ""}};
-    BaseBattle battle{{.BattleType = CombatType::Main}, {}};
-    Fighter *wall{}, *hero{};
-
-    Duel() {
-        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        battle.BattleState = EBattleState::Battle;
-        wall = CreateWall(battle, {0, -3});
-        hero = &battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Carrot_1", {0, -4});
-        hero->type = EntityType::HERO;
-        hero->state = StateType::Idle;
-        hero->canBeAttacked = true;
-        hero->credit = {506001};
-        battle.result.heroes = {{.id = 506001}};
-        for (const AttrType type : {AttrType::HP, AttrType::MaxHP, AttrType::BasicAtk})
-            hero->attributes.SetValue(type, 100);
-        hero->attributes.UpdateAllCur2BaseAttr();
-    }
-    Fighter& Pest(int id, Vec2 at = {0, 2}) {
-        Fighter& pest = *CreateMonster(battle, id, at, {});
-        pest.canBeAttacked = true;
-        battle.targets.UpdateTargetSource(battle);
-        return pest;
-    }
-    Blow With(int skill) { return {hero->id, battle.skills.Row(skill), 1}; }
-    void Run(float seconds) {
-        for (int i = 0; i < int(seconds * 50 + .5f); i++) {
-            battle.now += 20;
-            battle.fighters.Each([&](Fighter& each) {
-                TickBuffs(battle, each, .02f);
-                TickAttributes(battle, each, .02f);
-                ProcessSkill(battle, each);
-            });
-            battle.shots.FixedStep(battle, .02f);
-            battle.fighters.PlaceBodies();
-            battle.shots.Frame(battle, .02f);
-            app.step(.02f);
-        }
-    }
-};
-}
 
 TEST_F(Duel, APestBitesTheWallInItsOwnRhythm) {
     Pest(nibbler, {0, -2.5f});
@@ -67,47 +12,6 @@ TEST_F(Duel, APestBitesTheWallInItsOwnRhythm) {
     EXPECT_EQ(wall->Value(AttrType::HP), life - 8);
     Run(3);
     EXPECT_EQ(wall->Value(AttrType::HP), life - 24);
-}
-
-TEST_F(Duel, ABlowIsSettledByItsRules) {
-    struct Case {
-        const char* what;
-        int pest;
-        std::vector<std::pair<AttrType, int>> hero, target;
-        int hurt;
-    };
-    using enum AttrType;
-    const Case cases[] = {
-        {"plain", nibbler, {}, {}, 100},
-        {"armour", shellback, {}, {}, 40},
-        {"at least 1", nibbler, {}, {{Shield, 30000}}, 1},
-        {"a shell shrugs it off", pincher, {}, {}, 0},
-        {"nobody can hurt it", nibbler, {}, {{Unbeatable, 1}}, 0},
-        {"critical", nibbler, {{CritRate, 10001}}, {}, 150},
-        {"additions are summed up",
-         nibbler,
-         {{DmgInc, 1000}, {NormalMonsterDamage, 2000}},
-         {{InjuredHurtRate, 5000}},
-         180},
-        {"for bosses only", nibbler, {{BossDamage, 9000}}, {}, 100},
-        {"dodged", nibbler, {}, {{Dodge, 10001}}, 0},
-        {"more on the burning", nibbler, {{EnemyBurningHurtAdd, 1500}}, {{Burning, 2}}, 130},
-        {"swept away at once", shellback, {{OneHitKillRate, 10001}}, {}, 620},
-        {"but not who resists", nibbler, {{OneHitKillRate, 10001}}, {{SeckillResist, 1}}, 100},
-        {"the shield first", nibbler, {}, {{ShieldHP, 30}}, 70},
-    };
-    for (const auto& each : cases) {
-        SCOPED_TRACE(each.what);
-        const auto before = hero->attributes;
-        Fighter& pest = Pest(each.pest);
-        pest.attributes.SetValue(MaxHP, 620);
-        pest.attributes.SetValue(HP, 620);
-        for (const auto& [type, value] : each.hero) hero->attributes.SetValue(type, value);
-        for (const auto& [type, value] : each.target) pest.attributes.SetValue(type, value);
-        Strike(battle, With(spit), pest);
-        EXPECT_EQ(620 - pest.Value(HP), each.hurt);
-        hero->attributes = before;
-    }
 }
 
 TEST_F(Duel, AFireBitesThreeTimesAndArmourDoesNotHelp) {
@@ -215,50 +119,6 @@ TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     Set(battle, *hero, AttrType::Frozen, 0);
     Run(.1f);
     EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 8u);
-}
-
-TEST(Conditions, HoldAtTheVeryMomentTheyName) {
-    TestFolder folder;
-    folder.Write("hotfix/SkillCondition.csv", "ID^Type^Condition^Target^Params\n\n"
-                                              "1^1^0^0^10000\n2^1^0^0^0\n3^3^12^0^3000\n4^3^45^0^3000\n5^3^26^0^10\n"
-                                              "6^3^42^0^2\n7^3^52^0^2;3\n8^2^35^1^2\n9^2^1000^1^3\n10^2^49^1^2\n");
-    using enum ConditionType;
-    eng::App app({.data = folder.path, .scene = ""});
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle battle{{.BattleType = CombatType::Main}, {}};
-    const SkillRow& skill = *battle.skills.Row(spit);
-    CreateWall(battle, {0, -3});
-    Fighter& pest = *CreateMonster(battle, nibbler, {0, -1}, {});
-    pest.attributes.SetValue(AttrType::Burning, 1);
-    pest.attributes.SetValue(AttrType::Poisoning, 2);
-    const struct {
-        int condition;
-        ConditionType event;
-        double before, now;
-        bool holds;
-    } cases[] = {
-        {1, Dead, 0, 0, true},
-        {2, Dead, 0, 0, false},
-        {3, AttackerHPLow, .4, .3, true},   // his life falls to 30 %
-        {3, AttackerHPLow, .3, .2, false},  // it was that low already
-        {3, BeAttackerHPLow, .4, .3, false},
-        {4, BeAttackerHPHig, .2, .3, true},
-        {5, KillMonsterNum, 0, 20, true},
-        {5, KillMonsterNum, 0, 21, false},
-        {6, WallDistanceLessThan, 2.5, 1.9, true},
-        {6, WallDistanceLessThan, 1.9, 1.4, false},
-        {7, CheckIrrlichtFromNumToNum, 2, 3, true},
-        {7, CheckIrrlichtFromNumToNum, 3, 2, false},
-        {8, Dead, 0, 0, false},  // one fire is not two
-        {9, Dead, 0, 0, true},   // two steps before the wall
-        {10, Dead, 0, 0, true},  // more poison than fire
-        {99, Dead, 0, 0, false},
-    };
-    for (const auto& each : cases)
-        EXPECT_EQ(CheckCondition(battle, skill, each.condition,
-                                 {.type = each.event, .target = &pest, .now = each.now, .before = each.before}),
-                  each.holds)
-            << each.condition << ' ' << each.before << ' ' << each.now;
 }
 
 TEST_F(Duel, AfterEightSeedsComesAFan) {

@@ -57,7 +57,8 @@ public:
                 .count = FormatNum(result.points),
                 .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best)),
                 .instead = eng::fill(texts.GetString("Arena_Short"),
-                                     DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int())};
+                                     DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int()),
+                .cry = BattleState == EBattleState::Lose ? texts.GetString("X_FINISHWIN_05") : ""};
     }
 
 protected:

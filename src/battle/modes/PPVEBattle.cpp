@@ -105,7 +105,8 @@ public:
                 .title = texts.GetString("Fight_Group_14"),
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
                 .line = {},
-                .instead = texts.GetString("Fight_Group_Short")};
+                .instead = texts.GetString("Fight_Group_Short"),
+                .cry = BattleState == EBattleState::Lose ? texts.GetString("X_FINISHWIN_05") : ""};
     }
 
 protected:

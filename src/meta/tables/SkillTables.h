@@ -8,45 +8,45 @@ namespace ZavUroz {
 // One skill of a hero, monster or summon. Cards change its columns by name.
 struct SkillCfg {
     int ID{};
-    IntRows ComboSklls;   // [SkillConditionCfg, SkillCfg]
-    int DelayShotTime{};  // ms
-    int ChargeTime{};     // ms
+    IntRows ComboSklls{};  // [SkillConditionCfg, SkillCfg]
+    int DelayShotTime{};   // ms
+    int ChargeTime{};      // ms
     int SkillLookType{};
     int InitCD{};       // ms before the first cast; 0: SkillCD
     int SkillCD{};      // ms
     int AutoRelease{};  // 0: only released by an event
-    std::string SkillAnim;
+    std::string SkillAnim{};
     int AnimCount{};
-    IntRows AddType;  // [attribute, factor]
-    Ints AttrDamage;  // attribute, mode, amount
-    Ints SkyType;
-    int ReleaseEffType{};   // chance to shake the wall, of 10,000
-    int SkillActionType{};  // 1 active, 2 passive
-    Ints Condition;         // SkillConditionCfg
-    int SkillType{};        // ESkillType
-    Floats TypeParams;      // parameters of the kind
-    int SkillPosition{};    // 0 caster, 1 target, 2 where the last skill struck, 100 up: marker of the scene
-    int HurtType{};         // how its shots hit
-    float AttRange{};       // world units
-    int TargetType{};       // EAttackTargetType; 4 the wall, 5 heroes
-    Ints FilterCondition;   // selection rule, number of targets
-    Ints ExcludeType;       // XMonsterCfg.SpecialType never chosen
+    IntRows AddType{};  // [attribute, factor]
+    Ints AttrDamage{};  // attribute, mode, amount
+    Ints SkyType{};
+    int ReleaseEffType{};    // chance to shake the wall, of 10,000
+    int SkillActionType{};   // 1 active, 2 passive
+    Ints Condition{};        // SkillConditionCfg
+    int SkillType{};         // ESkillType
+    Floats TypeParams{};     // parameters of the kind
+    int SkillPosition{};     // 0 caster, 1 target, 2 where the last skill struck, 100 up: marker of the scene
+    int HurtType{};          // how its shots hit
+    float AttRange{};        // world units
+    int TargetType{};        // EAttackTargetType; 4 the wall, 5 heroes
+    Ints FilterCondition{};  // selection rule, number of targets
+    Ints ExcludeType{};      // XMonsterCfg.SpecialType never chosen
     int AddTarget{};
-    int SkillOrder{};       // lowest first
-    IntRows Buff;           // [condition..., buff]
-    Ints NextId;            // SkillConditionCfg, SkillCfg that follows
-    Texts BulletConfig;     // bullet groups
-    int WarningEffect{};    // EffectCfg
-    Ints SkillEffect;       // EffectCfg
-    Floats WarningRadius;   // width, height
-    int ArmsSkill{};        // 1: released even when its owner cannot attack
-    Texts StartEffect;      // EffectCfg
-    Texts ReleaseEffect;    // EffectCfg, node
-    std::string HitEffect;  // EffectCfg
-    std::string SoundAttID;
-    std::string SoundID;
-    Ints HitAction;   // 1 pushed back, 2 thrown up
-    int IsDestroy{};  // 1: a thing of the map goes after its cast
+    int SkillOrder{};         // lowest first
+    IntRows Buff{};           // [condition..., buff]
+    Ints NextId{};            // SkillConditionCfg, SkillCfg that follows
+    Texts BulletConfig{};     // bullet groups
+    int WarningEffect{};      // EffectCfg
+    Ints SkillEffect{};       // EffectCfg
+    Floats WarningRadius{};   // width, height
+    int ArmsSkill{};          // 1: released even when its owner cannot attack
+    Texts StartEffect{};      // EffectCfg
+    Texts ReleaseEffect{};    // EffectCfg, node
+    std::string HitEffect{};  // EffectCfg
+    std::string SoundAttID{};
+    std::string SoundID{};
+    Ints HitAction{};  // 1 pushed back, 2 thrown up
+    int IsDestroy{};   // 1: a thing of the map goes after its cast
 };
 FIELDS(SkillCfg, ID, ComboSklls, DelayShotTime, ChargeTime, SkillLookType, InitCD, SkillCD, AutoRelease, SkillAnim,
        AnimCount, AddType, AttrDamage, SkyType, ReleaseEffType, SkillActionType, Condition, SkillType, TypeParams,
@@ -86,26 +86,26 @@ struct SkillConditionCfg {
     int Type{};       // 1 chance, 2 state, 3 event
     int Condition{};  // attribute or event
     int Target{};     // 0 nobody, 1 the struck one, 2 the striker
-    Ints Params;      // thresholds; chances of 10,000
+    Ints Params{};    // thresholds; chances of 10,000
 };
 FIELDS(SkillConditionCfg, ID, Type, Condition, Target, Params)
 
 // A buff or a burden that a fighter carries for a while.
 struct XBuffCfg {
     int ID{};
-    std::string DesKey;    // text key
-    int Rate{};            // chance to land on a boss, of 10,000
-    int BuffType{};        // 2: a burden
-    int StatusType{};      // 1 poison, 2 fire, 3 corrosion
-    int Interval{};        // ms between applications
-    int ApplyTimes{};      // 0: unlimited
-    int RemoveTime{};      // EBuffRemoveType
-    Ints RemoveTimeParam;  // [attribute, operator, value] or a count
-    int DeathRemove{};     // 1: goes when its bearer dies
-    int LifeTime{};        // ms; -1: endless
+    std::string DesKey{};    // text key
+    int Rate{};              // chance to land on a boss, of 10,000
+    int BuffType{};          // 2: a burden
+    int StatusType{};        // 1 poison, 2 fire, 3 corrosion
+    int Interval{};          // ms between applications
+    int ApplyTimes{};        // 0: unlimited
+    int RemoveTime{};        // EBuffRemoveType
+    Ints RemoveTimeParam{};  // [attribute, operator, value] or a count
+    int DeathRemove{};       // 1: goes when its bearer dies
+    int LifeTime{};          // ms; -1: endless
     int EffectType{};
-    IntRows EffectParam;  // [attribute, flag, value]
-    Ints HelpParam;       // attribute, flag, value
+    IntRows EffectParam{};  // [attribute, flag, value]
+    Ints HelpParam{};       // attribute, flag, value
     int GroupID{};
     int OverlayType{};  // 1 only one, 2 side by side, 3 the new one
     int OverlayNum{};   // most side by side
