@@ -123,6 +123,31 @@ TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
     EXPECT_STREQ(night.Dig(*old), "Active_Devil_06");
 }
 
+TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
+    constexpr int carrot = 506001, leek = 507001;
+    Enlist({carrot, leek});
+    DevilsBattle& night = Begin();
+    ChangeSilverCoin(night, 10000);
+    while (!night.BuyHero()) {
+    }
+    for (const auto& bed : night.Beds())
+        if (bed.role->Hero->ID == leek) night.Dig(bed);
+    ASSERT_FALSE(night.Heroes().empty());
+    game.app.step(game.frame);
+    // For two other families, for long heroes, and the leek's own
+    const std::set<int> useless{1012, 1013, 1015, 50711, 50712, 50713};
+    const auto isUseless = [&](const SelectableSkill& each) { return useless.contains(each.card->ID); };
+    int chosen = 0;
+    for (int i = 0; i < 300; i++) {
+        const auto offer = night.cards.CalSelectableSkills(night);
+        const auto good = std::ranges::find(offer, true, &SelectableSkill::Good);
+        ASSERT_NE(good, offer.end());
+        EXPECT_EQ(isUseless(*good), std::ranges::all_of(offer, isUseless)) << good->card->ID;
+        chosen += std::ranges::any_of(offer, isUseless);
+    }
+    EXPECT_GT(chosen, 100);
+}
+
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
     DevilsBattle& night = Begin(3);

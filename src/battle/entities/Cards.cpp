@@ -72,6 +72,20 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
     }
 }
 
+// A card that only heroes have something of needs one of them in the beds.
+bool IsOfUse(const BaseBattle& battle, const SkillListCfg& card) {
+    const auto helps = [&](const Ints& effect) {
+        const int kind = At(effect, 0);
+        const auto aim = Aim(At(effect, 1));
+        const bool isForHeroes = (!kind || kind == ChangeAttr || kind == AddsSkill) && aim != Aim::AllMonsters &&
+                                 aim != Aim::Player && aim != Aim::Wall;
+        return !isForHeroes || std::ranges::any_of(battle.fighters.All(Group::Heroes), [&](const Fighter* hero) {
+            return !hero->isAssistant && IsMeant(battle, effect, *hero);
+        });
+    };
+    return std::ranges::any_of(card.SkillEffectType, helps);
+}
+
 void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, bool isBonding = false) {
     if (effect[0] == AddsSkill) {
         if (card.AttributePara.empty()) return;
@@ -177,8 +191,11 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         Ints ignored;  // nobody shall begin with these
         if (std::exchange(isFirst_, false)) ignored = DataManager::GlobalCfgs(GlobalConfig::FirstIgnore).Ints();
         SelectableSkill* best{};
-        const auto worth = [](const SelectableSkill& each) {
-            return std::pair(each.card->SkillQuality, StarOf(*each.card));
+        const bool isEmpty = battle.fighters.All(Group::Heroes).empty();  // anybody may still come
+        const auto worth = [&](const SelectableSkill& each) {
+            const bool isHere = each.card->SkillType == common || std::ranges::count(inBag, each.card->ID);
+            return std::tuple(isEmpty || (isHere && IsOfUse(battle, *each.card)), each.card->SkillQuality,
+                              StarOf(*each.card));
         };
         for (auto& each : offer)
             if (std::ranges::find(ignored, each.card->ID) == ignored.end() && (!best || worth(each) > worth(*best)))

@@ -272,7 +272,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     const std::string name = Text(piece.Hero ? piece.Hero->HeroName : piece.SpecialItemCfg->NameKey);
     TextStyle style{.font = "title", .size = 30, .colour = Colour::of("#5A3214")};
     const float scale = std::min(1.f, (card.width - 24) / std::max(1.f, painter.width(name, style)));
-    constexpr float readable = .6f;
+    constexpr float readable = .74f;
     if (scale >= readable) Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
 
     // What it costs

@@ -68,9 +68,11 @@ bool BagGuide::IsCalm() const {
     return touched && touched->inside(field_);
 }
 
-// The lesson needs new offers, so the player gets what they cost.
+// The lesson needs new offers, so the player gets what they cost, and a hero with them.
 void BagGuide::GiveForRoll() const {
-    const int missing = battle_.bag.GetItemPrice(battle_) - battle_.player.SilverCoin;
+    const auto hero = battle_.offers.MakeRole(battle_, {.Type = EBagItemType::Hero, .Id = merged_, .Star = 1});
+    const int missing =
+        battle_.bag.GetItemPrice(battle_) + battle_.bag.BuyNeedPrice(battle_, hero) - battle_.player.SilverCoin;
     if (missing > 0) ChangeSilverCoin(battle_, missing);
 }
 

@@ -95,6 +95,8 @@ void XMainPresenter::OnCreated() {
         guide.OnPlace(MainGame::GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
     bookAsked_ =
         Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
+            const Fighter* pest = Lowest(guide.MonsterInGuide());
+            if (pest) BattleManager::Ins().Battle()->targets.ManualOperationTarget = pest->id;
             windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
         });
 }

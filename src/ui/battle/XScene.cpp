@@ -7,6 +7,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/BagWindow.h"
 #include "ui/battle/OpenComicWindow.h"
@@ -65,7 +66,9 @@ void XScene::OnEnter() {
     if (Kind != CombatType::Main) return;
     loadingEnd_ = eng::ins<eng::Events>().on(ZavUroz::EventConfig::LoadingEnd, [] {
         auto& guide = MainGame::GuideManager::Ins();
-        if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete())
+        const bool isBack =
+            !MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds->empty();  // he knows the comic
+        if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && !isBack)
             Tessel::UIManager::Ins().ShowWindow<XOpenComicPresenter>();
         guide.CheckClearGuide();
         guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
