@@ -163,13 +163,16 @@ constexpr const char* usage = "gameserver [--folder DIR] [--port N] [--settings 
                               "  --folder    where it keeps players and saves (server-data)\n"
                               "  --port      0 finds a free one (8080); developers' orders go to the one above it\n"
                               "  --settings  the game's settings, for the keys (Assets/GameRes/gameSettings.json)\n"
+                              "  --news      yes: for people, with news, letters and gift codes (no)\n"
                               "  --run       plays with this server, and ends with the game and its result\n";
 
 }
 
 int main(int argc, char** argv) {
-    std::map<std::string, std::string> options{
-        {"--folder", "server-data"}, {"--port", "8080"}, {"--settings", "Assets/GameRes/gameSettings.json"}};
+    std::map<std::string, std::string> options{{"--folder", "server-data"},
+                                               {"--port", "8080"},
+                                               {"--settings", "Assets/GameRes/gameSettings.json"},
+                                               {"--news", "no"}};
     char** command{};
     for (int i = 1; i < argc; i += 2) {
         if (argv[i] == std::string("--run") && i + 1 < argc) {
@@ -192,6 +195,7 @@ int main(int argc, char** argv) {
     const Json& keys = settings["QA"];
     if (command && !keys.value("Host", "").empty()) return execvp(command[0], command);  // it plays elsewhere
     server::GameServer game(options["--folder"], {keys.value("AppKey", ""), keys.value("CipherKey", "")});
+    game.order("config", {{"snrw", options["--news"] == "yes" ? "false" : "true"}});
     Doors doors(game);
     const int port = doors.bind(std::atoi(options["--port"].c_str()));
     if (!port) {

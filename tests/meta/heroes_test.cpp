@@ -119,6 +119,17 @@ TEST_F(HeroGame, StandAtOneLocationEach) {
     EXPECT_EQ(eng::logged(eng::Level::Error).size(), 2u);
 }
 
+// Two of four places are free. A better form of somebody there is no reason to wait for him.
+TEST_F(HeroGame, MoveInWhereThereIsRoom) {
+    Grow(PeaStar);
+    EXPECT_EQ(Formation().FindNewcomer(), HeroUid{});
+    Grow(Lentil);
+    const auto best = Grow(LentilStar);
+    EXPECT_EQ(Formation().FindNewcomer(), best);
+    Formation().FillUp();
+    EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  3:500002 1@-1  4:500021 1@-1  5:500022 1@2  ");
+}
+
 TEST_F(HeroGame, Compose) {
     const auto pea = HeroUid{1}, bean = HeroUid{2};
     EXPECT_FALSE(ComposeByItself(pea));  // the bean alone is not enough

@@ -94,6 +94,25 @@ HeroRoleManager::Carried HeroRoleManager::CarryHero(HeroUid uid) {
     return Carried::NoRoom;
 }
 
+bool HeroRoleManager::HasKindOf(HeroUid uid) const {
+    const auto* hero = HeroSystemData::Ins().GetHero(uid);
+    const auto* form = hero ? hero->Config() : nullptr;
+    return form && std::ranges::any_of(GetAllHeroWithLocation(), [form](const HeroData* there) {
+               return there && there->Config()->HeroType == form->HeroType;
+           });
+}
+
+HeroUid HeroRoleManager::FindNewcomer() const {
+    if (!CheckHasEmptyLocation()) return {};
+    const auto outside = HeroSystemData::Ins().SortHero(SortModeType::Quality, true);
+    const auto found = std::ranges::find_if(outside, [this](HeroUid uid) { return !HasKindOf(uid); });
+    return found == outside.end() ? HeroUid{} : *found;
+}
+
+void HeroRoleManager::FillUp() {
+    for (auto uid = FindNewcomer(); uid != HeroUid{}; uid = FindNewcomer()) CarryHero(uid);
+}
+
 std::array<const HeroData*, HeroRoleManager::MaxHeroCount> HeroRoleManager::GetAllHeroWithLocation() const {
     std::array<const HeroData*, MaxHeroCount> formation{};
     for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)

@@ -23,6 +23,12 @@ public:
     enum class Carried { Yes, WithLevel, IsThere, NoRoom };  // IsThere: somebody of his kind, and no weaker
     Carried CarryHero(HeroUid);
 
+    bool HasKindOf(HeroUid) const;  // somebody like him is there
+
+    // The best of those who could move in: a location is free, and nobody of his kind is there. 0: nobody could.
+    HeroUid FindNewcomer() const;
+    void FillUp();  // all who could do
+
     // Who stands where; null: nobody. Good until the roster changes.
     std::array<const HeroData*, MaxHeroCount> GetAllHeroWithLocation() const;
     const HeroData* GetHeroDataWithCid(HeroCid) const;

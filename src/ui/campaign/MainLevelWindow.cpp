@@ -85,7 +85,7 @@ void MainLevelPresenter::OnCreated() {
     OnTap(*view->close, [this] {
         Close();
         auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
-        if (tabs && isActionTrigger_ && HeroRoleManager::Ins().CheckHasEmptyLocation()) tabs->ShowHeroHandAnim();
+        if (tabs && isActionTrigger_) tabs->ShowHeroHandAnim();
     });
     view->baskets.Take = [this](int place, eng::Vec3) { TakeBasket(place); };
 }
@@ -200,7 +200,7 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
 // ---- Into battle ----
 
 void MainLevelPresenter::OnChallengeBtnClick() {
-    if (!HeroRoleManager::Ins().CheckHasEmptyLocation()) return EnterMainLevelChallenge();
+    if (HeroRoleManager::Ins().FindNewcomer() == HeroUid{}) return EnterMainLevelChallenge();
     SimTools::Refuse("Hero_20");
     view->tasks.start(ShowAction());
 }

@@ -117,7 +117,7 @@ void EnterChallenge(ChallengeView asked) {
 }
 
 bool CheckFormation() {
-    if (!HeroRoleManager::Ins().CheckHasEmptyLocation()) return true;
+    if (HeroRoleManager::Ins().FindNewcomer() == HeroUid{}) return true;
     SimTools::Refuse("Hero_20");
     if (auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>()) tabs->ShowHeroHandAnim();
     return false;

@@ -6,6 +6,7 @@
 #include "framework/GameFacade.h"
 #include "framework/UIManager.h"
 #include "meta/guide/GuideManager.h"
+#include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -66,6 +67,7 @@ eng::Task<> SimScene::OnLoading() {
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
+    HeroRoleManager::Ins().FillUp();  // a chapter may have opened a bed, and given him who wants it
     auto& windows = Tessel::UIManager::Ins();
     windows.ShowWindow<MainTagPresenter>();
     windows.ShowWindow<CityPresenter>();

@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "engine/device/device.h"
+#include "engine/device/input.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroCompose.h"
@@ -95,8 +96,8 @@ eng::ui::Node* HeroPresenter::FindGuideHero(bool isCarried) {
 void HeroPresenter::OnOpened() {
     subs_[0] = HeroRoleManager::Ins().Changed.on([this] { RefreshView(); });
     subs_[1] = HeroSystemData::Ins().Added.on([this] { RefreshView(); });
-    waiting_ = {};
-    view->select->visible = false;
+    waiting_ = touched_ = {};
+    view->select->visible = view->carried->visible = false;
     RefreshView();
 }
 
@@ -163,6 +164,10 @@ void HeroPresenter::ShowShelves() {
         show.RedDot = HeroTool::CheckHeroReddot(*hero);
         FillHero(card, show);
         OnTap(card, [uid = cell.hero] { UIManager::Ins().ShowWindow<HeroInfoPresenter>(uid); });
+        card.touchBegin.set([this, uid = cell.hero](eng::ui::Touch& touch) {
+            touched_ = uid;
+            touchedAt_ = touch.at;
+        });
     });
 }
 
@@ -190,14 +195,57 @@ void HeroPresenter::OnSelectIndexChange(int location) {
         return;
     }
     view->select->visible = false;
-    if (const auto uid = std::exchange(waiting_, HeroUid{}); uid != HeroUid{}) {
-        if (HeroRoleManager::Ins().EquipHero(uid, location)) SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-        return;
-    }
-    if (const auto* hero = HeroRoleManager::Ins().GetAllHeroWithLocation()[std::size_t(location)])
+    const auto& formation = HeroRoleManager::Ins();
+    if (const auto uid = std::exchange(waiting_, HeroUid{}); uid != HeroUid{}) return Plant(uid, location);
+    if (const auto* hero = formation.GetAllHeroWithLocation()[std::size_t(location)])
         UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero->Uid);
+    else if (const auto uid = formation.FindNewcomer(); uid != HeroUid{})
+        Plant(uid, location);
     else
         SimTools::ShowStringTipHud("Hero_EmptyBed");
+}
+
+void HeroPresenter::Plant(HeroUid uid, int location) {
+    if (HeroRoleManager::Ins().HasKindOf(uid)) return InfoHeroClick(uid);  // he can only take that one's bed
+    if (HeroRoleManager::Ins().EquipHero(uid, location)) SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+}
+
+// ---- By hand ----
+
+void HeroPresenter::OnUpdate(float) {
+    if (touched_ == HeroUid{}) return;
+    const auto& input = eng::ins<eng::Input>();
+    const auto finger = eng::ins<eng::ui::Ui>().root().fromScreen(input.at);
+    if (!input.held) return Drop(finger);
+    auto& hero = *view->carried;
+    if (!hero.visible && IsLifted(finger)) {
+        eng::ins<eng::ui::Ui>().takePress(hero);
+        SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+        hero.display(HeroShowOf(*HeroSystemData::Ins().GetHero(touched_)->Config(), 1).Icon);
+        hero.visible = true;
+    }
+    hero.x = finger.x - hero.width / 2;
+    hero.y = finger.y - hero.height;  // above the thumb
+}
+
+// Upwards, as soon as the shelves don't scroll with the finger.
+bool HeroPresenter::IsLifted(eng::Vec2 finger) const {
+    constexpr float trembling = 20;
+    const bool isOutside = finger.y < view->heroes->toRoot().y;
+    return touchedAt_.y - finger.y > trembling && (isOutside || view->heroes->scroll->atEnd());
+}
+
+void HeroPresenter::Drop(eng::Vec2 finger) {
+    const auto uid = std::exchange(touched_, HeroUid{});
+    if (!std::exchange(view->carried->visible, false)) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleEndDrag);
+    for (int location = 0; location < view->beds->itemCount(); location++) {
+        const auto& bed = *view->beds->item(location);
+        if (!eng::Rect{0, 0, bed.width, bed.height}.has(bed.fromRoot(finger))) continue;
+        waiting_ = uid;
+        OnSelectIndexChange(location);
+    }
+    waiting_ = {};
 }
 
 eng::Task<> HeroPresenter::TellOfLevels() {

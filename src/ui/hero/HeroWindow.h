@@ -17,6 +17,7 @@ public:
     Tessel::Child<eng::ui::Button> sort{this, "btn_sort"};
     Tessel::Child<eng::ui::Button> compose{this, "btn_mix"};
     Tessel::Child<eng::ui::Component> select{this, "select"};
+    Tessel::Child<eng::ui::Pic> carried{this, "carried"};
 };
 
 // All heroes: those of the formation in their beds, the others on shelves, and below them what they grow by.
@@ -25,6 +26,7 @@ public:
     void OnCreated() override;
     void OnOpened();
     void OnClosed() override;
+    void OnUpdate(float) override;
 
     void RefreshView();
     void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
@@ -34,10 +36,15 @@ private:
     void ShowBeds();
     void ShowShelves();
     void OnSelectIndexChange(int location);
+    void Plant(HeroUid, int location);
+    bool IsLifted(eng::Vec2 finger) const;
+    void Drop(eng::Vec2 finger);
     eng::Task<> TellOfLevels();
 
     SortModeType sort_{};
     HeroUid waiting_{};             // for the player to choose a bed
+    HeroUid touched_{};             // on his shelf; the finger may carry him to a bed
+    eng::Vec2 touchedAt_;           // root units
     std::array<eng::Sub, 2> subs_;  // while it is open
 };
 
