@@ -56,6 +56,21 @@ static void FindDeafButtons(const std::string& path, const eng::ui::Component& a
     }
 }
 
+// Lies over the scene without having been asked for, like the new hero of a box. "": nobody does.
+static std::string Guest(std::string_view wanted = "") {
+    const auto* top = TopWindow();
+    return top && top->name != wanted && top->name != "Bag" ? top->name : "";
+}
+
+static eng::Task<> CloseGuests() {
+    auto& windows = Tessel::UIManager::Ins();
+    constexpr int most = 50;  // the next one may have waited for his turn
+    for (int i = 0; i < most && !Guest().empty(); i++) {
+        windows.Hide(windows.GetWindowWithName(Guest()));
+        co_await eng::delay(500, eng::Clock::Real);
+    }
+}
+
 // All windows of the battle, or all others, or those that are named, one after another, with a picture of each.
 static eng::Task<> ShowExamples(Words wanted) {
     auto& windows = Tessel::UIManager::Ins();
@@ -67,19 +82,22 @@ static eng::Task<> ShowExamples(Words wanted) {
         const bool isNamed = std::ranges::count(wanted, name);
         if (!isNamed && wanted.front() != place) continue;
         if (!isNamed && (name == "ActiveTag" || name == "ActiveSum")) continue;  // need an event: tests/play/events.txt
+        co_await CloseGuests();
         const bool wasOpen = windows.GetWindowWithName(name);
         if (!wasOpen) ShowExample(name);
-        co_await eng::delay(1500, eng::Clock::Real);
+        co_await eng::delay(2500, eng::Clock::Real);  // ten boxes have been opened
         if (auto* window = windows.GetWindowWithName(name); window && name != "Gallery") {
             FindDeafButtons(name, *window->View().content, false);
             for (auto& fault : eng::illegible(*window->View().content, name)) eng::log(eng::Level::Error, fault);
         } else if (!window)
             eng::log(eng::Level::Error, name + " does not stay open");
+        if (const auto guest = Guest(name); !guest.empty())
+            eng::log(eng::Level::Error, fmt::format("{} lies over {}", guest, name));
         eng::ins<eng::Play>().shot(name + ".png");
         if (!wasOpen) windows.Hide(windows.GetWindowWithName(name));
         co_await eng::delay(500, eng::Clock::Real);
-        windows.Hide(windows.GetWindowWithName("SeniorReward"));  // of a hero who was in it
     }
+    co_await CloseGuests();
 }
 
 void RegisterCommands() {

@@ -3,7 +3,6 @@
 #include "battle/scene/BaseBattle.h"
 #include "engine/device/input.h"
 #include "engine/play/play.h"
-#include "engine/ui/ui.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
@@ -50,18 +49,6 @@ bool IsHome() {
 std::string PictureOf(const std::string& window) { return "seen-" + window + ".png"; }
 bool HasSeen(const std::string& window) {
     return std::filesystem::exists(std::filesystem::path(eng::ins<eng::Play>().shots) / PictureOf(window));
-}
-
-// The one that he looks at; none: the city, or the battle
-eng::ui::Window* TopWindow() {
-    static constexpr std::string_view always[]{"City",  "MainTag", "GM",    "RewardAnim", "TipHud",
-                                               "Guide", "GuideBg", "XMain", "XPVPMain",   "SwitchScene"};
-    auto& root = eng::ins<eng::ui::Ui>().root();
-    for (int i = root.count(); i-- > 0;)
-        if (auto* window = dynamic_cast<eng::ui::Window*>(root.at(i));
-            window && window->shown() && !std::ranges::count(always, window->name))
-            return window;
-    return nullptr;
 }
 
 std::string TitleOf(Node& node) {
@@ -261,6 +248,17 @@ eng::Task<> Visitor::Go() {
     auto* window = TopWindow();
     throw std::runtime_error(fmt::format("he does not get home: {} stays", window ? window->name : "something"));
 }
+}
+
+eng::ui::Window* TopWindow() {
+    static constexpr std::string_view always[]{"City",  "MainTag", "GM",    "RewardAnim", "TipHud",
+                                               "Guide", "GuideBg", "XMain", "XPVPMain",   "SwitchScene"};
+    auto& root = eng::ins<eng::ui::Ui>().root();
+    for (int i = root.count(); i-- > 0;)
+        if (auto* window = dynamic_cast<eng::ui::Window*>(root.at(i));
+            window && window->shown() && !std::ranges::count(always, window->name))
+            return window;
+    return nullptr;
 }
 
 eng::Task<> GoHome() {

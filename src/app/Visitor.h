@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/task.h"
+#include "engine/ui/ui.h"
 
 // Somebody simple who plays a script's ordinary days. The first window of each kind that he sees is kept as a picture:
 // seen-Offer.png
@@ -16,3 +17,6 @@ eng::Task<> DoChores();
 
 // He lays something into the open backpack, and begins the wave.
 eng::Task<> PackAndBegin();
+
+// The window that he looks at; none: the city, or the battle.
+eng::ui::Window* TopWindow();

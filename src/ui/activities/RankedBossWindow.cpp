@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/Prompts.h"
 #include "framework/SceneManager.h"
+#include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Requests.h"
@@ -42,6 +43,22 @@ void ShowRewards(const RankedBossManager& event, int ownRank) {
             RewardOfRanks(row.Rank[0], row.Rank[1], ownRank, RewardTools::GetAllRewardShowListByDrop(row.Reward)));
     UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
 }
+
+// Half-way through a round, also in a month without one.
+template <class Presenter> void ShowSample(RankedBossManager& event) {
+    constexpr int anyRound = 25125;
+    constexpr std::int64_t week = 604800;
+    const int type = int(event.Kind.Type);
+    if (!Events().IsActivityOpen(event.Kind.Type))
+        Events().Data.ActivityDatas.Edit()[type] = {anyRound, TimeManager::Ins().GetCurSeconds() + week};
+    event.Data.TotalPoint = 4820;
+    event.Data.MaxPoint = 1960;
+    UIManager::Ins().ShowWindow<Presenter>();
+}
+const Tessel::Listed nightSample{
+    Tessel::WindowExample{"ActiveDevil", [] { ShowSample<ActiveDevilPresenter>(ActiveDevilManager::Ins()); }}};
+const Tessel::Listed mixSample{
+    Tessel::WindowExample{"ActiveMix", [] { ShowSample<ActiveMixPresenter>(ActiveMixManager::Ins()); }}};
 
 const Tessel::Listed devils{
     ActivityWindow{EActivityType::ActiveDevil, "ActiveDevil", [] { return ActiveDevilManager::Ins().Join(); }}};

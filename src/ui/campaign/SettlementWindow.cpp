@@ -1,6 +1,7 @@
 #include "ui/campaign/SettlementWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
@@ -26,6 +27,17 @@ namespace {
 
 constexpr int bonusPercent = 200;
 constexpr int firstReward = 700, betweenRewards = 80;  // ms
+
+// Somebody has fought, and found something.
+void ShowSample() {
+    if (auto* battle = BattleManager::Ins().Battle(); battle && battle->result.heroes.empty()) {
+        battle->result.heroes = {{501001, 5400}, {502001, 3900}, {506001, 2100}, {507001, 860}};
+        for (auto [item, count] : {std::pair{ItemId::Gold, 160}, {ItemId::Diamond, 5}, {ItemId::Gene, 4}})
+            battle->result.rewards[item] = count;
+    }
+    Tessel::UIManager::Ins().ShowWindow<SettlementPresenter>();
+}
+const Tessel::Listed sample{Tessel::WindowExample{"Settlement", ShowSample}};
 
 }
 

@@ -6,6 +6,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Requests.h"
 #include "meta/common/SimTools.h"
@@ -50,6 +51,11 @@ std::vector<RewardShow> GiftsOf(const std::vector<Main::Module::Services::Item>&
 }
 
 // ---- The way in ----
+
+eng::Task<> ShowSample() {
+    if (co_await Arena().Prepare()) UIManager::Ins().ShowWindow<RankArenaPresenter>();
+}
+const Tessel::Listed sample{Tessel::WindowExample{"RankArena", [] { eng::App::current().tasks.start(ShowSample()); }}};
 
 eng::Task<> TellWeek() {
     const auto week = co_await Arena().GetWeekResult();

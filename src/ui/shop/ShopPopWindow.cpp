@@ -15,9 +15,14 @@ namespace ZavUroz {
 using Tessel::UIManager;
 
 WINDOW(ShopPop, "ShopPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-EXAMPLE(ShopPop,
-        OpenedBoxes{TreasureBoxType::S, std::vector(10, RewardTools::GetRewardShowById(505002, 1)), {100127, 10}},
-        false)
+
+static OpenedBoxes Sample() {
+    std::vector<RewardShow> heroes;
+    for (int id : {506001, 501001, 507001, 502001, 505001, 503001, 504001, 501001, 508001, 506001})
+        heroes.push_back(RewardTools::GetRewardShowById(id, 1));
+    return {TreasureBoxType::S, heroes, {100127, 10}};
+}
+EXAMPLE(ShopPop, Sample(), false)
 
 namespace {
 
