@@ -174,6 +174,9 @@ TEST(UiLayout, AnActorGrowsWithTheRoomAroundHim) {
         auto& actor = main.get("a");
         EXPECT_FLOAT_EQ(actor.scaleX, one.scale);
         EXPECT_NEAR(actor.toRoot({0, 400}).y, main.height - 1520, .01) << "he stands on its ground";
+        actor.height = 1000;
+        game.app.step();
+        EXPECT_EQ(actor.scaleX > 0, one.scale >= 1.7f) << "less than half of him would look lost";
     }
 }
 

@@ -227,7 +227,9 @@ void Node::measure(Axis axis) {
 
 void Node::fitInto(Vec2 room) {
     if (largestFit <= 0 || width <= 0 || height <= 0) return;
-    scaleX = scaleY = std::clamp(std::min(room.x / width, room.y / height), 0.f, largestFit);
+    constexpr float smallest = .5f;  // below that he would only look lost
+    const float scale = std::min({room.x / width, room.y / height, largestFit});
+    scaleX = scaleY = scale < smallest ? 0 : scale;
 }
 
 Vec2 Node::corner() const { return anchored ? Vec2{x - pivot.x * width, y - pivot.y * height} : Vec2{x, y}; }

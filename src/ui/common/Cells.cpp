@@ -146,6 +146,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
              {"reddot", gift.Reddot},
              {"text_num", pack.Discount.empty() ? "" : language.GetString(pack.Discount)},
              {"text_tag", gift.ResidueNum ? eng::fill(language.GetString("Carnivaltips04"), gift.ResidueNum) : ""}});
+    row.get("text_num").visible = !pack.Discount.empty();
     row.click.set([gift, taken = std::move(taken)] { taken(gift); });
 
     auto& buy = row.get<eng::ui::Component>("btn_buy");

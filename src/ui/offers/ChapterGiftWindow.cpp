@@ -31,7 +31,8 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row->Reward).items),
                             FillGift);
     view->buy->set({{"money", isMoney ? GiftPackTool::MoneyText(price.Id) : ""},
-                    {"title_old", row->OldPrice.size() > old ? std::to_string(row->OldPrice[old]) : ""}});
+                    {"old/title", row->OldPrice.size() > old ? std::to_string(row->OldPrice[old]) : ""}});
+    view->buy->get("old").visible = row->OldPrice.size() > old;
     auto& item = view->buy->get<eng::ui::Component>("price");
     item.visible = !isMoney;
     if (!isMoney) ShowPrice(item, price.Id, price.Count);

@@ -4,8 +4,11 @@
 #include "engine/text.h"
 #include "framework/PathConfig.h"
 #include "framework/UIManager.h"
+#include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
+#include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/shop/MonthCardTool.h"
 #include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
@@ -19,6 +22,14 @@ using Tessel::UIManager;
 WINDOW(MonthCardExchange, "MonthCardExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 WINDOW(MonthCardReward, "MonthCardRewardWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once,
        {.waitsForOpen = true})
+static const Tessel::Listed threeDays{
+    Tessel::WindowExample{"MonthCardReward", [] {
+                              constexpr std::int64_t day = 86400;
+                              MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * day, false);
+                              MainGame::PlayerManager::Ins().PlayerData.LastMonthCardReceiveTime =
+                                  MainGame::CommonTools::GetUtcTimeStamp() - 3 * day;
+                              UIManager::Ins().ShowWindow<MonthCardRewardPresenter>();
+                          }}};
 
 static const Tessel::Listed days{PopView{EnterGamePopView::MonthCardReward,
                                          [] { return int(MonthCardTool::CheckMonthCardCanReceive() > 0); },
