@@ -119,8 +119,7 @@ void Flowerpot::ShowBubble() {
         for (const std::string_view face : {"Seed", "Bee", "Harvest"}) bubble.child(face)->setActive(face == wish);
     }
     const auto* row = isRipe ? TableManager::Ins().Row<GardenHeroCfg>(plant_) : nullptr;
-    const auto* reward =
-        row && !row->BasicReward.empty() ? TableManager::Ins().Row<ItemsCfg>(row->BasicReward[0]) : nullptr;
+    const auto* reward = row && row->BasicReward.id ? TableManager::Ins().Row<ItemsCfg>(row->BasicReward.id) : nullptr;
     if (reward)
         object->child("RipePopRoot")->children()[0]->child("Harvest")->getDown<eng::Sprite>()->picture =
             eng::ins<eng::ui::Ui>().picture(Tessel::PathDF::Common + reward->Icon);

@@ -146,7 +146,7 @@ TEST_F(Idle, PlayingPaysMoreThanWaiting) {
     auto& tables = Tessel::TableManager::Ins();
     const auto goldOf = [&](int drop) {
         for (const auto& row : tables.Row<DropCfg>(drop)->FixDrop)
-            if (row[0] == ItemId::Gold) return row[1];
+            if (row.id == ItemId::Gold) return row.count;
         return 0;
     };
     constexpr int ticketsOfABattle = 5;

@@ -48,7 +48,7 @@ std::optional<PayTool::Show> SeasonPassManager::Deliver(SeasonPassLevel row) {
     // Paid at the end, it is for the next season.
     if (TimeManager::Ins().IsSet()) OperationActivityManager::Ins().UpdateAllOperationActivites();
     if (IsBought(row)) {
-        IntRows rewards;
+        std::vector<IdAndCount> rewards;
         for (const auto* level : GetLevels()) std::ranges::copy(GetRewards(*level, row), std::back_inserter(rewards));
         return Goods::GiveAtOnce(rewards, Reason::SeasonPassReceive);
     }
@@ -89,25 +89,25 @@ void SeasonPassManager::Reset() {
 
 SeasonPassManager::Experience SeasonPassManager::GetExperience() const {
     const auto* level = GetLevel(Data.SeasonCurLv);
-    if (!level || level->Need.size() < 2) return {};
-    return {SimDataManager::Ins().GetResItemNum(level->Need[0]), level->Need[1]};
+    if (!level) return {};
+    return {SimDataManager::Ins().GetResItemNum(level->Need.id), level->Need.count};
 }
 
 void SeasonPassManager::RefreshSeasonExp() {
     if (!OperationActivityManager::Ins().IsActivityOpen(EActivityType::SeasonPass)) return;
     auto& ledger = SimDataManager::Ins();
     while (const auto* level = GetLevel(Data.SeasonCurLv)) {
-        if (level->Need.size() < 2 || level->Need[1] < 1 || !GetLevel(level->Level + 1)) return;
-        if (ledger.GetResItemNum(level->Need[0]) < level->Need[1]) return;
+        if (level->Need.count < 1 || !GetLevel(level->Level + 1)) return;
+        if (ledger.GetResItemNum(level->Need.id) < level->Need.count) return;
         Data.SeasonCurLv += 1;  // first: what is spent comes back here
         TASDK::Ins().Track(ta::SeasonPassLevel{.season_pass_lv = Data.SeasonCurLv});
-        ledger.Spend(level->Need[0], level->Need[1], Reason::SeasonPassUpgrade);
+        ledger.Spend(level->Need.id, level->Need.count, Reason::SeasonPassUpgrade);
     }
 }
 
 // ---- Rewards ----
 
-const IntRows& SeasonPassManager::GetRewards(const SeasonPassCfg& level, SeasonPassLevel row) {
+const std::vector<IdAndCount>& SeasonPassManager::GetRewards(const SeasonPassCfg& level, SeasonPassLevel row) {
     return row == SeasonPassLevel::SeasonPassFree   ? level.Free
            : row == SeasonPassLevel::SeasonPassBase ? level.Base
                                                     : level.Advanced;
@@ -123,7 +123,7 @@ SeasonPassState SeasonPassManager::GetState(const SeasonPassCfg& level, SeasonPa
 void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, ItemCounts& into) {
     if (GetState(level, row) != SeasonPassState::CanReceive) return;
     Data.AllReceiveRewards.Edit()[level.Level].push_back(int(row));
-    for (const auto& reward : GetRewards(level, row)) into[reward.at(0)] += reward.at(1);
+    for (const auto& [item, count] : GetRewards(level, row)) into[item] += count;
 }
 
 std::vector<RewardShow> SeasonPassManager::Give(const ItemCounts& items) {

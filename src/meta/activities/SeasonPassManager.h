@@ -43,7 +43,7 @@ public:
     };
     Experience GetExperience() const;
 
-    static const IntRows& GetRewards(const SeasonPassCfg&, SeasonPassLevel row);
+    static const std::vector<IdAndCount>& GetRewards(const SeasonPassCfg&, SeasonPassLevel row);
     SeasonPassState GetState(const SeasonPassCfg&, SeasonPassLevel row) const;
     std::vector<RewardShow> Receive(const SeasonPassCfg&, SeasonPassLevel row);
     std::vector<RewardShow> ReceiveAll();

@@ -80,8 +80,7 @@ int TreasureHunt::GetOpenRow(const Lawn& lawn) {
 IdAndCount TreasureHunt::GetPrice(int times) {
     const auto* round = Round();
     if (!round || round->Consume.size() < 2) return {};
-    const Ints& price = round->Consume[times == 1 ? 0 : 1];
-    return {price.at(0), price.at(1)};
+    return round->Consume[times == 1 ? 0 : 1];
 }
 
 std::vector<TreasureFind> TreasureHunt::Dig(int times) {

@@ -39,12 +39,12 @@ std::vector<ExchangeStruct> GetExchangeCfg(int activity) {
     for (const auto& row : Tessel::TableManager::Ins().Rows<ActivityExchangeCfg>()) {
         if (row.Activity != activity) continue;
         const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row.Reward).items);
-        if (rewards.size() != 1 || row.ExchangeItem.size() < 2) {
+        if (rewards.size() != 1 || !row.ExchangeItem.id) {
             eng::log(eng::Level::Error,
                      fmt::format("兑换{}的兑换奖励的奖励类型数量不为1 (an exchange gives one kind of thing)", row.Id));
             continue;
         }
-        const int coin = row.ExchangeItem[0], price = row.ExchangeItem[1];
+        const auto [coin, price] = row.ExchangeItem;
         const int left = row.Type - PlayerManager::Ins().GetExchangeTimes(row.Id);
         const int held = SimDataManager::Ins().GetResItemNum(coin);
         exchanges.push_back({.ID = row.Id,

@@ -36,9 +36,9 @@ constexpr int firstTime = 100000;  // Unix seconds: whatever is below is no time
 MainGame::GlobalValue Setting(GlobalConfig key) { return DataManager::GlobalCfgs(key); }
 const GardenHeroCfg* RowOf(int plant) { return TableManager::Ins().Find<GardenHeroCfg>(plant); }
 
-ItemCounts Pair(const Ints& reward) {
+ItemCounts Open(IdAndCount reward) {
     ItemCounts items;
-    if (reward.size() > 1) items[reward[0]] = reward[1];
+    if (reward.id) items[reward.id] = reward.count;
     return RewardTools::CalRandomItems(items);
 }
 
@@ -157,9 +157,9 @@ bool GardenManager::HarvestPlant(int pot) {
     const auto* row = TableManager::Ins().Row<GardenHeroCfg>(ripe.PlantID);
     if (!row) return false;
     const int quality = std::max(1, ripe.Quality);
-    ItemCounts basic = Pair(row->BasicReward), extra;
+    ItemCounts basic = Open(row->BasicReward), extra;
     if (quality > 1 && std::size_t(quality) <= row->ExtraReward.size() + 1)
-        extra = Pair(row->ExtraReward[std::size_t(quality) - 2]);
+        extra = Open(row->ExtraReward[std::size_t(quality) - 2]);
 
     if (!std::ranges::count(*Data.Harvested, ripe.PlantID)) Data.Harvested.Edit().push_back(ripe.PlantID);
     *Edit(pot) = {.ID = pot, .BeeCount = ripe.BeeCount};
@@ -304,8 +304,8 @@ void GardenManager::ProcessOldUser() {
         if (row.ID >= level) break;
         const auto* drop = row.FirstReward > 0 ? TableManager::Ins().Find<DropCfg>(row.FirstReward) : nullptr;
         if (!drop) continue;
-        for (const auto& reward : drop->FixDrop)
-            if (reward.size() > 1 && reward[0] == Setting(GlobalConfig::GardenItemsBeeID).Int()) owed += reward[1];
+        for (const auto& [item, count] : drop->FixDrop)
+            if (item == Setting(GlobalConfig::GardenItemsBeeID).Int()) owed += count;
     }
     if (owed > 0) Data.AllBeeCount = std::max<int>(Data.AllBeeCount, owed);
     Data.OldUser = 1;

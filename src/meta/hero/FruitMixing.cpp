@@ -77,7 +77,7 @@ bool Mix(const Plan& plan) {
 ItemCounts RefineCost(int fruit) {
     ItemCounts cost;
     const auto* row = TableManager::Ins().Find<DivineTreeFruitCfg>(fruit);
-    if (row && row->Refine.size() > 1) cost[row->Refine[0]] = row->Refine[1];
+    if (row && row->Refine.id) cost[row->Refine.id] = row->Refine.count;
     return cost;
 }
 

@@ -34,8 +34,7 @@ HpAndAtk GetHpAndAtk(const HeroCfg& hero, int lv) {
 namespace {
 
 void AddCost(ItemCounts& sum, const EquipLvCfg& row) {
-    for (const auto& cost : row.UpUse)
-        if (cost.size() >= 2) sum[cost[0]] += cost[1];
+    for (const auto& [item, count] : row.UpUse) sum[item] += count;
 }
 
 }

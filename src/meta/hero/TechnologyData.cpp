@@ -17,14 +17,14 @@ enum ValueType { HeroSize = 1, Wall = 2, SkillCard = 100 };
 
 bool TechnologyData::CheckCanUnlock(int id) const {
     const auto* tech = TableManager::Ins().Find<TechnologyCfg>(id);
-    return tech && SimDataManager::Ins().GetResItemNum(tech->Resource.at(0)) >= tech->Resource.at(1) &&
+    return tech && SimDataManager::Ins().GetResItemNum(tech->Resource.id) >= tech->Resource.count &&
            MainGame::PlayerManager::Ins().GetLv() >= tech->UnlockLevel;
 }
 
 bool TechnologyData::UnlockTech(int id) {
     if (!IsNext(id) || !CheckCanUnlock(id)) return false;
     const auto* tech = TableManager::Ins().Row<TechnologyCfg>(id);
-    if (!SimDataManager::Ins().Spend(tech->Resource[0], tech->Resource[1], Reason::TechnologyUnlock)) return false;
+    if (!SimDataManager::Ins().Spend(tech->Resource.id, tech->Resource.count, Reason::TechnologyUnlock)) return false;
     (tech->Type == 1 ? UnLockNormalTechs : UnLockSpecialTechs).Edit()[id] = true;
     UpdateAttr();
     Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});

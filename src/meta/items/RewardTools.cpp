@@ -38,7 +38,7 @@ public:
             result.items[dropId]++;
             return {};
         }
-        for (const auto& row : drop->FixDrop) Add(row);
+        for (const auto& [id, count] : drop->FixDrop) result.items[id] += count;
 
         path_.push_back(dropId);
         std::vector<int> hits;
@@ -91,9 +91,11 @@ private:
 void AddPreview(int dropId, std::vector<RewardShow>& shows, std::set<int>& seen, std::set<int>& visited) {
     const auto* drop = TableManager::Ins().Row<DropCfg>(dropId);
     if (!drop || !visited.insert(dropId).second) return;
-    for (const auto* rows : {&drop->FixDrop, &drop->RandomDropItem})
-        for (const auto& row : *rows)
-            if (seen.insert(row.at(0)).second) shows.push_back(GetRewardShowById(row[0], row.at(1)));
+    const auto add = [&](int id, int count) {
+        if (seen.insert(id).second) shows.push_back(GetRewardShowById(id, count));
+    };
+    for (const auto& [id, count] : drop->FixDrop) add(id, count);
+    for (const auto& row : drop->RandomDropItem) add(row.at(0), row.at(1));
     for (const auto& row : drop->RandomDropQuote) AddPreview(row.at(0), shows, seen, visited);
 }
 

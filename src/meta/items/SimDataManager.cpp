@@ -241,8 +241,7 @@ bool SimDataManager::CheckPlayerLvUpgrade() {
         Change(ItemId::Exp, -TableManager::Ins().Row<PlayerExpCfg>(int(player.Lv))->Exp, Reason::PlayerExpChange);
         player.Lv += 1;
         if (const auto* reached = TableManager::Ins().Find<PlayerExpCfg>(int(player.Lv)))
-            for (const auto& reward : reached->Reward)
-                if (reward.size() > 1) rewards[reward[0]] += reward[1];
+            for (const auto& [item, count] : reached->Reward) rewards[item] += count;
     }
     if (player.Lv == before) return false;
     for (const auto& [id, count] : rewards) Add(id, count, {Reason::ProsperityUpgrade});

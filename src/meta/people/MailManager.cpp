@@ -211,7 +211,7 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
 
     const auto* mail = Find(id);
     if (!mail || mail->status == isClaimed) co_return Status{id, false, mail ? Claimed : Gone};
-    IntRows goods;
+    std::vector<IdAndCount> goods;
     for (const auto& [item, count] : mail->items) goods.push_back({item, count});
     if (!Goods::CanGive(goods)) co_return Status{id, false, Unknown};  // a newer version of the game may know them
     const bool isFirst = !data_.Claims->has(id);

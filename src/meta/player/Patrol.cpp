@@ -60,7 +60,7 @@ Finds GetFinds() {
     const auto* drop = Tessel::TableManager::Ins().Row<DropCfg>(AFKTool::LastPassed().PatrolReward);
     if (!drop) return finds;
     for (auto& show : RewardTools::GetAllRewardShowListByDrop(drop->ID)) {
-        const bool isSure = std::ranges::any_of(drop->FixDrop, [&](const Ints& row) { return row.at(0) == show.Id; });
+        const bool isSure = std::ranges::count(drop->FixDrop, show.Id, &IdAndCount::id) > 0;
         show.Number = isSure ? AFKTool::WithBonus(show.Number) : 0;
         (isSure ? finds.sure : finds.lucky).push_back(show);
     }

@@ -29,16 +29,16 @@ auto& FirstPays() { return Tessel::LocalDataManager::Ins().GetData<FirstPayData>
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 bool IsGold(const ShopResourceCfg& pack) { return pack.ShopType == int(PackShelf::Gold); }
 
-IntRows ContentOf(const ShopResourceCfg& pack) {
-    if (pack.ResourceNum.size() < 2) return {};
-    IntRows content{{pack.ResourceNum[0], DiamondShop::GetAmount(pack)}};
+std::vector<IdAndCount> ContentOf(const ShopResourceCfg& pack) {
+    if (!pack.ResourceNum.id) return {};
+    std::vector<IdAndCount> content{{pack.ResourceNum.id, DiamondShop::GetAmount(pack)}};
     if (DiamondShop::HasExtra(pack)) content.push_back(pack.ExtraReward);
     return content;
 }
 
-ItemCounts Sum(const IntRows& rewards) {
+ItemCounts Sum(const std::vector<IdAndCount>& rewards) {
     ItemCounts sum;
-    for (const Ints& reward : rewards) sum[reward.at(0)] += reward.at(1);
+    for (const auto& [item, count] : rewards) sum[item] += count;
     return sum;
 }
 
@@ -84,15 +84,14 @@ int DiamondShop::GetGoldShopNum(const ShopResourceCfg* pack) {
         return 0;
     }
     const Ints hours = DataManager::GlobalCfgs(GlobalConfig::ShopCoinTime).Ints();
-    const int least = pack->ResourceNum.size() > 1 ? pack->ResourceNum[1] : 0;
+    const int least = pack->ResourceNum.count;
     if (hours.empty()) return least;
     const int level = std::clamp(pack->ShopLv, 1, int(hours.size()));
     return std::max(AFKTool::GetGoldByTimes(hours[std::size_t(level - 1)]), least);
 }
 
 int DiamondShop::GetAmount(const ShopResourceCfg& pack) {
-    if (IsGold(pack)) return GetGoldShopNum(&pack);
-    return pack.ResourceNum.size() > 1 ? pack.ResourceNum[1] : 0;
+    return IsGold(pack) ? GetGoldShopNum(&pack) : pack.ResourceNum.count;
 }
 
 bool DiamondShop::HasExtra(const ShopResourceCfg& pack) {

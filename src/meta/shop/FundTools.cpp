@@ -38,7 +38,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     if (rows.empty() || (level != int(FundLevel::FundBase) && level != int(FundLevel::FundPremium)))
         return std::nullopt;
     if (IsBought(fund, FundLevel(level))) {
-        IntRows rewards;
+        std::vector<IdAndCount> rewards;
         for (const auto* row : rows) rewards.push_back(RewardOf(*row, FundLevel(level)));
         return Goods::GiveAtOnce(rewards, Reason::FundReceive);
     }
@@ -101,7 +101,7 @@ bool IsBought(int fund, FundLevel level) {
     return level == FundLevel::FundFree || (bought && std::ranges::count(*bought, int(level)));
 }
 
-const Ints& RewardOf(const ActivityFundCfg& row, FundLevel level) {
+IdAndCount RewardOf(const ActivityFundCfg& row, FundLevel level) {
     return level == FundLevel::FundFree ? row.Free : level == FundLevel::FundBase ? row.Base : row.Advanced;
 }
 
@@ -113,10 +113,10 @@ FundState StateOf(const ActivityFundCfg& row, FundLevel level) {
 }
 
 bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
-    const Ints& reward = RewardOf(row, level);
-    if (reward.size() < 2 || StateOf(row, level) != FundState::CanReceive) return false;
+    const IdAndCount reward = RewardOf(row, level);
+    if (!reward.id || StateOf(row, level) != FundState::CanReceive) return false;
     Player().AllFundReceive.Edit()[row.Type][row.ID].push_back(int(level));
-    SimDataManager::Ins().Add(reward[0], reward[1],
+    SimDataManager::Ins().Add(reward.id, reward.count,
                               {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
     RedDots::Ins().Renew();
     constexpr const char* names[]{"free", "base", "advance"};

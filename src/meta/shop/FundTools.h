@@ -18,7 +18,7 @@ int GetOpenFundViewType();                // the one to look at first
 int GetFundPriceId(int fund, FundLevel);  // MoneyTemplateCfg
 
 bool IsBought(int fund, FundLevel);
-const Ints& RewardOf(const ActivityFundCfg&, FundLevel);
+IdAndCount RewardOf(const ActivityFundCfg&, FundLevel);
 FundState StateOf(const ActivityFundCfg&, FundLevel);
 bool Receive(const ActivityFundCfg&, FundLevel, eng::Vec3 from);  // it flies from there to where it belongs
 bool CheckReceiveReward(int fund);

@@ -14,13 +14,15 @@ using Tessel::TableManager;
 using Path = std::vector<int>;  // drops that lead to this one: none of them may come again
 bool CanDraw(int id, Path&);
 
-bool CanGiveEach(const IntRows& rewards, Path& path) {
-    return std::ranges::all_of(rewards, [&path](const Ints& reward) {
-        if (reward.size() < 2 || reward[1] < 1 || !SimDataManager::Ins().CanAdd(reward[0])) return false;
-        const auto* item = TableManager::Ins().Find<ItemsCfg>(reward[0]);
-        const bool isBox = item && item->Type == int(ResourceType::RandomDrop);
-        return !isBox || (!item->TypePar.empty() && CanDraw(item->TypePar[0], path));
-    });
+bool CanGiveOne(IdAndCount reward, Path& path) {
+    if (reward.count < 1 || !SimDataManager::Ins().CanAdd(reward.id)) return false;
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(reward.id);
+    const bool isBox = item && item->Type == int(ResourceType::RandomDrop);
+    return !isBox || (!item->TypePar.empty() && CanDraw(item->TypePar[0], path));
+}
+
+bool CanGiveEach(const std::vector<IdAndCount>& rewards, Path& path) {
+    return std::ranges::all_of(rewards, [&path](IdAndCount reward) { return CanGiveOne(reward, path); });
 }
 
 bool CanDraw(int id, Path& path) {
@@ -35,7 +37,11 @@ bool CanDraw(int id, Path& path) {
     if (!std::ranges::all_of(items, isWhole) || !std::ranges::all_of(quotes, isWhole)) return false;
 
     path.push_back(id);
-    const bool isFine = CanGiveEach(drop->FixDrop, path) && CanGiveEach(items, path) &&
+    const bool isFine = CanGiveEach(drop->FixDrop, path) &&
+                        std::ranges::all_of(items,
+                                            [&path](const Ints& row) {
+                                                return CanGiveOne({row[0], row[1]}, path);
+                                            }) &&
                         std::ranges::all_of(quotes, [&path](const Ints& quote) { return CanDraw(quote[0], path); });
     path.pop_back();
     return isFine;
@@ -43,7 +49,7 @@ bool CanDraw(int id, Path& path) {
 
 }
 
-bool CanGive(const IntRows& rewards) {
+bool CanGive(const std::vector<IdAndCount>& rewards) {
     Path path;
     return !rewards.empty() && CanGiveEach(rewards, path);
 }
@@ -53,10 +59,10 @@ bool CanGiveDrop(int drop) {
     return CanDraw(drop, path);
 }
 
-std::optional<std::function<void()>> GiveAtOnce(const IntRows& rewards, std::string_view reason) {
+std::optional<std::function<void()>> GiveAtOnce(const std::vector<IdAndCount>& rewards, std::string_view reason) {
     if (!CanGive(rewards)) return std::nullopt;
     ItemCounts gifts;
-    for (const Ints& reward : rewards) gifts[reward[0]] += reward[1];
+    for (const auto& [item, count] : rewards) gifts[item] += count;
     gifts = RewardTools::CalRandomItems(gifts);
     RewardTools::ReceiveCommonItemDict(gifts, reason);
     return [gifts] {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "meta/tables/Cells.h"
+#include "meta/common/Records.h"
 
 #include <functional>
 #include <optional>
@@ -14,11 +14,11 @@
 // What only opens something (a fund, a pass) has no goods: there the track that the order names must exist.
 namespace ZavUroz::Goods {
 
-bool CanGive(const IntRows& rewards);  // [reward, count]: at least one, and somebody takes each of them
-bool CanGiveDrop(int drop);            // the same for all that this table may ever give; nothing is rolled
+bool CanGive(const std::vector<IdAndCount>& rewards);  // at least one, and somebody takes each of them
+bool CanGiveDrop(int drop);  // the same for all that this table may ever give; nothing is rolled
 
 // Somebody may pay for a fund or a pass twice, when the first payment takes long. The second one brings all its
 // presents at once. What it returns shows them; none: they can't be given.
-std::optional<std::function<void()>> GiveAtOnce(const IntRows& rewards, std::string_view reason);
+std::optional<std::function<void()>> GiveAtOnce(const std::vector<IdAndCount>& rewards, std::string_view reason);
 
 }

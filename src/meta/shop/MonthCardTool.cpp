@@ -74,8 +74,8 @@ int CheckMonthCardCanReceive() {
 ItemCounts GetDayRewards(int days) {
     ItemCounts rewards;
     const auto* row = RowOf(MonthCardType::Diamond, MonthCardDurationType::Week);
-    for (const Ints& reward : row&& days > 0 ? row->DayReward : IntRows{})
-        if (reward.size() > 1) rewards[reward[0]] += reward[1] * days;
+    if (!row || days < 1) return rewards;
+    for (const auto& [item, count] : row->DayReward) rewards[item] += count * days;
     return rewards;
 }
 
@@ -102,8 +102,8 @@ static ItemCounts Extend(MonthCardType type, std::int64_t duration, bool isForev
 
 ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
     ItemCounts rewards = Extend(type, CalDuration(type, duration), duration == MonthCardDurationType::Forever);
-    if (const auto* row = RowOf(type, duration); row && row->BuyReward.size() > 1)
-        rewards[row->BuyReward[0]] += row->BuyReward[1];
+    if (const auto* row = RowOf(type, duration); row && row->BuyReward.id)
+        rewards[row->BuyReward.id] += row->BuyReward.count;
     RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
     return rewards;
 }

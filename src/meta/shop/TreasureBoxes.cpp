@@ -151,12 +151,12 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
     if (!box) return {};
     const std::string reason = fmt::format("ShopBox_{}", eng::nameOf(type));
     MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
-    for (const Ints& row : box->NormalReward)
-        SimDataManager::Ins().Add(row.at(0), row.at(1) * times, {.reason = reason});
+    for (const auto& [item, count] : box->NormalReward)
+        SimDataManager::Ins().Add(item, count * times, {.reason = reason});
 
     OpenedBoxes opened;
     opened.Type = type;
-    if (!box->NormalReward.empty()) opened.Bonus = {box->NormalReward[0].at(0), box->NormalReward[0].at(1) * times};
+    if (!box->NormalReward.empty()) opened.Bonus = {box->NormalReward[0].id, box->NormalReward[0].count * times};
     ta::ShopBox report{BoxId(type, times), int(cost), {}};
     for (int i = 0; i < times; i++) {
         const RewardShow drawn = Draw(*box, reason);

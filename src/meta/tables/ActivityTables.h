@@ -103,9 +103,9 @@ FIELDS(ActiveTaskCfg, ID, TaskGroupID, TipsLanguage, MissionType, Paragram, Refr
 // A round of the treasure hunt.
 struct ActiveTemplate02Cfg {
     int ID{};
-    IntRows Consume;      // [item, count] for one draw, for ten
-    Ints GameLoopID;      // board of each loop; the last one repeats
-    IntRows TotalReward;  // [loops, DropCfg, 1: at the edge of the bar]
+    std::vector<IdAndCount> Consume;  // for one draw, for ten
+    Ints GameLoopID;                  // board of each loop; the last one repeats
+    IntRows TotalReward;              // [loops, DropCfg, 1: at the edge of the bar]
 };
 FIELDS(ActiveTemplate02Cfg, ID, Consume, GameLoopID, TotalReward)
 
@@ -133,8 +133,8 @@ FIELDS(ActiveTemplate02_WaveRewardCfg, ID, WaveGroupID, ItemsID, ItemsNum, Limit
 struct ActivityExchangeCfg {
     int Id{};
     int Activity{};
-    Ints ExchangeItem;  // item, count
-    int Reward{};       // DropCfg with one item
+    IdAndCount ExchangeItem;
+    int Reward{};  // DropCfg with one item
     int LimitType{};
     int Type{};  // most exchanges
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/tables/Cells.h"
 
 // What grows outside of battle: divine trees, technologies and the garden.
@@ -26,8 +27,8 @@ struct DivineTreeFruitCfg {
     int TreeID{};  // DivineTreeCfg
     Ints SkillID;  // SkillListCfg
     int SkillType{};
-    Ints Refine;     // item, count; empty: free
-    Ints Influence;  // below 100 a kind of influence, else a hero
+    IdAndCount Refine;  // nothing: free
+    Ints Influence;     // below 100 a kind of influence, else a hero
 };
 FIELDS(DivineTreeFruitCfg, ID, FruitName, FruitIcon, Quality, TreeID, SkillID, SkillType, Refine, Influence)
 
@@ -42,8 +43,8 @@ struct TechnologyCfg {
     int Type{};          // 1 normal, 2 special
     int ValueType{};     // 1 heroes by size, 2 wall, 100 card
     IntRows ValueParam;  // size, attribute, value...; attribute, value; skill card
-    Ints Resource;       // item, count
-    int UnlockLevel{};   // player level
+    IdAndCount Resource;
+    int UnlockLevel{};  // player level
 };
 FIELDS(TechnologyCfg, ID, Name, Description, DescriptionParam, Icon, Sequence, Type, ValueType, ValueParam, Resource,
        UnlockLevel)
@@ -55,9 +56,9 @@ struct GardenHeroCfg {
     std::string PlantHeroIcon;
     std::string MiniHeroPrefabs;  // object file under "Prefabs/Garden/Heros"
     float MatureFormScale{};      // size when ripe
-    Ints BasicReward;             // item, count
+    IdAndCount BasicReward;
     Ints ExtraRewardProbability;  // of 10,000, for each further reward
-    IntRows ExtraReward;          // [item, count]
+    std::vector<IdAndCount> ExtraReward;
 };
 FIELDS(GardenHeroCfg, ID, HeroID, PlantHeroIcon, MiniHeroPrefabs, MatureFormScale, BasicReward, ExtraRewardProbability,
        ExtraReward)

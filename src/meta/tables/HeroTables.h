@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/tables/Cells.h"
 
 // Heroes of the roster and what they grow by.
@@ -38,9 +39,9 @@ FIELDS(HeroCfg, ID, HeroName, HeroDes, HeroIcon, HeroType, HeroFightStarID, Camp
 // What one level costs.
 struct EquipLvCfg {
     int ID{};
-    int UpID{};     // cost group of the hero
-    int Level{};    // level at which it is paid
-    IntRows UpUse;  // [item, count]
+    int UpID{};   // cost group of the hero
+    int Level{};  // level at which it is paid
+    std::vector<IdAndCount> UpUse;
 };
 FIELDS(EquipLvCfg, ID, UpID, Level, UpUse)
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/tables/Cells.h"
 
 // Items, what they look like, where they come from, and what drops.
@@ -44,9 +45,9 @@ FIELDS(QualityIconCfg, ID, TypeIcon, TypeBgIcon)
 
 // A level of the player.
 struct PlayerExpCfg {
-    int ID{};        // player level
-    int Exp{};       // experience that ends it
-    IntRows Reward;  // [item, count] on reaching it
+    int ID{};                        // player level
+    int Exp{};                       // experience that ends it
+    std::vector<IdAndCount> Reward;  // on reaching it
 };
 FIELDS(PlayerExpCfg, ID, Exp, Reward)
 
@@ -68,7 +69,7 @@ struct DropCfg {
     int Type{};  // EDropType; rewards have 2
     std::string Icon;
     int SkillID{};
-    IntRows FixDrop;          // [reward, count]
+    std::vector<IdAndCount> FixDrop;
     int RandomType{};         // 0 at most one row, 1 every row for itself
     IntRows RandomDropItem;   // [reward, count, chance of 10000]
     IntRows RandomDropQuote;  // [DropCfg, times, chance of 10000]

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/common/Records.h"
 #include "meta/items/Define.h"
 #include "meta/tables/Cells.h"
 
@@ -20,8 +21,8 @@ FIELDS(MoneyTemplateCfg, ID, Name, ForPart, GoogleID, AppleID, Price)
 // A treasure box.
 struct ShopBoxCfg {
     int ID{};
-    int BoxType{};          // TreasureBoxType
-    IntRows NormalReward;   // [item, count]
+    int BoxType{};  // TreasureBoxType
+    std::vector<IdAndCount> NormalReward;
     int BoxReward{};        // DropCfg
     IntRows BoxRewardLast;  // [openings, DropCfg]: certain after so many without it
     Ints SinglePrice;       // 1 gold or 2 diamonds, and how many
@@ -87,11 +88,11 @@ struct ShopResourceCfg {
     int ShopLv{};
     std::string ResourceName;  // text key
     std::string ResourceIcon;
-    Ints ResourceNum;    // item, count
+    IdAndCount ResourceNum;
     int ResourceType{};  // 1 money, 2 an item, 3 free, then advertisements
     Ints Price;          // what it costs, as ResourceType says: MoneyTemplateCfg, or item and count
     int ExtraType{};     // 1 with the first purchase, 2 always
-    Ints ExtraReward;    // item, count
+    IdAndCount ExtraReward;
 };
 FIELDS(ShopResourceCfg, ID, ShopType, ShopLv, ResourceName, ResourceIcon, ResourceNum, ResourceType, Price, ExtraType,
        ExtraReward)
@@ -150,9 +151,9 @@ struct MonthlyCardCfg {
     std::string TitleKey;  // text key
     Ints PriceId;          // kind, MoneyTemplateCfg
     int Day{};
-    Ints BuyReward;  // item, count
+    IdAndCount BuyReward;
     int AD{};
-    IntRows DayReward;    // [item, count]
+    std::vector<IdAndCount> DayReward;
     int GainParagram1{};  // more idle income, of 10,000
     int GainParagram2{};
     int GainParagram3{};  // more tickets
@@ -164,9 +165,7 @@ FIELDS(MonthlyCardCfg, ID, TitleKey, PriceId, Day, BuyReward, AD, DayReward, Gai
 struct ActivityFundCfg {
     int ID{};  // campaign level to pass
     int Type{};
-    Ints Free;      // item, count
-    Ints Base;      // item, count
-    Ints Advanced;  // item, count
+    IdAndCount Free, Base, Advanced;
 };
 FIELDS(ActivityFundCfg, ID, Type, Free, Base, Advanced)
 
@@ -175,10 +174,8 @@ struct SeasonPassCfg {
     std::string ID;
     int SeasonId{};  // ActiveCenterCfg.RoundID
     int Level{};
-    Ints Need;         // item, count that lead to the next level
-    IntRows Free;      // [item, count]
-    IntRows Base;      // [item, count]
-    IntRows Advanced;  // [item, count]
+    IdAndCount Need;  // leads to the next level
+    std::vector<IdAndCount> Free, Base, Advanced;
 };
 FIELDS(SeasonPassCfg, ID, SeasonId, Level, Need, Free, Base, Advanced)
 

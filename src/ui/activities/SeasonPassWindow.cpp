@@ -122,8 +122,8 @@ void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg
                                                                  : Claimed;
         row.get<eng::ui::List>(fmt::format("list_{}", int(track)))
             .setItems(SeasonPassManager::GetRewards(level, track),
-                      [this, look, track, &level](eng::ui::Component& cell, const Ints& reward) {
-                          auto show = RewardTools::GetRewardShowById(reward.at(0), reward.at(1));
+                      [this, look, track, &level](eng::ui::Component& cell, IdAndCount reward) {
+                          auto show = RewardTools::GetRewardShowById(reward.id, reward.count);
                           show.ShowMask = look == Claimed;
                           FillReward(cell.get<eng::ui::Component>("reward"), show);
                           cell.set("state", look);

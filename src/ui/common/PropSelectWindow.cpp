@@ -25,8 +25,7 @@ void PropSelectPresenter::OnOpened(int chest, Mode mode) {
     if (const auto* row = tables.Row<ItemsCfg>(chest))
         for (int drop : row->TypePar)
             if (const auto* content = tables.Row<DropCfg>(drop))
-                for (const auto& reward : content->FixDrop)
-                    if (reward.size() > 1) props_.push_back({reward[0], reward[1]});
+                for (const auto& [id, count] : content->FixDrop) props_.push_back({id, count});
     OnTap(*view->submit, [this] { Submit(); });
     Refresh();
 }

@@ -47,10 +47,10 @@ void DrawPlant(eng::ui::Component& picture, int pot) {
 
 // How much it gives shows at the first harvest.
 void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
-    const bool isKnown = plant.BasicReward.size() > 1 && std::ranges::count(*Garden().Data.Harvested, plant.ID);
-    const int reward = plant.BasicReward.empty() ? ItemId::Gold : plant.BasicReward[0];
+    const bool isKnown = plant.BasicReward.id && std::ranges::count(*Garden().Data.Harvested, plant.ID);
+    const int reward = plant.BasicReward.id ? plant.BasicReward.id : ItemId::Gold;
     around.set({{"gives/reward_loader", RewardTools::GetRewardShowById(reward).Icon},
-                {"gives/reward_count_text", isKnown ? std::to_string(plant.BasicReward[1]) : "??"}});
+                {"gives/reward_count_text", isKnown ? std::to_string(plant.BasicReward.count) : "??"}});
 }
 
 void DrawFamily(eng::ui::Component& around, const HeroCfg& hero) {

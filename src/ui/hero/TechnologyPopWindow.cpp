@@ -32,7 +32,7 @@ std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) 
 
 void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place, std::function<void()> unlocked) {
     auto& data = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
-    const int item = tech->Resource.at(0), price = tech->Resource.at(1);
+    const auto [item, price] = tech->Resource;
     const auto refusal = Refusal(data, *tech);
     const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
     view->bubble->set({{"status", data.IsUnlocked(tech->ID)},

@@ -67,14 +67,14 @@ void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
 
 void FundPresenter::FillCell(eng::ui::Component& cell, const ActivityFundCfg& stage, FundLevel level) {
     enum Page { Ready, NotBought, Ahead, Taken };
-    const Ints& reward = FundTools::RewardOf(stage, level);
-    if (reward.size() < 2) return;
+    const IdAndCount reward = FundTools::RewardOf(stage, level);
+    if (!reward.id) return;
     const auto state = FundTools::StateOf(stage, level);
     const Page page = !FundTools::IsBought(stage.Type, level) ? NotBought
                       : state == FundState::CanReceive        ? Ready
                       : state == FundState::Received          ? Taken
                                                               : Ahead;
-    auto show = RewardTools::GetRewardShowById(reward[0], reward[1]);
+    auto show = RewardTools::GetRewardShowById(reward.id, reward.count);
     show.ShowMask = page == Taken;
     FillReward(cell.get<eng::ui::Component>("reward"), show);
     cell.set("state", page);

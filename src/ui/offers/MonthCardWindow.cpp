@@ -79,7 +79,7 @@ void CardPresenter::RefreshView() {
         view->body->get<eng::ui::Component>(button).set(
             {{"text_class", Text(card->TitleKey)},
              {"btn/title", PriceOfCard(type_, duration)},
-             {"text_info", card->BuyReward.size() > 1 ? fmt::format("+{}", card->BuyReward[1]) : ""}});
+             {"text_info", card->BuyReward.id ? fmt::format("+{}", card->BuyReward.count) : ""}});
     }
     ShowTime();
 }

@@ -268,7 +268,7 @@ void ShopPresenter::ShowPacks() {
         } else if (pack->ResourceType == int(PackWay::Free)) {
             co_await DiamondShop::TakeForFree(*pack);
         } else if (!SimTools::ExplainLack(pack->Price.at(0), pack->Price.at(1))) {
-            const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.at(0), DiamondShop::GetAmount(*pack));
+            const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.id, DiamondShop::GetAmount(*pack));
             if (co_await ConfirmPurchase(goods, {pack->Price[0], pack->Price[1]})) DiamondShop::BuyForItem(*pack);
         }
     };
@@ -278,7 +278,7 @@ void ShopPresenter::ShowPacks() {
         const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
         const char* banner =
             pack->ExtraType == int(MainGame::PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
-        const int extra = DiamondShop::HasExtra(*pack) && pack->ExtraReward.size() > 1 ? pack->ExtraReward[1] : 0;
+        const int extra = DiamondShop::HasExtra(*pack) ? pack->ExtraReward.count : 0;
         cell.set({{"icon", Tessel::PathDF::Common + pack->ResourceIcon},
                   {"text_amount", DiamondShop::GetAmount(*pack)},
                   {"text_name", Text(pack->ResourceName)},
