@@ -40,7 +40,10 @@ void MailListPresenter::OnOpened() {
 void MailListPresenter::RefreshView() {
     const auto mails = MailManager::Ins().GetUnexpiredMails();
     const auto canGo = [](const auto& mail) { return mail.can_del && IsDone(mail); };
-    view->panel->set({{"empty_hint", mails.empty()}, {"show_del", std::ranges::any_of(mails, canGo)}});
+    constexpr std::size_t few = 3;  // they leave room on the paper
+    view->panel->set({{"empty_hint", mails.empty()},
+                      {"few", !mails.empty() && mails.size() <= few},
+                      {"show_del", std::ranges::any_of(mails, canGo)}});
     view->mails->setItems(mails, [this](eng::ui::Component& row, const MailManager::Mail& mail) { Fill(row, mail); });
 }
 
