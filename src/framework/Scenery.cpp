@@ -18,6 +18,17 @@ void KeepWidth::onLateUpdate(float) {
     object->get<eng::Camera>()->apart = std::max(1.f, width / 2 * float(screen.y) / float(screen.x) / half_);
 }
 
+void Edges::onLateUpdate(float) {
+    constexpr float phone = 5.4f, field = 4;  // from the middle to either side
+    const auto* camera = eng::ins<eng::Scene>().camera();
+    if (!camera) return;
+    const float apart = std::max(0.f, camera->view().width / 2 - phone);
+    if (apart == apart_) return;
+    for (auto* thing : object->children())
+        if (std::abs(thing->at.x) > field) thing->at.x += std::copysign(apart - apart_, thing->at.x);
+    apart_ = apart;
+}
+
 void Row::onStart() {
     for (int i = 0; i < count; i++)
         eng::ins<eng::Scene>().spawn(of, object).at.x = (float(i) - float(count - 1) / 2) * step;

@@ -16,6 +16,15 @@ private:
     float half_{};  // at which it sees the strip on a screen of the usual shape
 };
 
+// Of a field as wide as a phone: what stands at its sides goes with them where more of the world is seen.
+class Edges : public eng::Behaviour {
+public:
+    void onLateUpdate(float) override;
+
+private:
+    float apart_{};  // how far its sides have gone
+};
+
 // A fence, a hedge, a line of lamps: so many copies, the middle one at the object's place.
 class Row : public eng::Behaviour {
 public:

@@ -109,8 +109,8 @@ void BagField::draw(Painter& painter) {
 }
 
 void BagField::DrawGround(Painter& painter) const {
-    painter.box({-10, wall_ - 6, width + 20, height - wall_ + 20},
-                {.fill = Colour::of("#7CBB50"), .bottom = Colour::of("#4A8436")});
+    const Colour inTheShade = Colour::of("#CACCC4");  // of the wall, so that beds and offers stand out
+    painter.picture(*lawn_, {-10, wall_ - 6, width + 20, height - wall_ + 20}, {.colour = inTheShade});
     painter.box({-10, wall_ - 8, width + 20, 70}, {.fill = Colour::of("#1E321480"), .bottom = Colour::of("#1E321400")});
 
     const BagGrid& grid = battle_->grid;
@@ -120,7 +120,7 @@ void BagField::DrawGround(Painter& painter) const {
             const Vec2 at = Corner({x, y});
             if (!cell.exists || cell.open || at.y < wall_ + 8 || at.y + cell_ > Shelf() + 30) continue;
             painter.box({at.x + 6, at.y + 6, cell_ - 12, cell_ - 12},
-                        {.fill = Colour::of(isLaying_ ? "#28501E70" : "#28501E50"),
+                        {.fill = Colour::of(isLaying_ ? "#28501E70" : "#2A3C1E48"),
                          .radius = 18,
                          .line = Colour::of(isLaying_ ? "#D8F5A0B0" : "#FFFFFF14"),
                          .lineWidth = isLaying_ ? 4.f : 3.f});

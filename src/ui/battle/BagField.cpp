@@ -44,6 +44,8 @@ void BagField::Open(BaseBattle& battle) {
     carried_ = {};
     told_ = {};
     awning_ = 0;
+    const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
+    lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     // A new player has enough to look at in his first two waves.
     const auto& guide = MainGame::GuideManager::Ins();
     constexpr int basketWave = 2;

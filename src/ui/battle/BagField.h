@@ -104,6 +104,7 @@ private:
     std::vector<Figure> figures_;
     std::vector<const Piece*> shelf_;  // by place; null: it was taken
     std::vector<Rise> rises_;
+    eng::PicturePtr lawn_{};  // the ground of this battle
     struct {
         const Piece* of{};
         std::string name, text;

@@ -2,6 +2,7 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "data/ServerDataManager.h"
+#include "framework/Scenery.h"
 #include "framework/UIManager.h"
 #include "meta/city/Define.h"
 #include "meta/common/GameConfig.h"
@@ -43,12 +44,15 @@ eng::Task<> TellStory(BaseBattle& battle, int story) {
     co_await ZavUroz::TellStory(story, std::move(heroes));
 }
 
-// What grows on the field, and in which light. The night of the imps has a scene of its own.
-void SpawnGround(CombatType kind, int level) {
-    if (kind == CombatType::Devils) return;
-    std::string name(eng::nameOf(kind));
-    if (kind == CombatType::Main) name += fmt::format("_{}", level);
-    eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/Grounds/" + name));
+// What grows on the field, and in which light. The night of the imps has a scene of its own. On the challenge of the
+// day the nuisance, the last of its cards, makes the weather.
+std::string GroundOf(const BattleStruct& battle) {
+    const auto& cards = battle.LevelBuff;
+    if (battle.BattleType == CombatType::DailyChallenge)
+        return fmt::format("Prefabs/Days/{}", cards.empty() ? 0 : cards.back());
+    std::string name(eng::nameOf(battle.BattleType));
+    if (battle.BattleType == CombatType::Main) name += fmt::format("_{}", battle.BattleId);
+    return "Prefabs/Grounds/" + name;
 }
 }
 
@@ -105,7 +109,8 @@ eng::Task<> XScene::OnLoading() {
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
     DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
-    SpawnGround(Kind, Level);
+    if (Kind != CombatType::Devils)
+        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(GroundOf(battle->BattleData))).add<Tessel::Edges>();
     co_await battle->Load();
     Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) Tessel::UIManager::Ins().ShowWindow<XPVPMainPresenter>();
