@@ -1,10 +1,12 @@
 #include "../Allocations.h"
 #include "data/LocalDataManager.h"
+#include "engine/draw/mosaic.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 #include "ui/battle/Field.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 using namespace DAded;
 
@@ -57,6 +59,23 @@ void drawnFight(benchmark::State& state) {
     state.counters["quads"] = double(target.quads) / double(state.iterations());
 }
 BENCHMARK(drawnFight)->ArgNames({"pests", "shots"})->Args({300, 2000})->Unit(benchmark::kMillisecond);
+
+// Without a graphics processor: forty pests walk over the ground of a chapter. Aim: 4 ms.
+void walkedGround(benchmark::State& state) {
+    Fight fight(40, 0);
+    eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(fmt::format("Prefabs/Grounds/Main_{}", state.range(0))));
+    eng::Mosaic screen({1080, 1920});
+    auto& fighters = fight.battle->fighters;
+    for (int frame = 0; auto _ : state) {
+        const float step = frame++ % 200 < 100 ? .02f : -.02f;
+        for (const auto pest : fight.pests) fighters.Get(pest)->at.y += step;
+        fighters.PlaceBodies();
+        eng::ins<FieldPainter>().lateUpdate(1 / 60.f);
+        eng::ins<eng::Painter>().drawTo(screen, [&] { fight.app.paint(eng::ins<eng::Painter>()); });
+        screen.finish();
+    }
+}
+BENCHMARK(walkedGround)->ArgNames({"chapter"})->Arg(1)->Arg(6)->Arg(16)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 // A thousand hits a second are 17 in a frame. Aim: 0.3 ms more than without them, and no allocation.
 void numbersAndFlashes(benchmark::State& state) {
