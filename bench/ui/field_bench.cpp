@@ -75,7 +75,13 @@ void walkedGround(benchmark::State& state) {
         screen.finish();
     }
 }
-BENCHMARK(walkedGround)->ArgNames({"chapter"})->Arg(1)->Arg(6)->Arg(16)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(walkedGround)
+    ->ArgNames({"chapter"})
+    ->Arg(1)
+    ->Arg(6)
+    ->Arg(16)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
 
 // A thousand hits a second are 17 in a frame. Aim: 0.3 ms more than without them, and no allocation.
 void numbersAndFlashes(benchmark::State& state) {

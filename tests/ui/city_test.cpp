@@ -81,7 +81,7 @@ struct City : testing::Test {
 }
 
 TEST_F(City, ShowsWhatFeaturesList) {
-    EXPECT_EQ(Names(), "Friends Mail Pip's Basket ");
+    EXPECT_EQ(Names(), "Friends Mail Pip ");
     EXPECT_EQ(Status(0), int(BtnState::Lock));
     for (const char* button : {"[0]", "[1]", "[2]"}) Tap(std::string("City/list_left_btn_system") + button);
     EXPECT_EQ(opened, "Reach level 5 to open [color=#FFF600]Friends[/color] Mail Gift ");

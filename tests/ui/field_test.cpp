@@ -6,6 +6,7 @@
 #include "meta/tables/LevelTables.h"
 #include "TestFolder.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace DAded;
@@ -60,12 +61,18 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
     EXPECT_EQ(visible(.7f), 1);
 }
 
-TEST(Field, EachChapterHasItsOwnGround) {
+TEST(Field, EachChapterHasItsOwnGroundAndEachDayItsWeather) {
     eng::App app{{.scene = ""}};
+    const auto grow = [](const std::string& name) {
+        auto& ground = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(name));
+        EXPECT_TRUE(ground.find("Lawn")) << name << ": the backpack lies on it";
+    };
     for (const auto& level : Tessel::TableManager::Ins().Rows<ZavUroz::XLevelCfg>()) {
         const std::string name = fmt::format("Main_{}", level.ID);
         EXPECT_TRUE(eng::ins<eng::Assets>().file("Prefabs/Grounds/" + name, ".xml").ends_with(name + ".xml")) << name;
-        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/Grounds/" + name));
+        grow("Prefabs/Grounds/" + name);
     }
+    for (const auto& day : std::filesystem::directory_iterator("Assets/GameRes/Prefabs/Days"))
+        grow("Prefabs/Days/" + day.path().stem().string());
     EXPECT_TRUE(eng::logged(eng::Level::Error).empty());
 }
