@@ -4,6 +4,7 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
+#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -30,7 +31,7 @@ WINDOW(Letter, "GuideBgWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 struct Visitor : testing::Test {
     TestFolder folder;
     eng::App app{{.data = folder.path + "/data", .prefs = folder.path + "/prefs.json", .scene = ""}};
-    int letters{}, gifts{}, offers{};
+    int letters{}, gifts{}, offers{}, cards{};
     std::string seen;
 
     Visitor() {
@@ -90,11 +91,19 @@ const Listed offer{PopView{.Kind = EnterGamePopView::FirstRecharge,
                            .Due = [] { return visitor ? visitor->offers : 0; },
                            .Show =
                                [] {
-                                   visitor->offers--;
                                    visitor->seen += "offer ";
                                    return UIManager::Ins().ShowWindowAsync<LetterPresenter>();
                                },
                            .IsOffer = true}};
+const Listed card{PopView{.Kind = EnterGamePopView::MonthCard,
+                          .Due = [] { return visitor ? visitor->cards : 0; },
+                          .Show =
+                              [] {
+                                  visitor->cards--;
+                                  visitor->seen += "card ";
+                                  return UIManager::Ins().ShowWindowAsync<LetterPresenter>();
+                              },
+                          .IsOffer = true}};
 
 }
 
@@ -126,9 +135,11 @@ TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     EXPECT_EQ(seen, "tutorial gift ");
 }
 
-TEST_F(Visitor, IsOfferedOneThingEachTimeHeComesHome) {
-    offers = 2;
-    gifts = 1;
+// The first offer is due for ever, and keeps nothing else away.
+TEST_F(Visitor, IsOfferedOneThingADay) {
+    offers = cards = gifts = 1;
+    constexpr std::int64_t today = 1'800'000'000, day = 86400;
+    TimeManager::Ins().SetSeconds(today);
     Arrive();
     Read();
     Read();
@@ -136,7 +147,12 @@ TEST_F(Visitor, IsOfferedOneThingEachTimeHeComesHome) {
     EXPECT_FALSE(IsPopViewDue()) << "what he wants himself comes first";
     FuncPushManager::Ins().NeedToCheck = true;
     Run(1);
-    EXPECT_EQ(seen, "offer gift tutorial ");
     Arrive();
-    EXPECT_EQ(seen, "offer gift tutorial offer ");
+    EXPECT_EQ(seen, "offer gift tutorial ");
+    for (int later : {1, 2}) {
+        TimeManager::Ins().SetSeconds(today + later * day);
+        Arrive();
+        Read();
+    }
+    EXPECT_EQ(seen, "offer gift tutorial card offer ");
 }

@@ -1,15 +1,19 @@
 #include "ui/city/Arrival.h"
 
 #include "battle/BattleConfig.h"
+#include "engine/device/device.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/shop/FundTools.h"
+
+#include <fmt/format.h>
 
 namespace ZavUroz {
 using MainGame::GuideManager, Tessel::Listed, Tessel::UIManager;
@@ -48,10 +52,31 @@ eng::Task<> Show(const PopView& view) {
     }
 }
 
-eng::Task<> ShowAllDue(bool& hasSeenOffer) {
+std::string ShownOn(const PopView& offer) { return fmt::format("offer_{}", int(offer.Kind)); }  // game day
+
+// One a day, also over a restart: of those that are due the one that he has not seen for the longest time.
+bool IsOfferOfToday(const PopView& offer) {
+    const auto& time = TimeManager::Ins();
+    if (!eng::ins<Arrival>().HasOffers || !time.IsSet()) return false;
+    auto& prefs = eng::ins<eng::Prefs>();
+    const int today = time.GetCurDaysUtc8();
+    const PopView* chosen = nullptr;
+    int longest = today;
+    for (const auto* each : InOrder()) {
+        const int day = each->IsOffer ? prefs.number(ShownOn(*each)) : today + 1;
+        if (day == today) return false;
+        if (day >= longest || !Due(*each)) continue;
+        longest = day;
+        chosen = each;
+    }
+    if (chosen == &offer) prefs.set(ShownOn(offer), today);
+    return chosen == &offer;
+}
+
+eng::Task<> ShowAllDue() {
     for (const auto* view : InOrder())
         for (int waiting = Due(*view); waiting > 0; waiting--) {
-            if (view->IsOffer && (!eng::ins<Arrival>().HasOffers || std::exchange(hasSeenOffer, true))) break;
+            if (view->IsOffer && !IsOfferOfToday(*view)) break;
             co_await Show(*view);
         }
     co_await eng::until(IsInBareCity);
@@ -74,11 +99,10 @@ bool IsCityAtRest() { return IsInBareCity() && !IsPopViewDue(); }
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;
-    bool hasSeenOffer = false;
     while (true) {
         co_await eng::until([&isAsked] { return isAsked; });
         co_await eng::delay(breathMs);
-        while (std::exchange(isAsked, false)) co_await ShowAllDue(hasSeenOffer);
+        while (std::exchange(isAsked, false)) co_await ShowAllDue();
         GuideManager::Ins().CheckSimGuide();
         co_await eng::until(IsInBareCity);
         DoStroy();

@@ -16,7 +16,7 @@ struct PopView {
     EnterGamePopView Kind{};
     int (*Due)(){};           // how many wait; asked when their turn comes
     eng::Task<> (*Show)(){};  // the next of them. It must not be due again after that
-    bool IsOffer{};           // sells something: he sees one of these each time he comes home
+    bool IsOffer{};           // sells something: he sees one of these a day
 };
 
 struct Arrival {
