@@ -94,6 +94,17 @@ TEST_F(EventsGame, RoundsFollowEachOtherByTheClock) {
 }
 
 // Until the server has told the time, the device may be wrong by days: by its clock this round has not begun.
+TEST_F(EventsGame, TellWhenTheyComeAgain) {
+    Open("1^1001^^^202612010000^0^10^1\n"  // long over
+         "2^1005^^^202612010000^0^10^1\n"  // so is this, but there are two more
+         "3^1005^^^202703010000^0^10^1\n"
+         "4^1005^^^202701200000^0^10^1\n"
+         "5^1007^^^^0^10^1\n");  // one day
+    EXPECT_EQ(Events().GetDaysToNext(EActivityType::DragonTreasure), std::nullopt);
+    EXPECT_EQ(Events().GetDaysToNext(EActivityType::ActiveDevil), 5);
+    EXPECT_EQ(Events().GetDaysToNext(EActivityType::ActiveFindTreasure), 0);
+}
+
 TEST_F(EventsGame, AWrongClockEndsNothing) {
     Open("1^1005^^^202701250000^0^10^1\n");
     server.gone = true;

@@ -42,12 +42,14 @@ std::int64_t StartOf(const ActiveCenterCfg& round) {
 std::int64_t EndOf(const ActiveCenterCfg& round) { return StartOf(round) + round.Duration * day; }
 
 // Who reaches the level or the day later joins a round that is under way, and it ends for him as for all.
+std::int64_t StartForHim(const ActiveCenterCfg& round) {
+    if (round.RegisterDuration < 1) return StartOf(round);
+    return std::max(StartOf(round), PlayerManager::Ins().GetRegistTimestamp() + round.RegisterDuration * day);
+}
 bool IsUnderWay(const ActiveCenterCfg& round) {
     if (round.Time.empty()) return false;
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
-    return (round.RegisterDuration < 1 ||
-            now >= PlayerManager::Ins().GetRegistTimestamp() + round.RegisterDuration * day) &&
-           StartOf(round) <= now && now < EndOf(round);
+    return StartForHim(round) <= now && now < EndOf(round);
 }
 bool IsOpen(const ActiveCenterCfg& round) {
     return PlayerManager::Ins().GetLv() >= round.NeedLevel && IsUnderWay(round);
@@ -185,6 +187,21 @@ std::int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) co
 int OperationActivityManager::GetDayInActivity(EActivityType type) const {
     const auto* round = GetRound(type);
     return IsReadable(round) ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;
+}
+
+std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) const {
+    std::optional<int> days;
+    const std::int64_t now = TimeManager::Ins().GetCurSeconds();
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
+        if (TypeOf(round) != type) continue;
+        if (round.Time.empty()) {
+            if (!days) days = 0;
+        } else if (const auto start = StartForHim(round); start > now && start < EndOf(round)) {
+            const int left = int((start - now + day - 1) / day);
+            if (!days || !*days || left < *days) days = left;
+        }
+    }
+    return days;
 }
 
 BtnState OperationActivityManager::GetBtnState(EActivityType type) const {

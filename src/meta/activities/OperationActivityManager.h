@@ -68,6 +68,7 @@ public:
     std::int64_t GetActivityEndTime(EActivityType) const;  // Unix seconds; 0: it does not run
     int GetMissingLevel(EActivityType) const;              // it runs for those of this level; 0: for nobody, or for him
     int GetDayInActivity(EActivityType) const;             // whole days since its round began
+    std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: nobody knows yet
     BtnState GetBtnState(EActivityType) const;
 
     const std::vector<ActivityShow>& Shows() const { return shows_; }

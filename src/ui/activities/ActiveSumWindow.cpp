@@ -2,7 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "meta/common/SimTools.h"
+#include "meta/common/Displays.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
@@ -38,6 +38,13 @@ std::vector<const ActiveCenterCfg*> EventsOf(int group) {
     return events;
 }
 
+// Why nobody can enter: it is over, or it will come.
+std::string WordsOfClosed(EActivityType type) {
+    const auto days = Events().GetDaysToNext(type);
+    if (!days) return Text("Common_End");
+    return *days ? eng::fill(Text("Event_InDays"), *days) : Text("Event_NotYet");
+}
+
 }
 
 std::string ActiveSumPresenter::Package() const {
@@ -55,9 +62,9 @@ void ActiveSumPresenter::OnOpened() {
     view->content->set("top/title", Text(group->GroupSumTitle));
     OnTap(*view->rules,
           [rules = Text(group->GroupRule)] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
-    CountDown(*view->clock, {.Left = Until(Events().GetEndTime(*group)), .Words = [](std::int64_t left) {
-                                 return left ? MainGame::CommonTools::GetRemainFormatTime(left) : std::string();
-                             }});
+    auto& plate = view->content->get("top/clock");
+    plate.visible = true;
+    CountDown(*view->clock, {.Left = Until(Events().GetEndTime(*group)), .Over = [&plate] { plate.visible = false; }});
     Refresh();
 }
 
@@ -76,14 +83,18 @@ void ActiveSumPresenter::Refresh() {
         why.Type = SystemUnlockCondition::PlayerLv;
         why.UnlockLv = Events().GetMissingLevel(type);
         const auto& player = MainGame::PlayerManager::Ins();
-        stall.set("end/text_end", why.UnlockLv ? player.SystemUnlockHud(why, false, false) : Text("Common_End"));
-        stall.click.set([type, isOver, why, &player] {
+        const auto closed = WordsOfClosed(type);
+        stall.set("end/text_end", why.UnlockLv ? player.SystemUnlockHud(why, false, false) : closed);
+        stall.click.set([type, isOver, why, closed, &player] {
+            Tip tip;
+            tip.Content = closed;
+            tip.IsRefusal = true;
             if (!isOver)
                 EnterActivity(type);
             else if (why.UnlockLv)
                 player.SystemUnlockHud(why, true, false);
             else
-                SimTools::Refuse("Common_End");
+                Displays::Ins().ShowTip(tip);
         });
     });
 }
