@@ -13,6 +13,7 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/AFKTool.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
@@ -37,6 +38,9 @@ bool CanGrowFirst() {
     return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
 }
 
+// That there is a shop is enough at first: he is led there when he comes home again.
+bool KnowsOfShop() { return !FuncPushManager::Ins().IsNews(PlayerSystemUnlock::Shop); }
+
 // What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
 struct Feature {
     PlayerSystemUnlock system;
@@ -47,7 +51,7 @@ const Feature features[]{
     {PlayerSystemUnlock::Garden, GardenGuideId,
      [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
     {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
-    {PlayerSystemUnlock::Shop, ShopGuideId},
+    {PlayerSystemUnlock::Shop, ShopGuideId, KnowsOfShop},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},
     {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
