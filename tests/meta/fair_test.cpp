@@ -252,7 +252,7 @@ TEST_F(Fair, EachGiftOpensTheNextOne) {
     EXPECT_EQ(Chain().Data.Stall, 2);
     EXPECT_FALSE(Chain().CanTake(*gifts[0])) << "once";
     EXPECT_TRUE(Chain().CanTake(*gifts[1]));
-    EXPECT_TRUE(Chain().HasNews()) << "a film is no money";
+    EXPECT_FALSE(Chain().HasNews()) << "a film calls nobody";
 
     Now(nextRound);
     EXPECT_EQ(Chain().Data.Stall, 1);

@@ -2,6 +2,7 @@
 #include "data/TableManager.h"
 #include "meta/common/Displays.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/GiftCodes.h"
@@ -88,6 +89,14 @@ TEST_F(Shop, BoxesAreCertainExactlyWhereTheirTableSaysSo) {
     EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(box)), 12);
 }
 
+TEST_F(Shop, TheFirstBoxBringsSomebodyNew) {
+    Open();
+    constexpr int carrot = 506001, rose = 501001, chilli = 502001, leek = 507001;  // nine of ten boxes hold one of them
+    for (int hero : {carrot, rose, chilli, leek}) HeroSystemData::Ins().CreateHero(HeroCid{hero});
+    const auto drawn = Stall().OpenTreasureBox(box, 10, BoxCost::Keys).Drawn;
+    EXPECT_TRUE(drawn.at(0).Id == 503001 || drawn[0].Id == 504001) << drawn[0].Id;
+}
+
 TEST_F(Shop, BoxesTakeKeysOnlyWhenThereAreEnough) {
     Open({{"ShopBox", std::string(boxColumns) + "1^1^100127;1^1^^1;10^1;9^100129^4^25\n"},
           {"Drop", std::string(dropColumns) + "1^2^^^100100;1^0^^\n"}});
@@ -140,15 +149,13 @@ TEST_F(Shop, AsksForAttentionWhileSomethingIsFree) {
     Open();
     EXPECT_TRUE(Stall().IsShowShopRedDot());
     Profile().FreeDimondTimes = Profile().FreeGoldTimes = 1;
-    Profile().AdDimondTimes = 2;
+    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "there is a key in the pocket";
     Ledger().Spend(100129, 1, "test");
-    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "a film opens a box";
-    for (int type : {1, 2}) Data().AdBoxTiming.Edit()[type] = "12/01/2099 00:00:00";
-    EXPECT_FALSE(Stall().IsShowShopRedDot());
+    EXPECT_FALSE(Stall().IsShowShopRedDot()) << "films open boxes and bring diamonds, but call nobody";
     Ledger().Add(101102, 1, {});
     EXPECT_FALSE(Stall().IsShowShopRedDot()) << "the box of this key is not there yet";
     Ledger().LevelDB.CurrentLevel = 5;
-    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "there is a key in the pocket";
+    EXPECT_TRUE(Stall().IsShowShopRedDot());
 }
 
 TEST_F(Shop, SellsForItemsAndCountsPacks) {

@@ -163,11 +163,13 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
             MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] { give(Player().AdDimondTimes); });
 }
 
-// A box that a film can open, a key in the pocket, or something free.
+bool ShopManager::HasKey() {
+    return std::ranges::any_of(GetBoxes(), [](TreasureBoxType box) { return GetBoxKeys(box) > 0; });
+}
+
+// A key in the pocket, or something free. What costs a film calls nobody.
 bool ShopManager::IsShowShopRedDot() const {
-    if (GetDiamondGift() != Gift::Gone || Player().FreeGoldTimes < Daily::FreeGoldTimes) return true;
-    return std::ranges::any_of(
-        GetBoxes(), [this](TreasureBoxType box) { return GetADBoxSeconds(box) == 0 || GetBoxKeys(box) > 0; });
+    return GetDiamondGift() == Gift::Free || Player().FreeGoldTimes < Daily::FreeGoldTimes || HasKey();
 }
 
 }

@@ -64,6 +64,7 @@ public:
     };
     static BoxPrice GetBoxPrice(TreasureBoxType, int times);
     static int GetBoxKeys(TreasureBoxType);
+    static bool HasKey();                                            // of any box
     static std::map<int, BoxPoolShow> GetBoxPools(TreasureBoxType);  // by quality; 100: the rarest
 
     // Pays with keys or money and opens them. `left`: the player goes where he gets what is missing.
@@ -81,7 +82,7 @@ private:
     static bool CanOpen(const ShopBoxCfg&);
     int GetPool(const ShopBoxCfg&) const;
     void UpdateLeast(const ShopBoxCfg&, int drawn);
-    RewardShow Draw(const ShopBoxCfg&, std::string_view reason);
+    RewardShow Draw(const ShopBoxCfg&, std::string_view reason, bool isFirst);
     eng::Task<> WatchAndOpen(TreasureBoxType);
 
     ShopData& data_;

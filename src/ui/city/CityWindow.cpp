@@ -186,7 +186,6 @@ std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
 void CityPresenter::SetPlayerInfo() {
     auto& player = PlayerManager::Ins();
     FillPortrait(*view->avatar, player.PlayerData.AvatarID, player.PlayerData.AvatarFrameID);
-    view->content->get("new_avatar").visible = !player.PlayerData.NewUnlockAvatarList->empty();
     view->content->set("text_nickname", player.GetPlayerName());
 }
 

@@ -220,12 +220,9 @@ void ShopPresenter::FollowGift() {
 }
 
 void ShopPresenter::ShowBoxes() {
-    const auto boxes = ShopManager::GetBoxes();
-    view->boxes->setItems(boxes, [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
-    const bool isCalling = std::ranges::any_of(boxes, [](TreasureBoxType type) {
-        return ShopManager::Ins().GetADBoxSeconds(type) == 0 || ShopManager::GetBoxKeys(type) > 0;
-    });
-    SetDot(EShopModule::Box, isCalling ? Calls : Nothing);
+    view->boxes->setItems(ShopManager::GetBoxes(),
+                          [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
+    SetDot(EShopModule::Box, ShopManager::HasKey() ? Calls : Nothing);
 }
 
 void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
@@ -355,7 +352,7 @@ void ShopPresenter::ShowGoods() {
         });
     };
     view->goods->setItems(places, fill);
-    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone ? Calls : Nothing);
+    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() == ShopManager::Gift::Free ? Calls : Nothing);
 }
 
 void ShopPresenter::SetDot(EShopModule module, int state) {
