@@ -172,6 +172,15 @@ TEST_F(GardenGame, WaterCostsDiamondsAndIsLimited) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), before - 4);
 }
 
+// Nobody brings the one point more that makes others ripe.
+TEST_F(GardenGame, WaterAloneRipensAPlant) {
+    Sow(carrot, 0);
+    Garden().SetGuidePlantInfo(0, 15);
+    EXPECT_TRUE(Garden().BuyWater(0));
+    EXPECT_EQ(EPlantState(Pot().Period), EPlantState::Ripe);
+    EXPECT_TRUE(Garden().HarvestPlant(0));
+}
+
 TEST_F(GardenGame, EachPotAndBeeOfAGiftCounts) {
     Ledger().Add(100010, 3, {"test"});
     Ledger().Add(100009, 2, {"test"});

@@ -84,8 +84,10 @@ std::int64_t GardenManager::GetProgress(const PlantData& plant) const {
     return std::max<std::int64_t>(plant.EventProgress + grown, plant.Progress);
 }
 
-// A plant that stands exactly at the end of a period is still in it.
-int GardenManager::GetPeriod(std::int64_t progress) const {
+// A plant that stands exactly at the end of a period is still in it: its bees bring the next point. Without any, water
+// has done it all.
+int GardenManager::GetPeriod(const PlantData& plant, std::int64_t progress) const {
+    if (progress >= total_ && !plant.BeeCount) return int(EPlantState::Ripe);
     std::int64_t end = 0;
     for (std::size_t i = 0; i < stages_.size(); i++)
         if ((end += stages_[i]) >= progress) return int(i);
@@ -107,7 +109,7 @@ PlantData* GardenManager::Edit(int pot) { return Data.Plants->has(pot) ? Data.Pl
 // From now on it grows from here.
 void GardenManager::SetProgress(PlantData& plant, std::int64_t progress) {
     plant.Progress = plant.EventProgress = eng::clampInt(double(progress));
-    plant.Period = GetPeriod(progress);
+    plant.Period = GetPeriod(plant, progress);
     if (TimeManager::Ins().IsSet()) plant.EventUTCTime = int(TimeManager::Ins().GetCurSeconds());
 }
 
@@ -116,7 +118,7 @@ void GardenManager::Update(float) {
     if (!total_ || !time.IsSet() || std::exchange(checkedAt_, time.GetCurSeconds()) == time.GetCurSeconds()) return;
     std::vector<int> changed;
     for (const auto& [pot, plant] : *Data.Plants) {
-        const bool isNews = GetPeriod(GetProgress(plant)) > plant.Period || plant.EventUTCTime < firstTime;
+        const bool isNews = GetPeriod(plant, GetProgress(plant)) > plant.Period || plant.EventUTCTime < firstTime;
         if (plant.IsHasPlant() && isNews) changed.push_back(pot);
     }
     for (const int pot : changed) SetProgress(*Edit(pot), GetProgress(*GetPlantData(pot)));

@@ -44,7 +44,7 @@ public:
 
 private:
     std::int64_t GetProgress(const PlantData&) const;
-    int GetPeriod(std::int64_t progress) const;
+    int GetPeriod(const PlantData&, std::int64_t progress) const;
     PlantData* Edit(int pot);
     void SetProgress(PlantData&, std::int64_t progress);
     void Keep();
