@@ -128,13 +128,13 @@ eng::Task<> DiamondShop::TakeForFree(const ShopResourceCfg& pack) {
 }
 
 // "12" is a pack, "511;603" the chapter gift 603.
+static std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
+    if (const int gift = GiftPackTool::PackOf(ext.Ext)) return GiftPackTool::Deliver(gift, Reason::ShopChapterReward);
+    return DeliverPack(eng::parseInt(ext.Ext));
+}
+
 void RegisterDiamondShop() {
-    PayTool::Ins().OnPaid(PurchaseType::Shop,
-                          [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-                              if (const int gift = GiftPackTool::PackOf(ext.Ext))
-                                  return GiftPackTool::Deliver(gift, Reason::ShopChapterReward);
-                              return DeliverPack(eng::parseInt(ext.Ext));
-                          });
+    for (const auto part : {PurchaseType::Shop, PurchaseType::ChapterAchievement}) PayTool::Ins().OnPaid(part, Deliver);
 }
 
 }

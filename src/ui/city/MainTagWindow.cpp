@@ -91,6 +91,11 @@ void MainTagPresenter::Refresh() {
     }
 }
 
+const eng::ui::Node* MainTagPresenter::ButtonOf(PlayerSystemUnlock system) const {
+    const auto* tag = TabOf(system);
+    return tag ? &view->tabs->get(RowOf(*tag).button) : nullptr;
+}
+
 void MainTagPresenter::ShowHeroHandAnim() {
     const auto& part = view->tabs->get(RowOf(EMainBtnTag::Hero).button);
     const eng::Vec2 place = part.toRoot({part.width / 2, part.height / 2});

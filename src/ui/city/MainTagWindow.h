@@ -22,6 +22,7 @@ public:
 
     bool BottomTagChange(EMainBtnTag);  // no: that tab is still locked, and the player is told until when
     void ShowHeroHandAnim();            // a finger points at the heroes until the next touch
+    const eng::ui::Node* ButtonOf(PlayerSystemUnlock) const;  // null: that has no tab
 
 private:
     void Refresh();

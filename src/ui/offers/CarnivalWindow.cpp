@@ -42,13 +42,15 @@ void CarnivalPresenter::OnCreated() {
     OnTap(view->pop->get("act/btn_close"), [this] { view->pop->visible = false; });
     view->tasks.Claimed = [this] { ShowHeld(); };
     view->tasks.Left = [this] { Close(); };
+    view->tasks.IsOver = [] { return Carnival::GetTaskEnd() <= TimeManager::Ins().GetCurSeconds(); };
     changed_ = RedDots::Ins().Changed.on([this] { ShowHeld(); });
 }
 
 void CarnivalPresenter::OnOpened() {
     if (Carnival::GetEnd() <= TimeManager::Ins().GetCurSeconds()) return Close();
     CountDown(view->paper->get("text_time"), Left("Carnivaltips13", Carnival::GetEnd(), [this] { Close(); }));
-    CountDown(view->paper->get("text_task_time"), Left("Carnivaltips14", Carnival::GetTaskEnd(), {}));
+    CountDown(view->paper->get("text_task_time"),
+              Left("Carnivaltips14", Carnival::GetTaskEnd(), [this] { view->tasks.Refresh(); }));
     view->tabs.Show({Text("Carnivaltips01"), Text("Carnivaltips02"), Text("Carnivaltips03")},
                     [this](int tab) { TagChange(tab); });
     ShowHeld();

@@ -8,6 +8,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
+#include "ui/offers/FlyHome.h"
 
 #include <fmt/format.h>
 
@@ -40,6 +41,12 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
         const auto ext = fmt::format("{};{}", price.Id, row->ID);
         if (co_await GiftPackTool::Buy(*row, ext, {"ChapterGift", Reason::ChapterReward}, [this] { Close(); })) Close();
     });
+    const auto leave = [this]() -> eng::Task<> {  // there he finds it again
+        co_await FlyIntoButton(*view->panel, PlayerSystemUnlock::Shop);
+        Close();
+    };
+    OnTap(view->panel->get("btn_close"), leave);
+    OnTap(view->content->get("btn_mask"), leave);
     MainGame::PlayerManager::Ins().PlayerData.ChapterAchievement.Edit().push_back(pack);
 }
 

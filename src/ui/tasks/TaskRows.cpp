@@ -35,11 +35,12 @@ void TaskRows::Refresh() {
     rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
         const auto config = source_.RowOf(task.TaskId);
         const auto& kind = KindOf(config);
-        constexpr int closed = 3;
+        constexpr int closed = 3, tooLate = 2;  // pages
+        const bool isOver = IsOver && IsOver();
         const int done = task.Progress[0], wanted = std::max(task.Progress[1], 1);
-        row.set({{"state", task.IsUnlock || task.State != State::Skip ? int(task.State) - 1 : closed},
+        row.set({{"state", task.IsUnlock || isOver || task.State != State::Skip ? int(task.State) - 1 : closed},
                  {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
-                 {"way", HasWay(kind)},
+                 {"way", isOver ? tooLate : int(HasWay(kind))},
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});

@@ -27,6 +27,7 @@ public:
     void Show(TaskSource);
     void Refresh();
     std::function<void()> Claimed, Left;  // a task was paid; the player goes where one is done
+    std::function<bool()> IsOver;         // what is not done by now is too late
 
 private:
     void Claim(int task, int place);
