@@ -1,5 +1,6 @@
 #include "ui/activities/ActiveTagWindow.h"
 
+#include "framework/PathConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
@@ -35,6 +36,8 @@ void ActiveTagPresenter::OnOpened() {
             }
     if (events_.empty()) return Close();
     view->tabs.Show(titles, [this](int tab) { EnterActivity(events_[std::size_t(tab)]); });
+    for (int i = 0; i < std::ssize(events_); i++)
+        view->tabs.SetIcon(i, Tessel::PathDF::Common + events.GetRound(events_[std::size_t(i)])->ActiveIcon);
     ShowRedDots();
 }
 

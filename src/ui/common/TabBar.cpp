@@ -36,6 +36,10 @@ void TabBar::SetRedDot(int tab, bool isShown) {
     if (auto* item = tabs_->item(tab)) item->get("red_dot").visible = isShown;
 }
 
+void TabBar::SetIcon(int tab, const std::string& picture) {
+    if (auto* item = tabs_->item(tab)) item->set({{"icon", picture}, {"pictured", true}});
+}
+
 void TabBar::MoveLight(float seconds) {
     auto& light = bar_->get("light");
     const auto* tab = tabs_->item(now_);

@@ -16,6 +16,7 @@ public:
     void Show(const std::vector<std::string>& titles, std::function<void(int tab)> chosen, int first = 0);
     void Choose(int tab);  // as a tap on it does
     void SetRedDot(int tab, bool isShown);
+    void SetIcon(int tab, const std::string& picture);  // beside its title
     int Chosen() const { return now_; }
 
 private:
