@@ -46,6 +46,7 @@ ArenaManager::ArenaManager() : Data(Tessel::LocalDataManager::Ins().GetData<Aren
 void ArenaManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Arena, [this](bool isNewWeek) {
         Data.Tries.Renew();
+        RenewSeason();
         if (!isNewWeek) return;
         Data.MaxDamageWeekly = 0;
         Data.MaxDamageTimeWeekly = 0;
@@ -54,10 +55,16 @@ void ArenaManager::Init() {
 
 void ArenaManager::EnterScene(Tessel::BaseScene*) {
     isSeasonEnd_ = isSeasonEnd_ && !season_;
-    if (!season_) tasks_.start(AskForSeason());
+    RenewSeason();
     TimeManager::Ins().WhenSet([this] {
         if (SimTools::IsInCity() && !sending_.busy()) sending_.start(SendReports());
     });
+}
+
+// The board shows how long it lasts, also while nobody fights.
+void ArenaManager::RenewSeason() {
+    if (season_ && season_->show_end_time <= Now()) season_.reset();
+    if (!season_) tasks_.start(AskForSeason());
 }
 
 // Nobody has asked for it, so nobody hears of a failure.
@@ -70,6 +77,7 @@ eng::Task<> ArenaManager::AskForSeason() {
     } catch (const Tessel::Service::ServerException& refused) {
         if (refused.ErrorCode == noSeason) isSeasonEnd_ = true;
     }
+    RedDots::Ins().Renew();
 }
 
 // ---- What the server has told ----
@@ -106,6 +114,7 @@ EArenaState ArenaManager::CalArenaState() const {
 void ArenaManager::Forget() {
     season_.reset();
     group_.reset();
+    RenewSeason();
 }
 
 bool ArenaManager::DropIfOver() {

@@ -84,6 +84,7 @@ public:
 
 private:
     bool IsSeasonSettlement() const;
+    void RenewSeason();
     eng::Task<> AskForSeason();
     void Report(std::int64_t damage, int seconds);
     eng::Task<> SendReports();

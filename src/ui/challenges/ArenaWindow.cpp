@@ -15,6 +15,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
@@ -57,6 +58,9 @@ eng::Task<> ShowSample() {
 }
 const Tessel::Listed sample{Tessel::WindowExample{"RankArena", [] { eng::App::current().tasks.start(ShowSample()); }}};
 
+// What he is told of lies there when he looks.
+void FetchMail() { eng::App::current().tasks.start(MailManager::Ins().RefreshMailList()); }
+
 eng::Task<> TellWeek() {
     const auto week = co_await Arena().GetWeekResult();
     if (!week) co_return;
@@ -65,6 +69,7 @@ eng::Task<> TellWeek() {
     if (week->Rank) {
         told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
         told.Mail = Text("ArenaSettlement_03");
+        FetchMail();
     } else if (Arena().Data.SettledGroup->empty()) {  // his first visit
         told.Result = Text("ArenaSettlement_09");
         told.Label.clear();
@@ -88,6 +93,7 @@ eng::Task<> TellSeason() {
                 .Icon = IconOf(*tier),
                 .Name = Text(tier->rank_group_name),
                 .Mail = Text("ArenaSettlement_08")};
+    FetchMail();
     co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
     Arena().SetSeasonTold();
 }
@@ -99,23 +105,25 @@ eng::Task<> Enter() {
     co_await TellSeason();
 }
 
-const Tessel::Listed card{ChallengeCard{
-    .View = ChallengeView::Arena,
-    .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
-    .Clock =
-        [] {
-            return Countdown{.Left =
-                                 [] {
-                                     const auto& season = Arena().GetSeason();
-                                     return season ? Until(season->show_end_time)() : 0;
-                                 },
-                             .Words =
-                                 [](std::int64_t left) {
-                                     if (left) return Text("ArenaMain_01") + GetRemainFormatTime(left);
-                                     return Arena().IsSeasonEnd() ? Text("ArenaTip_06") : std::string("--:--:--");
-                                 }};
-        },
-    .Open = [] { eng::App::current().tasks.start(Enter()); }}};
+std::int64_t SeasonLeft() {
+    const auto& season = Arena().GetSeason();
+    return season ? Until(season->show_end_time)() : 0;
+}
+std::string SeasonWords(std::int64_t left) {
+    if (left) return Text("ArenaMain_01") + GetRemainFormatTime(left);
+    return Arena().IsSeasonEnd() || Arena().GetSeason() ? Text("ArenaTip_06") : "--:--:--";
+}
+
+std::string WeekWords(std::int64_t left) {
+    if (Arena().CalArenaState() == EArenaState::SeasonEnd)
+        return fmt::format("[color=#C8402E]{}[/color]", Text("ArenaSettlement_05"));
+    return Text("ArenaMain_02") + GetRemainFormatTime(left);
+}
+
+const Tessel::Listed card{ChallengeCard{.View = ChallengeView::Arena,
+                                        .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
+                                        .Clock = [] { return Countdown{.Left = SeasonLeft, .Words = SeasonWords}; },
+                                        .Open = [] { eng::App::current().tasks.start(Enter()); }}};
 const Tessel::Listed way{
     CityEntry{.System = PlayerSystemUnlock::Arena, .Open = [] { EnterChallenge(ChallengeView::Arena); }}};
 
@@ -137,23 +145,20 @@ void RankArenaPresenter::OnCreated() {
         ShowBoxes();
     };
     focus_ = eng::ins<eng::Events>().on(EventConfig::AppFocusState, [this] {
-        if (IsLoadDone() && Arena().DropIfOver()) Close();
+        if (IsLoadDone() && Arena().DropIfOver()) Over();
     });
 }
 
 void RankArenaPresenter::OnOpened() {
     const auto& season = Arena().GetSeason();
     const auto& group = Arena().GetGroup();
-    const auto clock = [this](const char* name, const char* key, std::int64_t end) {
+    const auto clock = [this](const char* name, std::int64_t end, std::string (*words)(std::int64_t)) {
         view->panel->set(name, "");
         if (!end) return;  // the server has not told
-        CountDown(view->panel->get(name),
-                  {.Left = Until(end),
-                   .Words = [said = Text(key)](std::int64_t left) { return said + GetRemainFormatTime(left); },
-                   .Over = [this] { Over(); }});
+        CountDown(view->panel->get(name), {.Left = Until(end), .Words = words, .Over = [this] { Over(); }});
     };
-    clock("text_season_time", "ArenaMain_01", season ? season->show_end_time : 0);
-    clock("text_settlement_time", "ArenaMain_02", group ? group->settlement_end_time : 0);
+    clock("text_season_time", season ? season->show_end_time : 0, SeasonWords);
+    clock("text_settlement_time", group ? group->settlement_end_time : 0, WeekWords);
     Refresh();
 }
 
@@ -162,7 +167,7 @@ void RankArenaPresenter::OnUpdate(float) {
     if (IsLoadDone() && (state_ != Arena().CalArenaState() || damage_ != Arena().GetDamage())) Refresh();
 }
 
-// A new week or season begins: the server is asked again at the next visit.
+// A new week or season begins.
 void RankArenaPresenter::Over() {
     Arena().Forget();
     Close();
