@@ -223,6 +223,7 @@ void HeroPresenter::OnUpdate(float) {
         SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
         hero.display(HeroShowOf(*HeroSystemData::Ins().GetHero(touched_)->Config(), 1).Icon);
         hero.visible = true;
+        liftedAt_ = eng::ins<eng::Time>().realNow;
     }
     hero.x = finger.x - hero.width / 2;
     hero.y = finger.y - hero.height;  // above the thumb
@@ -235,9 +236,11 @@ bool HeroPresenter::IsLifted(eng::Vec2 finger) const {
     return touchedAt_.y - finger.y > trembling && (isOutside || view->heroes->scroll->atEnd());
 }
 
+// Who flicks the shelves wants to see more of them, and leaves the beds as they are.
 void HeroPresenter::Drop(eng::Vec2 finger) {
+    constexpr double flick = 0.2;  // seconds
     const auto uid = std::exchange(touched_, HeroUid{});
-    if (!std::exchange(view->carried->visible, false)) return;
+    if (!std::exchange(view->carried->visible, false) || eng::ins<eng::Time>().realNow < liftedAt_ + flick) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleEndDrag);
     for (int location = 0; location < view->beds->itemCount(); location++) {
         const auto& bed = *view->beds->item(location);
