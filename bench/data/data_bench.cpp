@@ -4,10 +4,27 @@
 #include "engine/http.h"
 #include "meta/tables/ItemTables.h"
 
+#include <atomic>
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <filesystem>
+#include <sys/syscall.h>
+#include <thread>
+#include <unistd.h>
 
 using namespace Tessel;
+
+namespace {
+
+std::atomic<int> syncMs{};
+
+}
+
+// Takes the place of the system's: the disk of a phone is slow.
+extern "C" int fdatasync(int file) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(syncMs));
+    return int(syscall(SYS_fdatasync, file));
+}
 
 namespace {
 
@@ -26,14 +43,19 @@ public:
 const std::string folder = std::filesystem::temp_directory_path() / "bramble-bench";
 
 struct Game {
-    eng::App app{eng::Setup{.data = folder, .scene = "", .server = [](const eng::Request&) {
-                                return eng::Reply{.status = 200, .body = R"({"code":0})"};
-                            }}};
+    explicit Game(bool realClock = false) : app(Setup(realClock)) {
+        cloud.SetServerUrl("https://garden.example", std::string(32, 'k'));
+    }
+    ~Game() { std::filesystem::remove_all(folder); }
+    static eng::Setup Setup(bool realClock) {
+        return {.realClock = realClock, .data = folder, .scene = "", .server = [](const eng::Request&) {
+                    return eng::Reply{.status = 200, .body = R"({"code":0})"};
+                }};
+    }
+
+    eng::App app;
     LocalDataManager& saves = eng::make<LocalDataManager>();
     ServerDataManager& cloud = eng::make<ServerDataManager>();
-
-    Game() { cloud.SetServerUrl("https://garden.example", std::string(32, 'k')); }
-    ~Game() { std::filesystem::remove_all(folder); }
 
     template <int number> void Fill(int heroes) {
         auto& all = saves.GetData<RosterData<number>>().AllHeros.Edit();
@@ -53,6 +75,27 @@ void SaveABlockOf500Heroes(benchmark::State& state) {
     }
 }
 BENCHMARK(SaveABlockOf500Heroes)->Unit(benchmark::kMillisecond);
+
+// The longest frame until a change is on a disk that needs 30 ms.
+void SaveByItself(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    Game game(true);
+    game.Fill<0>(500);
+    game.saves.SetEnabled(true);
+    syncMs = 30;
+    for (auto _ : state) {
+        game.saves.GetData<RosterData<0>>().MarkChanged();
+        Clock::duration longest{};
+        while (!game.saves.IsSaved()) {
+            const auto begin = Clock::now();
+            game.app.step();
+            longest = std::max(longest, Clock::now() - begin);
+        }
+        state.SetIterationTime(std::chrono::duration<double>(longest).count());
+    }
+    syncMs = 0;
+}
+BENCHMARK(SaveByItself)->UseManualTime()->Iterations(30)->Unit(benchmark::kMillisecond);
 
 void SendAllOf40Blocks(benchmark::State& state) {
     Game game;

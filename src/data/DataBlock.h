@@ -26,8 +26,8 @@ public:
     const int CompatibleVer;  // layout that this class expects; below 0: there has been only one
     int Ver() const { return ver_; }
 
-    void MarkChanged() { changed_ = true; }
-    bool IsChanged() const { return changed_; }
+    void MarkChanged() { changes_++, isNews_ = true; }
+    bool IsChanged() const { return changes_ > 0; }  // until it is on disk
     std::string ToJSON() const;
 
 protected:
@@ -50,7 +50,8 @@ private:
 
     std::vector<Member> members_;
     int ver_;
-    bool changed_{};
+    int changes_{};  // that the disk lacks
+    bool isNews_{};  // one of them is more than a note
 };
 
 // A saved value. It reads like the value itself; to assign or Edit it marks the block.
@@ -85,6 +86,12 @@ public:
     template <class U> Prop& operator-=(const U& less) {
         Edit() -= less;
         return *this;
+    }
+
+    // For a clock and the like: it is on disk soon, but goes to the cloud only along with the next real change.
+    void Note(T value) {
+        block_.changes_++;
+        value_ = std::move(value);
     }
 
     // To change it in place. Finish with it before you wait for anything.

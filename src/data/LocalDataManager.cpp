@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <unistd.h>
 
@@ -34,6 +35,19 @@ struct LocalDataManager::Row {
     std::vector<eng::Store::Write> unreadable;
 };
 
+// One transaction. The worker writes it, or whoever can't wait for him; the other one then finds it done.
+struct LocalDataManager::Change {
+    struct Part {
+        DataBlock* block;
+        int changes;  // that are in it
+        bool isNews;
+    };
+    std::vector<Part> parts;
+    std::vector<eng::Store::Write> rows;  // of the same blocks
+    std::once_flag once;
+    bool isWritten{};
+};
+
 LocalDataManager::LocalDataManager() { TryOpen(); }
 
 LocalDataManager::~LocalDataManager() {
@@ -53,18 +67,18 @@ LocalDataManager::State LocalDataManager::TryOpen() {
     blocks_.clear();
     OpenStore();
     isOpen_ = true;
-    hadRows_ = !store_.tables().empty();
+    hadRows_ = !Disk().tables().empty();
     bool hasBlocks = false;
-    for (const auto& table : store_.tables()) {
+    for (const auto& table : Disk().tables()) {
         if (IsOfDevice(table)) continue;
         hasBlocks = true;
-        const auto newest = store_.read(table, store_.greatestKey(table)).value_or("");
+        const auto newest = Disk().read(table, Disk().greatestKey(table)).value_or("");
         const bool isPlain =
             !newest.empty() && !newest.starts_with('{') && !newest.ends_with('}');  // a word of the cloud
         if (!isPlain && !ReadNewest(table).json.is_object()) needsCloudCopy_ = true;
     }
     if (!hasBlocks) needsCloudCopy_ = true;
-    if (store_.greatestKey(Flag().Name) >= 0) savedAppVer_ = GetVersion(*Flag().AppVersion);
+    if (Disk().greatestKey(Flag().Name) >= 0) savedAppVer_ = GetVersion(*Flag().AppVersion);
     wasSaving_ = Flag().IsSaving == 1;
     if (Flag().IsLoading == 1) needsCloudCopy_ = true;
     return State::Open;
@@ -84,8 +98,8 @@ bool LocalDataManager::LockFolder() {
 // A damaged database is moved aside, never deleted: the player goes on with the copy of the cloud.
 void LocalDataManager::OpenStore() {
     const auto folder = eng::dataPath(databaseFolder);
-    if (store_.open(folder)) {
-        needsCloudCopy_ = !store_.existed();
+    if (Disk().open(folder)) {
+        needsCloudCopy_ = !Disk().existed();
         return;
     }
     eng::log(eng::Level::Error, "the save cannot be opened and is moved aside: " + folder);
@@ -104,20 +118,20 @@ void LocalDataManager::Rename() {
 void LocalDataManager::BeginAnew() {
     needsCloudCopy_ = true;
     Rename();
-    if (!store_.open(eng::dataPath(databaseFolder))) eng::log(eng::Level::Error, "nothing can be saved here");
+    if (!Disk().open(eng::dataPath(databaseFolder))) eng::log(eng::Level::Error, "nothing can be saved here");
 }
 
 void LocalDataManager::MoveAside() {
     Warn("this save is somebody else's and is moved aside");
-    store_.close();
+    Disk().close();
     blocks_.clear();
     wasSaving_ = false;
     BeginAnew();
 }
 
-std::map<std::string, std::string> LocalDataManager::StoredBlocks() const {
+std::map<std::string, std::string> LocalDataManager::StoredBlocks() {
     std::map<std::string, std::string> blocks;
-    for (const auto& table : store_.tables())
+    for (const auto& table : Disk().tables())
         if (const auto row = IsOfDevice(table) ? Row{} : ReadNewest(table); row.json.is_object())
             blocks[table] = row.json.dump();
     return blocks;
@@ -127,21 +141,22 @@ DataBlock& LocalDataManager::Open(const std::type_info& type, std::unique_ptr<Da
     auto& block = *made;
     if (GetDataBlockByName(block.Name)) eng::log(eng::Level::Error, "two blocks are named " + block.Name);
     const auto stored = ReadNewest(block.Name);
-    if (!stored.unreadable.empty()) store_.write(stored.unreadable);
+    if (!stored.unreadable.empty()) Disk().write(stored.unreadable);
     if (stored.json.is_object()) block.Read(stored.json, stored.ver);
     // What was read is written once more, which also gives the cloud a whole copy at each start.
-    block.changed_ = stored.json.is_object() && !block.isLocal_;
+    block.isNews_ = stored.json.is_object() && !block.isLocal_;
+    block.changes_ = block.isNews_;
     return *(blocks_[type] = std::move(made));
 }
 
 // The newest row that can be read. The writes move those that cannot to a table of their own, before anything takes
 // their place.
-LocalDataManager::Row LocalDataManager::ReadNewest(const std::string& table) const {
+LocalDataManager::Row LocalDataManager::ReadNewest(const std::string& table) {
     Row row;
-    const auto keys = store_.keys(table);
+    const auto keys = Disk().keys(table);
     for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
         row.ver = *key;
-        const auto text = store_.read(table, row.ver);
+        const auto text = Disk().read(table, row.ver);
         if (!text) continue;
         row.json = eng::parseJson(*text);
         if (row.json.is_object()) break;
@@ -169,7 +184,7 @@ std::vector<DataBlock*> LocalDataManager::Blocks() const {
 // What only this device remembers is written along with the next change of the player.
 bool LocalDataManager::IsSaved() const {
     return std::ranges::none_of(blocks_,
-                                [](const auto& entry) { return entry.second->changed_ && !entry.second->isLocal_; });
+                                [](const auto& entry) { return entry.second->IsChanged() && !entry.second->isLocal_; });
 }
 
 void LocalDataManager::update(float) {
@@ -178,31 +193,62 @@ void LocalDataManager::update(float) {
         dueAt_.reset();
     else if (!dueAt_)
         dueAt_ = now + saveDelaySeconds;
-    else if (isEnabled_ && now >= *dueAt_)
-        dueAt_ = CheckSave() ? std::nullopt : std::optional(now + retrySeconds);
+    else if (isEnabled_ && !change_ && now >= *dueAt_)
+        tasks_.start(SaveByItself());
+}
+
+// A disk may take longer than a frame, so the worker waits for it.
+eng::Task<> LocalDataManager::SaveByItself() {
+    dueAt_.reset();
+    Collect();
+    const auto change = change_;
+    if (change) co_await eng::onWorker([this, change] { Write(*change); });
+    if (change_ == change && !Settle()) dueAt_ = eng::ins<eng::Time>().realNow + retrySeconds;
 }
 
 bool LocalDataManager::CheckSave() {
     if (isDeleted_ || !isOpen_) return false;
-    auto* cloud = eng::tryIns<ServerDataManager>();
-    if (cloud && !IsSaved()) Flag().IsSaving = 1;
+    Settle();  // what is older comes first
+    Collect();
+    return Settle();
+}
 
-    std::vector<eng::Store::Write> writes;
-    std::vector<DataBlock*> changed;
+void LocalDataManager::Collect() {
+    if (isDeleted_ || !isOpen_) return;
+    const auto isNews = [](const auto& entry) { return entry.second->isNews_ && !entry.second->isLocal_; };
+    if (eng::tryIns<ServerDataManager>() && std::ranges::any_of(blocks_, isNews)) Flag().IsSaving = 1;
+    auto change = std::make_shared<Change>();
     for (const auto& [type, block] : blocks_) {
         if (!block->IsChanged()) continue;
-        changed.push_back(block.get());
-        writes.push_back({block->Name, block->Ver(), block->ToJSON()});
+        change->parts.push_back({block.get(), block->changes_, std::exchange(block->isNews_, false)});
+        change->rows.push_back({block->Name, block->Ver(), block->ToJSON()});
     }
-    if (writes.empty()) return true;
+    if (!change->rows.empty()) change_ = std::move(change);
+}
 
-    const bool isWritten = store_.write(writes);
-    if (!isWritten) Warn("the progress could not be written and stays marked");
-    for (std::size_t i = 0; i < changed.size(); i++) {
-        if (isWritten) changed[i]->changed_ = false;
-        if (cloud && !changed[i]->isLocal_) cloud->Add(writes[i].table, std::move(*writes[i].value));
+void LocalDataManager::Write(Change& change) {
+    std::call_once(change.once, [&] { change.isWritten = store_.write(change.rows); });
+}
+
+bool LocalDataManager::Settle() {
+    const auto change = std::exchange(change_, nullptr);
+    if (!change) return true;
+    Write(*change);
+    if (!change->isWritten) Warn("the progress could not be written and stays marked");
+    auto* cloud = eng::tryIns<ServerDataManager>();
+    for (std::size_t i = 0; i < change->parts.size(); i++) {
+        const auto& [block, changes, isNews] = change->parts[i];
+        if (change->isWritten && block->changes_ == changes) block->changes_ = 0;
+        if (!cloud || block->isLocal_) continue;
+        cloud->Add(block->Name, std::move(*change->rows[i].value), isNews);
+        if (isNews && Flag().IsSaving == 0) Flag().IsSaving = 1;  // an older batch may have arrived since
     }
-    return isWritten;
+    return change->isWritten;
+}
+
+eng::Store& LocalDataManager::Disk() {
+    Settle();
+    return store_;
 }
 
 void LocalDataManager::ResaveData(const std::vector<std::string>& names) {
@@ -213,7 +259,7 @@ void LocalDataManager::ResaveData(const std::vector<std::string>& names) {
 
 bool LocalDataManager::GiveWay() {
     wasSaving_ = false;
-    if (store_.tables().empty()) return true;
+    if (Disk().tables().empty()) return true;
     needsCloudCopy_ = true;
     Flag().IsSaving = 0;
     Flag().IsLoading = 1;
@@ -224,7 +270,7 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
     const auto data = snapshot.find("data");
     if (!Blocks().empty() || data == snapshot.end() || !data->is_object()) return false;
     std::vector<eng::Store::Write> writes;
-    for (const auto& table : store_.tables())  // two saves are never mixed
+    for (const auto& table : Disk().tables())  // two saves are never mixed
         if (!IsOfDevice(table) && !data->contains(table)) writes.push_back({table, -1, {}});
     for (const auto& [table, value] : data->items()) {
         if (IsOfDevice(table) || table.empty() || value.is_null()) continue;
@@ -244,7 +290,7 @@ bool LocalDataManager::SyncToDB(const eng::Json& snapshot) {
         writes.push_back({table, -1, {}});  // a row of another layout would hide this one
         writes.push_back({table, std::max(ver, 0), std::move(text)});
     }
-    if (!store_.write(writes)) return false;
+    if (!Disk().write(writes)) return false;
     needsCloudCopy_ = false;
     return true;
 }
@@ -263,7 +309,7 @@ void LocalDataManager::SetAppVer(const std::string& version) {
 }
 
 void LocalDataManager::CleanLocalData() {
-    store_.close();
+    Disk().close();
     isDeleted_ = true;
     std::error_code none;
     for (const auto& entry : std::filesystem::directory_iterator(eng::App::current().setup().data, none))

@@ -59,7 +59,7 @@ public:
     // To be called before that copy is asked for: from then on this device owns the cloud's save, and would overwrite
     // it with the stored one. That is never sent any more, also after a restart. False: it could not be noted.
     bool GiveWay();
-    std::map<std::string, std::string> StoredBlocks() const;  // those that can be read, as they are on the disk
+    std::map<std::string, std::string> StoredBlocks();  // those that can be read, as they are on the disk
     void MoveAside();  // the save of somebody else; it is kept, and this player begins without one
     bool NeedsCloudCopy() const { return needsCloudCopy_; }  // no whole save here: a new device, or damage
     bool CheckSaving() const { return wasSaving_; }          // the last run ended before the cloud had all of it
@@ -88,10 +88,18 @@ private:
     void BeginAnew();
     DataBlock& Open(const std::type_info&, std::unique_ptr<DataBlock>);
     struct Row;
-    Row ReadNewest(const std::string& table) const;
+    Row ReadNewest(const std::string& table);
 
-    int lock_{-1};  // a file that only one game can hold
-    eng::Store store_;
+    struct Change;
+    eng::Task<> SaveByItself();
+    void Collect();       // all changes of now
+    void Write(Change&);  // on any thread
+    bool Settle();        // what was collected is on disk when this returns. False: it could not be written
+    eng::Store& Disk();   // for all but that: nothing is being written to it
+
+    int lock_{-1};      // a file that only one game can hold
+    eng::Store store_;  // see Disk
+    std::shared_ptr<Change> change_;
     std::map<std::type_index, std::unique_ptr<DataBlock>> blocks_;
     std::optional<double> dueAt_;  // real time
     std::string savedAppVer_;
@@ -103,6 +111,7 @@ private:
     bool hadRows_{};  // something was saved before this start
     bool isOldUser_{};
     bool wasSaving_{};
+    eng::Scope tasks_;
 };
 
 std::string GetVersion(std::string_view version);                 // "1.4.9" -> "1.4"

@@ -20,8 +20,9 @@ struct Prompts {
     // No touch reaches the game as long as anybody holds such a cover.
     [[nodiscard]] eng::Defer Cover() {
         if (covers_++ == 0 && ShowWaiting) ShowWaiting(true);
-        return {[this] {
-            if (--covers_ == 0 && ShowWaiting) ShowWaiting(false);
+        return {[] {
+            auto* prompts = eng::tryIns<Prompts>();  // whoever holds it may outlive us when the game ends
+            if (prompts && --prompts->covers_ == 0 && prompts->ShowWaiting) prompts->ShowWaiting(false);
         }};
     }
     eng::Task<> Notice(std::string languageKey) const {

@@ -80,13 +80,15 @@ void ServerDataManager::SetServerUrl(std::string url, std::string cipherKey) {
     eng::log(eng::Level::Log, "cloud save at " + url_);
 }
 
-void ServerDataManager::Add(const std::string& name, std::string json) {
+void ServerDataManager::Add(const std::string& name, std::string json, bool isNews) {
     pending_[name] = std::move(json);
+    hasNews_ = hasNews_ || isNews;
     added_++;
 }
 
 void ServerDataManager::SaveImmediately() {
     LocalDataManager::Ins().CheckSave();
+    hasNews_ = !pending_.empty();
     sentAt_ = -sendSeconds;
 }
 
@@ -108,20 +110,23 @@ void ServerDataManager::SaveAllToServer() {
 
 void ServerDataManager::update(float) {
     const bool isDue = eng::ins<eng::Time>().realNow - sentAt_ >= sendSeconds;
-    if (isEnabled_ && isDue && !isSending_ && !isRefused_ && !pending_.empty() && !url_.empty()) tasks_.start(Send());
+    if (isEnabled_ && isDue && !isSending_ && !isRefused_ && hasNews_ && !url_.empty()) tasks_.start(Send());
 }
 
 eng::Task<> ServerDataManager::Send() {
     isSending_ = true;
     sentAt_ = eng::ins<eng::Time>().realNow;
+    hasNews_ = false;
     auto batch = std::exchange(pending_, {});
     bool hasArrived = false;
     const eng::Defer end{[&] {
         isSending_ = false;
-        if (!hasArrived) pending_.merge(batch);  // what is newer stays
+        if (hasArrived) return;
+        pending_.merge(batch);  // what is newer stays
+        hasNews_ = true;
     }};
     hasArrived = co_await Post(batch, added_);
-    if (hasArrived && pending_.empty()) LocalDataManager::Ins().Flag().IsSaving = 0;
+    if (hasArrived && !hasNews_) LocalDataManager::Ins().Flag().IsSaving = 0;
 }
 
 eng::Task<std::optional<TSaveRsp>> ServerDataManager::Ask(std::string owner, const Batch& batch) {

@@ -15,11 +15,12 @@ public:
 
     void SetServerUrl(std::string url, std::string cipherKey);  // 32 characters, from the build's settings
 
-    void Add(const std::string& name, std::string json);  // called by the local store for each block that it writes
-    void SaveImmediately();                               // what was just paid for must not wait
-    eng::Task<bool> SaveNow();                            // false: the server did not get all of this in some seconds
+    // Called by the local store for each block that it writes. What is no news waits for some.
+    void Add(const std::string& name, std::string json, bool isNews = true);
+    void SaveImmediately();     // what was just paid for must not wait
+    eng::Task<bool> SaveNow();  // false: the server did not get all of this in some seconds
     void SaveAllToServer();
-    bool IsSaved() const { return pending_.empty() && !isSending_ && !isRefused_; }  // the server has all of it
+    bool IsSaved() const { return !hasNews_ && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }
     void Stop() { isEnabled_ = false; }  // while a battle loads
 
@@ -57,6 +58,7 @@ private:
     Batch pending_;
     int added_{}, arrived_{};  // how often a block was added, and how many of these the server has for certain
     double sentAt_{};          // real time
+    bool hasNews_{};           // is among what is pending
     bool isEnabled_{true};
     bool isSending_{};
     bool isRefused_{};  // this device or login no longer owns the save, or it was deleted

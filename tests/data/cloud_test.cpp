@@ -95,6 +95,21 @@ TEST_F(Cloud, GetsTheNewestOfEachBlockInOneBatch) {
     EXPECT_EQ(batches[1]["data"].size(), 1u);
 }
 
+TEST_F(Cloud, GetsNotesAlongWithTheNextChange) {
+    Wait(1);
+    for (int minute = 1; minute <= 5; minute++) {
+        saves.GetData<FieldData>().Crop.Note(minute);
+        Wait(60);
+    }
+    EXPECT_TRUE(saves.IsSaved()) << "on the device";
+    EXPECT_TRUE(cloud.IsSaved());
+    EXPECT_TRUE(batches.empty());
+    saves.GetData<BarnData>().Hay = 1;
+    Wait(7);
+    ASSERT_EQ(batches.size(), 1u);
+    EXPECT_EQ(eng::parseJson(batches[0]["data"]["Field_DB"].get<std::string>())["Crop"], 5);
+}
+
 TEST_F(Cloud, SendsAFailedBatchAgainWithWhatIsNewer) {
     answers = {{.status = 500}, {.status = 200, .body = R"({"code":77})"}};
     saves.GetData<FieldData>().Crop = 1;

@@ -42,7 +42,9 @@ struct Witness {
 class Player {
 public:
     Player(const std::string& folder, Witness& witness, unsigned seed)
-        : witness_(witness), random_(seed), app_({.data = folder, .scene = ""}) {
+        : witness_(witness),
+          random_(seed),
+          app_({.realClock = seed % 2 == 1, .data = folder, .scene = ""}) {  // then frames go on during a write
         saves_.SetEnabled(true);
     }
 

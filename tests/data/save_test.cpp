@@ -100,6 +100,24 @@ TEST_F(Save, WritesAllChangesASecondAfterTheFirst) {
     EXPECT_GE(saves->GetData<FieldData>().Crop, 9);
 }
 
+// The worker writes what is older; whoever can't wait for it finds all of it on the disk, the newest last.
+TEST_F(Save, WhoSavesAtOnceWaitsForWhatIsBeingWritten) {
+    auto* saves = &Start();
+    for (int i = 1; i <= 20; i++) {
+        saves->GetData<BarnData>().Hay = i;
+        for (float past = 0; past < 1.1f && !saves->IsSaved(); past += 0.05f) {
+            app->step(0.05f);
+            saves->GetData<FieldData>().Crop += 1;
+        }
+        const int crop = saves->GetData<FieldData>().Crop;
+        ASSERT_TRUE(saves->CheckSave());
+        EXPECT_TRUE(saves->IsSaved());
+        saves = &Start();
+        EXPECT_EQ(saves->GetData<BarnData>().Hay, i);
+        EXPECT_EQ(saves->GetData<FieldData>().Crop, crop);
+    }
+}
+
 TEST_F(Save, WaitsWhileAWaveRunsAndWritesAtTheEnd) {
     auto* saves = &Start();
     saves->SetEnabled(false);

@@ -80,7 +80,7 @@ void TimeManager::Update(float) {
     sinceNote_ += eng::ins<eng::Time>().realDt;
     if (sinceNote_ < noteSeconds) return;
     sinceNote_ = 0;
-    player.OfflineTime = static_cast<int>(GetCurSeconds());
+    player.OfflineTime.Note(static_cast<int>(GetCurSeconds()));
 }
 
 void TimeManager::DailyChange() {

@@ -105,8 +105,9 @@ bool PlayerManager::CheckGuideComplete(int step) const {
 // get stays here, and the next start sends it first.
 eng::Task<> PlayerManager::ChangeAccount(bool isDeleted) {
     auto& cloud = Tessel::ServerDataManager::Ins();
-    const bool isSaved = co_await cloud.SaveNow() && cloud.IsSaved();  // also what has changed since
-    if (isDeleted || isSaved) Tessel::LocalDataManager::Ins().CleanLocalData();
+    auto& saves = Tessel::LocalDataManager::Ins();
+    const bool isSaved = co_await cloud.SaveNow() && saves.IsSaved() && cloud.IsSaved();  // also what is newer
+    if (isDeleted || isSaved) saves.CleanLocalData();
     Tessel::GameFacade::Ins().ExitApp(1002);
 }
 
