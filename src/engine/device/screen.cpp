@@ -1,10 +1,10 @@
 #include "engine/device/screen.h"
 
+#include "engine/device/batches.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/draw/mosaic.h"
 #include "engine/draw/paint.h"
-#include "engine/draw/roundcut.h"
 
 #include <filesystem>
 #include <SDL.h>
@@ -13,17 +13,7 @@ namespace eng {
 namespace {
 
 constexpr float wheelNotch = .1f;
-constexpr int hiddenMs = 80;  // between two frames that nobody sees
-constexpr std::size_t mostVertices = 1 << 15;
-
-std::shared_ptr<void> makeTexture(SDL_Renderer* renderer, Int2 size, SDL_BlendMode blend) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, size.x, size.y);
-    if (!texture) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
-    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-    SDL_SetTextureBlendMode(texture, blend);
-    return {texture, [](void* t) { SDL_DestroyTexture(static_cast<SDL_Texture*>(t)); }};
-}
+constexpr float hiddenMs = 80;  // between two frames that nobody sees; the game's clock skips what is beyond 100
 
 // Where there is none, the system would imitate one: that is slower than our own drawing, and takes 100 MB.
 bool hasGraphicsProcessor() {
@@ -32,81 +22,6 @@ bool hasGraphicsProcessor() {
         if (device.path().filename().string().starts_with("render")) return true;
     return std::filesystem::exists("/dev/nvidiactl", none) || std::filesystem::exists("/dev/dxg", none);
 }
-
-// Hands quads to the graphics processor, as many at once as share a sheet and a clip.
-struct Batches : Target {
-    Batches(Int2 size, SDL_Renderer* renderer) : Target(size, true), renderer(renderer) {}
-
-    void add(const Quad& q, const Opening& wanted) override {
-        if (q.sheet != sheet || wanted.area != clip.area || vertices.size() >= mostVertices) flush();
-        sheet = q.sheet;
-        clip = wanted;
-        put(q, 255, 255);
-        if (q.light) put(q, q.light, 0);  // once more, covering nothing
-    }
-
-    void put(const Quad& q, int strength, int alpha) {
-        const auto colour = [&](std::uint32_t c) {
-            const auto part = [&](int shift, int share) {
-                return static_cast<float>((c >> shift & 255) * static_cast<unsigned>(share)) / 255;
-            };
-            return std::array{part(16, strength), part(8, strength), part(0, strength), part(24, alpha)};
-        };
-        const auto first = colour(q.top), second = colour(q.bottom);
-        const auto &upperRight = q.sideways ? second : first, &lowerLeft = q.sideways ? first : second;
-        const float width = static_cast<float>(sheet->size.x), height = static_cast<float>(sheet->size.y);
-        const float left = q.from.x / width, right = (q.from.x + q.from.width) / width;
-        const float upper = q.from.y / height, lower = (q.from.y + q.from.height) / height;
-        const Vec2 a = q.at, b = a + q.right, c = b + q.down, d = a + q.down;
-        const std::array<Corner, 4> whole{{{a, {left, upper}, first},
-                                           {b, {right, upper}, upperRight},
-                                           {c, {right, lower}, second},
-                                           {d, {left, lower}, lowerLeft}}};
-        if (meetsCorners(q, clip))
-            cutRound({whole.begin(), whole.end()}, clip, [this](auto part) { put(part); });
-        else
-            put(whole);
-    }
-
-    void put(std::span<const Corner> polygon) {
-        const int first = static_cast<int>(vertices.size()), count = static_cast<int>(polygon.size());
-        for (const Corner& c : polygon) {
-            const auto byte = [&c](std::size_t i) { return static_cast<Uint8>(c.colour[i] + .5f); };
-            vertices.push_back({{c.at.x, c.at.y}, {byte(0), byte(1), byte(2), byte(3)}, {c.from.x, c.from.y}});
-        }
-        for (int i = 2; i < count; i++) corners.insert(corners.end(), {first, first + i - 1, first + i});
-    }
-
-    void flush() {
-        if (vertices.empty()) return;
-        if (!sheet->texture) {
-            // Colours are multiplied by their alpha already.
-            const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
-                SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-                SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-            sheet->texture = makeTexture(renderer, sheet->size, blend);
-            sheet->changed = {0, 0, sheet->size.x, sheet->size.y};
-        }
-        auto* texture = static_cast<SDL_Texture*>(sheet->texture.get());
-        if (const Area changed = std::exchange(sheet->changed, {}); changed.width) {
-            const SDL_Rect part{changed.x, changed.y, changed.width, changed.height};
-            SDL_UpdateTexture(texture, &part, sheet->row(changed.y) + changed.x, sheet->size.x * 4);
-        }
-        const SDL_Rect seen{clip.area.x, clip.area.y, clip.area.width, clip.area.height};
-        SDL_RenderSetClipRect(renderer, &seen);
-        if (seen.w > 0 && seen.h > 0)
-            SDL_RenderGeometry(renderer, texture, vertices.data(), static_cast<int>(vertices.size()), corners.data(),
-                               static_cast<int>(corners.size()));
-        vertices.clear();
-        corners.clear();
-    }
-
-    SDL_Renderer* renderer;
-    const Sheet* sheet{};
-    Opening clip;
-    std::vector<SDL_Vertex> vertices;
-    std::vector<int> corners;
-};
 
 }
 
@@ -154,7 +69,10 @@ void Screen::measure() {
         size = {surface->w, surface->h};
     if (!size.x || !size.y) return;
     tell(size);
-    if (!renderer_) mosaic_ = std::make_unique<Mosaic>(size);
+    if (renderer_)
+        batches_ = std::make_unique<Batches>(size, renderer_);
+    else
+        mosaic_ = std::make_unique<Mosaic>(size);
 }
 
 void Screen::tell(Int2 size) {
@@ -177,7 +95,7 @@ void Screen::resize(Int2 pixels, bool fullScreen) {
 
 void Screen::readInput() {
     if (!window_) return;
-    if (hidden_) SDL_WaitEventTimeout(nullptr, hiddenMs);
+    if (hidden_) SDL_WaitEventTimeout(nullptr, int(hiddenMs / std::max(ins<Time>().scale, 1.f)));
     const bool writing = ins<Input>().writing();
     if (writing != (SDL_IsTextInputActive() == SDL_TRUE)) writing ? SDL_StartTextInput() : SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
@@ -205,7 +123,7 @@ int Screen::finger(long long id, bool down) {
 
 void Screen::setHidden(bool hidden) {
     if (std::exchange(hidden_, hidden) == hidden) return;
-    if (hidden) ins<Input>().release();
+    hidden ? ins<Input>().release() : showAgain();
     App::current().changeFocus(!hidden);
 }
 
@@ -216,7 +134,7 @@ void Screen::hear(const SDL_Event& event) {
     case SDL_QUIT: App::current().quit(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
-        if (event.window.event == SDL_WINDOWEVENT_EXPOSED && mosaic_) show({{0, 0, mosaic_->size.x, mosaic_->size.y}});
+        if (event.window.event == SDL_WINDOWEVENT_EXPOSED) showAgain();
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
             setHidden(true);
         if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
@@ -270,13 +188,13 @@ void Screen::present() {
         painter.drawTo(*mosaic_, everything);
         return show(mosaic_->finish());
     }
-    SDL_RenderSetClipRect(renderer_, nullptr);
-    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
-    SDL_RenderClear(renderer_);
-    Batches batches(ins<Device>().screen, renderer_);
-    painter.drawTo(batches, everything);
-    batches.flush();
-    SDL_RenderPresent(renderer_);
+    painter.drawTo(*batches_, everything);
+    batches_->finish();
+}
+
+void Screen::showAgain() {
+    if (batches_) batches_->forget();
+    if (mosaic_) show({{0, 0, mosaic_->size.x, mosaic_->size.y}});
 }
 
 void Screen::show(const std::vector<Area>& changed) {

@@ -8,6 +8,7 @@ union SDL_Event;
 
 namespace eng {
 struct Area;
+class Batches;
 class Mosaic;
 
 // The game's window, when it has one: shows each frame, and tells Input what the player does. Where the machine has no
@@ -30,12 +31,14 @@ private:
     void hear(const SDL_Event&);
     void setHidden(bool);
     void show(const std::vector<Area>& changed);
+    void showAgain();                       // the system has forgotten what the window showed
     Vec2 toPixels(float x, float y) const;  // from the window's points, y down
     int finger(long long id, bool down);
 
     SDL_Window* window_{};
     SDL_Renderer* renderer_{};
-    std::unique_ptr<Mosaic> mosaic_;  // none: the graphics processor draws
+    std::unique_ptr<Batches> batches_;  // one of these two draws
+    std::unique_ptr<Mosaic> mosaic_;
     std::vector<long long> fingers_;  // by our small numbers
     bool hidden_{};
 };

@@ -1,6 +1,5 @@
 #include "engine/draw/mosaic.h"
 
-#include <bit>
 #include <cmath>
 
 namespace eng {
@@ -8,54 +7,6 @@ namespace {
 
 constexpr int tile = 64;  // pixels
 constexpr unsigned mostHelpers = 3;
-
-std::uint64_t stirred(std::uint64_t mark, std::uint64_t word) {
-    mark = (mark ^ word) * 0x9E3779B97F4A7C15;
-    return mark ^ mark >> 29;
-}
-
-std::uint64_t markOf(const Quad& q, const Opening& clip) {
-    std::uint64_t mark = std::bit_cast<std::uintptr_t>(q.sheet);
-    const auto two = [&mark](auto a, auto b) {
-        mark = stirred(mark, std::uint64_t(std::bit_cast<std::uint32_t>(a)) << 32 | std::bit_cast<std::uint32_t>(b));
-    };
-    two(q.at.x, q.at.y), two(q.right.x, q.right.y), two(q.down.x, q.down.y);
-    two(q.from.x, q.from.y), two(q.from.width, q.from.height);
-    two(q.top, q.bottom), two(int(q.sideways), int(q.light));
-    two(clip.area.x, clip.area.y), two(clip.area.width, clip.area.height);
-    if (clip.corners > 0) {
-        two(clip.round.x, clip.round.y), two(clip.round.width, clip.round.height);
-        two(clip.corners, 0);
-    }
-    return mark;
-}
-
-Area common(const Area& a, const Area& b) {
-    const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(0, std::min(a.x + a.width, b.x + b.width) - x),
-            std::max(0, std::min(a.y + a.height, b.y + b.height) - y)};
-}
-
-bool holds(const Area& outer, const Area& inner) { return common(outer, inner) == inner; }
-
-// An even colour, or one that fades into another.
-bool isOpaque(const Quad& q, const Opening& clip) {
-    return !q.from.width && !q.from.height && !q.right.y && !q.down.x && clip.corners <= 0 &&
-           (q.top & q.bottom) >> 24 == 255 && q.sheet->row(int(q.from.y))[int(q.from.x)] >> 24 == 255 &&
-           q.at.x == std::floor(q.at.x) && q.at.y == std::floor(q.at.y);
-}
-
-// The pixels that a quad can touch.
-Area around(const Quad& q) {
-    const auto low = [](float at, float a, float b) {
-        return int(std::floor(at + std::min(a, 0.f) + std::min(b, 0.f)));
-    };
-    const auto high = [](float at, float a, float b) {
-        return int(std::ceil(at + std::max(a, 0.f) + std::max(b, 0.f)));
-    };
-    const int x = low(q.at.x, q.right.x, q.down.x), y = low(q.at.y, q.right.y, q.down.y);
-    return {x, y, high(q.at.x, q.right.x, q.down.x) - x, high(q.at.y, q.right.y, q.down.y) - y};
-}
 
 }
 
@@ -77,14 +28,10 @@ Mosaic::~Mosaic() {
 }
 
 void Mosaic::add(const Quad& quad, const Opening& clip) {
-    const Area seen = common(common(around(quad), clip.area), {0, 0, size.x, size.y});
+    const Area seen = common(seenOf(quad, clip), {0, 0, size.x, size.y});
     if (!seen.width || !seen.height) return;
     const std::uint64_t mark = markOf(quad, clip);
-    // Another picture may lie in the same place of a sheet now.
-    const Sheet& sheet = *quad.sheet;
-    const Area from{int(quad.from.x), int(quad.from.y), int(quad.from.width) + 1, int(quad.from.height) + 1};
-    const Area fresh = common(from, sheet.changed);
-    const bool isFresh = fresh.width && fresh.height;
+    const bool isNew = isFresh(quad);
 
     const auto number = std::uint32_t(pieces_.size());
     pieces_.push_back({quad, clip, seen, isOpaque(quad, clip)});
@@ -92,7 +39,7 @@ void Mosaic::add(const Quad& quad, const Opening& clip) {
         rows_[std::size_t(y)].pieces.push_back(number);
         for (int x = seen.x / tile; x <= (seen.x + seen.width - 1) / tile; x++) {
             Tile& at = tiles_[std::size_t(y * count_.x + x)];
-            if (isFresh) at.lastMark = 0, at.last.clear(), at.kept = 0;
+            if (isNew) at.lastMark = 0, at.last.clear(), at.kept = 0;
             if (pieces_.back().isOpaque && holds(seen, tileAt(x, y))) at.mark = 0, at.layers.clear();
             at.mark = stirred(at.mark, mark);
             at.layers.push_back({number, at.mark});

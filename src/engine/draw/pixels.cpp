@@ -7,6 +7,12 @@
 
 namespace eng {
 
+Area common(const Area& a, const Area& b) {
+    const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0, std::min(a.x + a.width, b.x + b.width) - x),
+            std::max(0, std::min(a.y + a.height, b.y + b.height) - y)};
+}
+
 std::uint32_t multiplied(std::uint32_t c) {
     const std::uint32_t a = c >> 24;
     if (a == 255) return c;

@@ -12,6 +12,8 @@ struct Area {
     bool operator==(const Area&) const = default;
 };
 
+Area common(const Area&, const Area&);  // without width or height: they have none
+
 // A picture in memory as the painter uses it: ARGB, colours already multiplied by their alpha. So scaled edges stay
 // clean, and a pixel without alpha but with colour adds light.
 struct Pixels {

@@ -35,13 +35,6 @@ int Due(const PopView& view) {
     return waiting;
 }
 
-bool IsInBareCity() {
-    const auto& windows = UIManager::Ins();
-    return SimTools::IsInCity() && !Tessel::SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
-           !windows.GetWindowWithName("MainLevel") && !Displays::Ins().IsAboutToShow() &&
-           !GuideManager::Ins().IsLeading();
-}
-
 eng::Task<> Show(const PopView& view) {
     for (const char* idle : {"MainLevelPatrol", "AFK"}) UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName(idle));
     co_await eng::until(IsInBareCity);
@@ -88,6 +81,13 @@ void DoStroy() {
                                         {.Type = StoryTriggerType::BATTLELVEND, .Id = FundTools::GetCurPassLv()});
 }
 
+}
+
+bool IsInBareCity() {
+    const auto& windows = UIManager::Ins();
+    return SimTools::IsInCity() && !Tessel::SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
+           !windows.GetWindowWithName("MainLevel") && !Displays::Ins().IsAboutToShow() &&
+           !GuideManager::Ins().IsLeading();
 }
 
 bool IsPopViewDue() {

@@ -24,7 +24,8 @@ struct Arrival {
 };
 
 bool IsPopViewDue();  // an offer does not count: it gives way to what he wants himself
-bool IsCityAtRest();  // he has seen all of that, and nothing lies over the city
+bool IsInBareCity();  // nothing lies over the city: no window, no story, no step of the tutorial
+bool IsCityAtRest();  // and he has seen all that is due
 
 // Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
 // city after something new. A step of the tutorial and a story come last.

@@ -92,7 +92,7 @@ eng::Task<> SimScene::ServeRequest() {
     if (!guide.IsLeading()) window->second();
 }
 
-// Nobody touches the garden: it lives on with half as many frames, until the next touch.
+// Nobody touches the garden: it lives on with half as many frames, until the next touch or whatever opens.
 eng::Task<> SimScene::SpareBattery() {
     if (!eng::App::current().setup().realClock) co_return;  // headless time knows no battery
     constexpr float patience = 5;                           // seconds
@@ -100,9 +100,9 @@ eng::Task<> SimScene::SpareBattery() {
     const int usual = Tessel::GameFacade::Ins().Settings.TargetFPS;
     const eng::Defer back{[usual] { eng::App::current().setFps(usual); }};
     while (true) {
-        co_await eng::until([&input] { return input.rest > patience; });
+        co_await eng::until([&input] { return input.rest > patience && IsInBareCity(); });
         eng::App::current().setFps(usual / 2);
-        co_await eng::until([&input] { return input.rest == 0; });
+        co_await eng::until([&input] { return input.rest == 0 || !IsInBareCity(); });
         eng::App::current().setFps(usual);
     }
 }
