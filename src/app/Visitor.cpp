@@ -7,6 +7,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
+#include "ui/battle/BagWindow.h"
 #include "ui/battle/XScene.h"
 
 #include <filesystem>
@@ -128,12 +129,12 @@ private:
     Node* NextDeed(eng::ui::Window&);
     eng::Task<> Pack();
     static eng::Task<> Touch(eng::Vec2 at);
+    static eng::Task<> Drag(eng::Vec2 from, eng::Vec2 to);
 
     const bool isBusy_;
     std::map<std::string, int> done_;  // how often he has touched each
     std::set<std::string> deeds_;      // what he has done where the last one has led him
-    std::size_t packed_{};
-    std::string last_, from_;  // the last one, and the window in which it was
+    std::string last_, from_;          // the last one, and the window in which it was
 };
 
 // The one that he knows least. He tries each a few times: one touch may claim a single one of many.
@@ -166,17 +167,25 @@ Node* Visitor::NextDeed(eng::ui::Window& window) {
     return nullptr;
 }
 
-// Something of the shelf goes into the middle of the garden; somebody else may do the rest.
+// The first hero of the shelf whom he can pay goes where there is room; somebody else may do the rest.
 eng::Task<> Visitor::Pack() {
-    constexpr eng::Vec2 places[]{{172, 1400}, {444, 1400}, {713, 1400}}, garden{540, 880};
-    const auto shelf = places[packed_++ % std::size(places)];
+    const auto* bag = Tessel::UIManager::Ins().GetWindow<DAded::BagPresenter>();
+    auto& battle = *DAded::BattleManager::Ins().Battle();
+    const auto& shelf = battle.grid.In(DAded::BagGrid::Place::Row);
+    const auto hero = std::ranges::find_if(shelf, [&](const auto* piece) {
+        return piece->Hero && battle.bag.CanPickUp(battle, *piece) && bag->Field().RoomFor(*piece);
+    });
+    if (hero != shelf.end()) co_await Drag(*bag->Field().PlaceOf(**hero), *bag->Field().RoomFor(**hero));
+}
+
+eng::Task<> Visitor::Drag(eng::Vec2 from, eng::Vec2 to) {
     constexpr int steps = 12;
     auto& input = eng::ins<eng::Input>();
     auto& root = eng::ins<eng::ui::Ui>().root();
-    input.press(root.toScreen(shelf));
+    input.press(root.toScreen(from));
     for (int i = 1; i <= steps; i++) {
         co_await eng::nextFrame();
-        input.move(root.toScreen(shelf + (garden - shelf) * (float(i) / steps)));
+        input.move(root.toScreen(from + (to - from) * (float(i) / steps)));
     }
     input.release();
     co_await eng::nextFrame();

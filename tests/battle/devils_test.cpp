@@ -1,6 +1,7 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/DevilsBattle.h"
 #include "meta/activities/Define.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
 #include "TestFolder.h"
@@ -146,6 +147,12 @@ TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
         chosen += std::ranges::any_of(offer, isUseless);
     }
     EXPECT_GT(chosen, 100);
+
+    ASSERT_TRUE(MainGame::GuideManager::Ins().DoGuide(90005));  // the lesson's choice
+    const std::set<int> carrots{50611, 50612, 50613};
+    for (int i = 0; i < 100; i++)
+        EXPECT_TRUE(std::ranges::any_of(night.cards.CalSelectableSkills(night),
+                                        [&](auto& each) { return carrots.contains(each.card->ID); }));
 }
 
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {

@@ -244,7 +244,7 @@ TEST_F(Range, VolleysThatNoHeroHasYetFlyAsTheirFilesSay) {
         {"N_Cactus", "0.5,-3.1 1.2,-1.2 2.0,1.1 a 5.0s"},
         {"N_Curve", "0.5,-3.0 1.4,-0.7 a 0.7s"},
         {"N_Firework", "0.8,-2.2 1.9,0.8 2.9,3.3 x4 ab 1.2s"},
-        {"N_Homing", "0.2,-3.9 0.2,-3.2 -0.6,-3.1  7.2s"},
+        {"N_Homing", "-0.6,-4.5 -0.9,-4.7 -0.7,-4.7 ddddd 8.0s"},
         {"N_Laser", "1.9,0.6 1.9,0.6 1.9,0.6 aaa 1.5s"},
         {"N_Melon", "0.5,-1.4 1.2,1.8 a 0.8s"},
         {"N_Mine", "0.4,-2.9 1.0,-1.0  1.0s"},

@@ -1,6 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/tables/DataManager.h"
 
@@ -178,10 +179,17 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         weights.push_back(int(weight));
     }
 
+    std::vector<int> first = weights;
+    if (MainGame::GuideManager::Ins().IsLeading()) {  // one card of a lesson is for somebody who stands in his bed
+        for (std::size_t i = 0; i < first.size(); i++)
+            if (!std::ranges::count(inBag, candidates[i]->ID) || !IsOfUse(battle, *candidates[i])) first[i] = 0;
+        if (std::ranges::none_of(first, [](int weight) { return weight > 0; })) first = weights;
+    }
+
     const int usual = kind == Offer::TwoPlayers ? 6 : 3;
     const int count = usual + battle.player.attributes.GetValue(AttrType::SelectSkillCount);
     while (std::ssize(offer) < count && !candidates.empty()) {
-        const int place = MainGame::CommonTools::WeightRandom(weights);
+        const int place = MainGame::CommonTools::WeightRandom(offer.empty() ? first : weights);
         offer.push_back({candidates[place]});
         candidates.erase(candidates.begin() + place);
         weights.erase(weights.begin() + place);

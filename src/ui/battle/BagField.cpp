@@ -18,7 +18,7 @@ using Sound = ZavUroz::SoundNameDefine;
 
 namespace {
 // Layout units, at a screen 1920 high
-constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 170, gardenRim = 60;
+constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 210, gardenRim = 60;
 constexpr float awningRail = 34;  // hangs so far over the garden
 constexpr float thumb = 60;       // how far the shadow of a lifted piece leads the finger
 constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;

@@ -88,7 +88,8 @@ void BagPresenter::OnUpdate(float dt) {
     field_->width = view->content->width;
     field_->height = view->content->height;
     field_->Move(dt);
-    view->hp->y = field_->WallLine() - 98;
+    constexpr float onLeaves = 98, belowPlank = 152;
+    view->hp->y = std::max(field_->WallLine() - onLeaves, eng::ins<eng::ui::Ui>().root().safeTop() + belowPlank);
     view->hp->visible = !field_->IsLaying();
     view->content->pages("state").set(field_->IsLaying());
     if (coins_ != battle_->player.SilverCoin) Refresh();

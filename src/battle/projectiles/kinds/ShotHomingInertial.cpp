@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-// Drifts on, is pushed ahead again and again, and turns to a foe once he is near.
+// Drifts on, is pushed ahead again and again, and flies at a foe once he is near.
 namespace DAded {
 namespace {
 struct Homing {
@@ -33,8 +33,12 @@ void Drift(BaseBattle& battle, Shot& shot, float dt) {
     }
     if (const Fighter* target = battle.fighters.Get(shot.target)) {
         const Vec2 way = target->HitPoint() - shot.at;
-        if (std::max(std::abs(way.x), std::abs(way.y)) <= own.EngageRadius)
+        if (std::max(std::abs(way.x), std::abs(way.y)) <= own.EngageRadius) {
             Head(shot, eng::heading(eng::turnTowards(shot.turn, eng::angleOf(way), dt * own.TrackRotationSpeed)));
+            const Vec2 drift = shot.way * Vec2{x, y}.length();  // turns with it, or it would circle him for ever
+            x = drift.x;
+            y = drift.y;
+        }
     }
     if ((sincePush += FramesOf(dt)) >= float(own.BurstFrequency)) {
         sincePush = 0;
