@@ -73,6 +73,11 @@ void GardenGamePlay::Click(int pot) {
         show();
 }
 
+void BeeHouse::onTap() {
+    constexpr int noPot = -1;
+    if (auto* garden = object->getUp<GardenGamePlay>()) garden->Click(noPot);
+}
+
 std::optional<Vec2> GardenGamePlay::ShowEmptyPot() {
     const auto empty = std::ranges::find_if(pots_, &Flowerpot::IsEmpty);
     if (empty == pots_.end()) return {};

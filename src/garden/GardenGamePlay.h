@@ -37,4 +37,11 @@ private:
 };
 BEHAVIOUR(GardenGamePlay)
 
+// The house of the bees. A tap there opens the list of pots, too: that is where they are given work.
+class BeeHouse : public eng::Behaviour {
+public:
+    void onTap() override;
+};
+BEHAVIOUR(BeeHouse)
+
 }

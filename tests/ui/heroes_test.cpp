@@ -8,6 +8,7 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "TestFolder.h"
+#include "ui/common/LiveTexts.h"
 
 using namespace ZavUroz;
 
@@ -76,4 +77,27 @@ TEST_F(Heroes, GrowAllAtOnceAndKeepTheBed) {
     EXPECT_EQ(roster->GetHero(HeroUid{5})->DressedIndex, 0);
     EXPECT_GT(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold);
     EXPECT_TRUE(HeroCompose::ComposeAll().Heroes.empty());
+}
+
+TEST_F(Heroes, SeeWhatIsBroughtWhileTheirWindowIsOpen) {
+    Tessel::UIManager::Ins().ShowWindowWithName("Hero");
+    const auto& shelves = Wait("Hero").View().get<eng::ui::List>("list");
+    const int before = shelves.itemCount();
+    SimDataManager::Ins().Add(102101, 1, {});
+    Wait("Hero");
+    EXPECT_GT(shelves.itemCount(), before);
+}
+
+// The same button asks for something else as soon as there is none of the first.
+TEST_F(Heroes, PricesAreOnlyRedWhileTheyAreTooHigh) {
+    auto& ui = eng::ins<eng::ui::Ui>();
+    ASSERT_TRUE(ui.loadPackage("Common"));
+    auto& price = *ui.create("ui://Common/Price");
+    const auto& number = price.get<eng::ui::Text>("title");
+    const auto usual = number.colour;
+    ShowPrice(price, ItemId::Diamond, 5000);
+    EXPECT_NE(number.colour, usual);
+    SimDataManager::Ins().Add(ItemId::Gold, 5, {});
+    ShowPrice(price, ItemId::Gold, 5);
+    EXPECT_EQ(number.colour, usual);
 }

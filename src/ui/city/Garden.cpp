@@ -13,20 +13,6 @@
 namespace ZavUroz {
 namespace {
 
-// Whoever is touched jumps for joy.
-class Jumper : public eng::Behaviour {
-public:
-    void onTap() override {
-        if (jump_.running()) return;
-        jump_ = eng::tween(*object, .45f, [this](float part) {
-                    object->at.y = .9f * std::sin(part * std::numbers::pi_v<float>);
-                }).ease(eng::Ease::Linear);
-    }
-
-private:
-    eng::Tween jump_;
-};
-
 // An empty bed: the seedling shakes its head, and says what is missing.
 class Seedling : public eng::Behaviour {
 public:
@@ -49,6 +35,13 @@ private:
     eng::Tween shake_;
 };
 
+}
+
+void Jumper::onTap() {
+    if (jump_.running()) return;
+    jump_ = eng::tween(*object, .45f, [this, ground = object->at.y](float part) {
+                object->at.y = ground + .9f * std::sin(part * std::numbers::pi_v<float>);
+            }).ease(eng::Ease::Linear);
 }
 
 void Garden::onStart() {

@@ -45,6 +45,7 @@ namespace {
 // Letters with an outline stand on a button or a picture, the others on paper.
 std::function<void()> Colouring(eng::ui::Text& number, int item, int count) {
     const auto red = eng::Colour::of(number.stroke.a > 0 ? "#FFA08C" : "#C8402E");
+    if (number.colour == red) number.read("colour", number.written("colour"));  // the last price was too high
     return [&number, item, count, red, usual = number.colour] {
         number.colour = SimTools::SubResCheck(item, count) ? red : usual;
     };

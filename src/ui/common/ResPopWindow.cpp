@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/shop/Define.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
@@ -46,6 +47,10 @@ bool Exists(int way) {
     return way == campaign || (system && CanGoTo(*system));
 }
 
+bool IsOpen(int way) {
+    return way == campaign || MainGame::PlayerManager::Ins().CheckSystemUnlock(*SystemOf(way), nullptr, true);
+}
+
 bool Follow(int way) {
     for (const auto& [number, section] : sections)
         if (number == way) return GoTo(section);
@@ -64,9 +69,11 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
                       {"title_content", Text(row->LackDes)}});
     std::vector<int> shown;
     std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
+    std::ranges::stable_partition(shown, IsOpen);
     view->panel->get("text_tag").visible = !shown.empty();
     view->ways->setItems(shown, [this, left](eng::ui::Component& cell, int way) {
         cell.set("title", Text(fmt::format("lack_text_{}", way)));
+        cell.get("btn").grey = !IsOpen(way);  // a tap says when it opens
         OnTap(cell.get("btn"), [this, way, left] {
             if (!Follow(way)) return;
             Close();

@@ -96,6 +96,7 @@ eng::ui::Node* HeroPresenter::FindGuideHero(bool isCarried) {
 void HeroPresenter::OnOpened() {
     subs_[0] = HeroRoleManager::Ins().Changed.on([this] { RefreshView(); });
     subs_[1] = HeroSystemData::Ins().Added.on([this] { RefreshView(); });
+    subs_[2] = RedDots::Ins().Changed.on([this] { RefreshView(); });  // he has gone for sap, and come back with some
     waiting_ = touched_ = {};
     view->select->visible = view->carried->visible = false;
     RefreshView();

@@ -46,7 +46,7 @@ private:
     HeroUid touched_{};             // on his shelf; the finger may carry him to a bed
     eng::Vec2 touchedAt_;           // root units
     double liftedAt_{};             // real time
-    std::array<eng::Sub, 2> subs_;  // while it is open
+    std::array<eng::Sub, 3> subs_;  // while it is open
 };
 
 }
