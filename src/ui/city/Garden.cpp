@@ -2,6 +2,7 @@
 
 #include "engine/scene/physics.h"
 #include "engine/tween.h"
+#include "framework/Scenery.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroTool.h"
@@ -66,6 +67,8 @@ void Garden::Plant() {
         hero.scale = {1.25f, 1.25f};
         hero.getOrAdd<eng::Collider>().size = {1.8f, 1.8f};
         hero.add<Jumper>();
+        const int form = int(formation[i]->Cid) % 10;  // who has grown wears the hat of his form
+        if (auto* gaze = hero.getDown<Tessel::Gaze>()) gaze->mood = std::to_string(form);
     }
 }
 
