@@ -62,6 +62,7 @@ TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     const auto stood = watched.battle.now;
     auto& cards = window.View().content->get<eng::ui::List>("list_skill");
     ASSERT_EQ(cards.itemCount(), 3);
+    EXPECT_FALSE(window.View().content->get("medal/text_level").shown()) << "these were given without a level";
 
     watched.Steps(untilShown);
     auto* first = cards.item(0);

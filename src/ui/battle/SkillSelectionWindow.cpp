@@ -108,8 +108,9 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
     auto* battle = BattleManager::Ins().Battle();
     selectCount_ = battle && battle->player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? usualCards : 1;
     if (battle) {
-        const bool isBought = battle->BattleData.BattleType == CombatType::Devils;  // nobody has a level there
-        view->content->set({{"bought", isBought}, {"medal/text_level", battle->player.Lv - battle->cards.owed + 1}});
+        const int level = battle->player.Lv - battle->cards.owed + 1;
+        const bool isGift = level <= 1;  // or paid for: everybody begins with the first level
+        view->content->set({{"bought", isGift}, {"medal/text_level", level}});
     }
     isLesson_ = battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107);
     if (isLesson_)

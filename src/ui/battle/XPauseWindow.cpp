@@ -15,6 +15,12 @@ namespace DAded {
 
 WINDOW(XPause, "X_PauseWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max, {.standstill = true})
 
+static const char* WhatIsLost(CombatType type) {
+    if (type == CombatType::PVP) return "PVP_12";
+    const bool costsTickets = type == CombatType::Main || type == CombatType::DailyChallenge;
+    return costsTickets ? "X2_PAUSE_02" : "X2_PAUSE_09";
+}
+
 void XPausePresenter::OnCreated() {
     OnTap(*view->goOn, [this] { Close(); });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
@@ -35,8 +41,9 @@ void XPausePresenter::OnOpened() {
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
     view->detail->visible = battle && battle->fighters.Hero();
-    const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;
-    view->question->set("ActMain/title_content", ZavUroz::Text(isDuel ? "PVP_12" : "X2_PAUSE_02"));
+    const auto type = battle ? battle->BattleData.BattleType : CombatType::None;
+    view->question->set("ActMain/title_content", ZavUroz::Text(WhatIsLost(type)));
+    view->paper->set("no_cards", ZavUroz::Text(type == CombatType::Devils ? "X2_PAUSE_08" : "X2_PAUSE_07"));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);

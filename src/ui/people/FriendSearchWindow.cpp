@@ -29,7 +29,8 @@ void FriendSearchPresenter::Show(const std::optional<Friend>& player) {
     auto& portrait = view->found->get<eng::ui::Component>("avatar");
     FillPortrait(portrait, player->Avatar, player->AvatarFrame);
     view->found->set({{"text_name", player->Nickname}, {"text_lv", fmt::format("Lv. {}", player->Level)}});
-    view->add->visible = !FriendManager::Ins().GetFriendWithId(player->Id);
+    const auto& friends = FriendManager::Ins();
+    view->add->visible = player->Id != friends.Self().Id && !friends.GetFriendWithId(player->Id);
     OnTap(portrait, [id = player->Id] { ShowFriendInfo(id, true); });
     OnTap(*view->add, [this, id = player->Id] { return Ask(id); });
 }
