@@ -156,9 +156,10 @@ bool GuidePresenter::FindWay() {
 void GuidePresenter::LightUp(Rect place) {
     constexpr float rim = 10;
     const auto& root = eng::ins<eng::ui::Ui>().root();
-    const float left = std::max(place.x - rim, rim),
-                right = std::min(place.x + place.width, root.width - 2 * rim) + rim;
-    Light({left, place.y - rim, right - left, place.height + 2 * rim}, place.width < root.width);
+    const bool isWide = place.width >= root.width;  // its rim and round corners lie beside the screen
+    const float left = isWide ? -view->spot->radius : std::max(place.x - rim, rim),
+                right = isWide ? root.width - left : std::min(place.x + place.width, root.width - 2 * rim) + rim;
+    Light({left, place.y - rim, right - left, place.height + 2 * rim}, !isWide);
     from_ = to_ = {(left + right) / 2, place.y + place.height / 2};
 }
 
