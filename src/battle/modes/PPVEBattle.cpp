@@ -106,7 +106,7 @@ public:
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
                 .line = {},
                 .instead = texts.GetString("Fight_Group_Short"),
-                .cry = BattleState == EBattleState::Lose ? texts.GetString("X_FINISHWIN_05") : ""};
+                .cry = texts.GetString(BattleState == EBattleState::Lose ? "X_FINISHWIN_05" : "PvP_TimeUp")};
     }
 
 protected:

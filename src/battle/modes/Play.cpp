@@ -75,6 +75,7 @@ void BaseBattle::PlaceHeroes() {
 
 void BaseBattle::BeginWave() {
     BattleState = EBattleState::Battle;
+    result.bites.clear();
     auto& meter = eng::ins<DamageMeter>();
     meter = {.isShown = meter.isShown, .since = now};
     const int first = BattleData.BattleType == CombatType::PVP;  // a duel warms up for a round

@@ -19,6 +19,7 @@ struct BattleResult {                               // what a battle has come to
         std::int64_t damage{}, heal{};
     };
     std::vector<Hero> heroes{};
+    eng::OrderedMap<int, std::int64_t> bites{};  // XMonsterCfg, what it has done to the player's wall in this wave
 };
 
 // What the settlement says about a battle, in the player's language. Each kind tells its own.

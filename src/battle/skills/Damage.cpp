@@ -206,6 +206,8 @@ void Settle(BaseBattle& battle, const Blow& blow, Fighter& target, float additio
         damage.type = EHurtType::DeathBlow;
     }
     if (blow.skill->SkillActionType == int(ESkillAction::Initiative)) GiveBuffs(battle, blow, &target);
+    if (attacker.monster && target.type == EntityType::WALL)
+        battle.result.bites[attacker.monster->ID] += std::min(damage.hurt, target.Value(AttrType::HP));
     if (damage.hurt >= 1)
         Hurt(battle, blow, target, damage.hurt, damage.type);
     else

@@ -107,9 +107,9 @@ struct XBuffCfg {
     IntRows EffectParam{};  // [attribute, flag, value]
     Ints HelpParam{};       // attribute, flag, value
     int GroupID{};
-    int OverlayType{};  // 1 only one, 2 side by side, 3 the new one
-    int OverlayNum{};   // most side by side
-    int DisEffType{};
+    int OverlayType{};    // 1 only one, 2 side by side, 3 the new one
+    int OverlayNum{};     // most side by side
+    int DisEffType{};     // 1: who cannot attack sleeps
     int DisplayEffect{};  // EffectCfg
 };
 FIELDS(XBuffCfg, ID, DesKey, Rate, BuffType, StatusType, Interval, ApplyTimes, RemoveTime, RemoveTimeParam, DeathRemove,

@@ -29,6 +29,10 @@ float SizeOf(const Fighter& who, bool isCrowded) {
     return who.IsMonster() ? kPestSize : 1;
 }
 
+bool IsAsleep(const Fighter& who) {
+    return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
+}
+
 Colour TintOf(const Fighter& who) {
     if (who.Value(AttrType::Petrochemical) > 0) return kStone;
     if (who.Value(AttrType::Frozen) > 0) return kFrozen;
@@ -47,6 +51,7 @@ Figures::Figures() {
                  .stone = load("stone"),
                  .hole = load("hole"),
                  .web = load("web"),
+                 .doze = load("doze"),
                  .tear = load("tear"),
                  .stars = load("dizzy"),
                  .thorns = load("bramble"),
@@ -236,7 +241,10 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                        at + Vec2{(i ? .3f : -.3f) * size.x, size.y * (.25f - .55f * fall)}, size * .24f,
                        {1, 1, 1, 1 - fall * .7f}, 0, before);
         }
-    if (has(AttrType::CobwebBinding))
+    if (has(AttrType::CobwebBinding) && IsAsleep(who))
+        sketch.Add(Sketch::Bodies, pictures_.doze, at + Vec2{.3f, .34f + .06f * std::sin(beat * .4f)} * size.x,
+                   size * .6f, {}, 0, before);
+    else if (has(AttrType::CobwebBinding))
         sketch.Add(Sketch::Bodies, pictures_.web, at, size * .95f, {1, 1, 1, .9f}, 0, before);
     if (who.type != EntityType::WALL && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
         sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)), {1, 1, 1, .5f}, 0,

@@ -47,8 +47,8 @@ private:
     void MoveWall(const Figure&);
     Wall wall_;
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, tear, stars, thorns, bubble, aim, bar, star, sheep, flag,
-            cheese, bearLine, bearBody, bearBelly, honey;
+        eng::PicturePtr flame, ice, shine, stone, hole, web, doze, tear, stars, thorns, bubble, aim, bar, star, sheep,
+            flag, cheese, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall

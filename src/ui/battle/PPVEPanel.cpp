@@ -23,7 +23,7 @@ void PPVEPanel::Open(eng::ui::Component& hud) {
     hud.set("MyStatistics/name", PlayerManager::Ins().GetPlayerName());
     const auto* helper = ZavUroz::TeamUpManager::Ins().GetTeamUpFriend();
     auto& other = hud.get<eng::ui::Component>("FriendStatistics");
-    other.visible = helper != nullptr;
+    hud.get("MyStatistics").visible = other.visible = helper != nullptr;  // alone he has done all of it
     if (!helper) return;
     ZavUroz::FillPortrait(other.get<eng::ui::Component>("avatar"), helper->Avatar, helper->AvatarFrame);
     other.set("name", helper->Nickname);

@@ -88,6 +88,23 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
     });
 }
 
+std::vector<const ZavUroz::XMonsterCfg*> Biters(const BattleResult& result) {
+    std::vector<std::pair<std::int64_t, const ZavUroz::XMonsterCfg*>> all;
+    for (const auto& [id, bites] : result.bites)
+        if (const auto* row = TableManager::Ins().Find<ZavUroz::XMonsterCfg>(id); row && bites > 0)
+            all.push_back({bites, row});
+    std::ranges::stable_sort(all, std::greater{}, [](auto& each) { return each.first; });
+    std::vector<const ZavUroz::XMonsterCfg*> biters;
+    for (const auto& each : all) biters.push_back(each.second);
+    return biters;
+}
+
+std::string WorstBiter(const BattleResult& result) {
+    const auto biters = Biters(result);
+    auto& texts = MainGame::LanguageManager::Ins();
+    return biters.empty() ? "" : eng::fill(texts.GetString("Battle_Bites"), texts.GetString(biters[0]->MonsterName));
+}
+
 bool IsInDanger(const BaseBattle& battle) {
     constexpr int danger = 30;  // per cent
     const Fighter* wall = battle.fighters.Wall();

@@ -26,6 +26,10 @@ std::string HeroIcon(int hero);
 std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands in battle: "f" fights, "h" is hurt
 void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
 
+// Who has bitten the wall in this wave, the worst first
+std::vector<const ZavUroz::XMonsterCfg*> Biters(const BattleResult&);
+std::string WorstBiter(const BattleResult&);  // a line that names him; "": nobody has
+
 bool IsInDanger(const BaseBattle&);  // not much is left of the player's wall
 
 void ShowDetail();  // what the first hero is like just now

@@ -14,6 +14,7 @@
 #include "ui/battle/XPauseWindow.h"
 #include "ui/battle/XPictorialBookWindow.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/StoryWindow.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -65,6 +66,18 @@ Layout LayoutOf(CombatType type) {
            : type == CombatType::PPVE   ? Layout::TwoPlayers
            : type == CombatType::PVP    ? Layout::Duel
                                         : Layout::Waves;
+}
+
+// What counts where it isn't enough to hold the wall from wave to wave. "": it is
+std::string GoalOf(CombatType type) {
+    switch (type) {
+    case CombatType::DailyChallenge: return Text("Battle_Goal_Daily");
+    case CombatType::PastWars: return Text("Battle_Goal_Wars");
+    case CombatType::Arena: return Text("Battle_Goal_Arena");
+    case CombatType::PPVE: return Text("Battle_Goal_Bernard");
+    case CombatType::PVP: return Text("Battle_Goal_Duel");
+    default: return "";
+    }
 }
 
 // Coins that are left over then buy nothing more.
@@ -143,9 +156,9 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
                                  : battle.Summary().title;
     }
-    const int left = battle.TimeLeft();
     const int calm = PacksOnce(battle.BattleData.BattleType) ? packingOnce : packing;
-    if (Changed(shown_.time, left < 1 && !battle.InBattle() ? calm : left)) view->time->text = Clock(shown_.time);
+    const bool isPacking = battle.BattleState == EBattleState::CombineHero;
+    if (Changed(shown_.time, isPacking ? calm : battle.TimeLeft())) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
@@ -250,7 +263,10 @@ void XMainPresenter::OnClickSpeed() {
 
 void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     switch (cue.kind) {
-    case Cue::BossComing: return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
+    case Cue::BossComing:
+        if (const auto* boss = TableManager::Ins().Find<ZavUroz::XMonsterCfg>(cue.id))
+            view->content->set("BossComing/text_who", Text(boss->MonsterDes));
+        return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
     case Cue::EliteComing: return view->tasks.start(Band("EliteComing", "BossComing", bossWarning));
     case Cue::MonsterFrenzy: return view->tasks.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
     case Cue::CoinFlight: return FlyCoins(cue);
@@ -318,20 +334,28 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
 }
 
 void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
-    const auto& cards = battle.BattleData.LevelBuff;
+    struct Special {
+        std::string icon, text;
+    };
+    std::vector<Special> specials;
+    if (auto goal = GoalOf(battle.BattleData.BattleType); !goal.empty()) specials.push_back({"aim", std::move(goal)});
+    for (int id : battle.BattleData.LevelBuff)
+        if (const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id))
+            specials.push_back({card->SkillIcon, XCommonTools::CardText(*card)});
     view->buffPanel->visible = false;
-    view->buffs->visible = !cards.empty();
-    if (cards.empty()) return;
-    view->buffPanel->get<eng::ui::List>("list_buff").setItems(cards, [](eng::ui::Component& row, int id) {
-        const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
-        if (card)
-            row.set({{"icon", Tessel::PathDF::Common + card->SkillIcon}, {"title", XCommonTools::CardText(*card)}});
-    });
+    view->buffs->visible = !battle.BattleData.LevelBuff.empty();
+    if (specials.empty()) return;
+    view->buffPanel->get<eng::ui::List>("list_buff")
+        .setItems(specials, [](eng::ui::Component& row, const Special& special) {
+            row.set({{"icon", Tessel::PathDF::Common + special.icon}, {"title", special.text}});
+        });
     view->tasks.start(RevealBuffs());
 }
 
+// Once whoever has something to say has said it: the next touch takes it away.
 eng::Task<> XMainPresenter::RevealBuffs() {
     co_await eng::delay(1000, eng::Clock::Real);
+    co_await eng::until([] { return !Tessel::UIManager::Ins().GetWindow<ZavUroz::StoryPresenter>(); });
     auto& panel = *view->buffPanel;
     panel.scaleX = panel.scaleY = .5f;
     ZavUroz::ShowUntilPress(*view, panel);

@@ -1,6 +1,7 @@
 #include "ui/battle/XReliveWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/Define.h"
@@ -53,12 +54,27 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
         if (isThere) view->content->set(place, XCommonTools::HeroFigure(best[i].id, i ? "f" : "hu"));
     }
 
+    if (battle) ShowPests(battle->result);
+
     OnTap(*view->diamond, [this] { Dimond(); });
     OnTap(*view->guideFree, [this] { Relive(EReliveType::Dimond); });
     OnTap(*view->ad, [this] { return Ad(); });
     OnTap(*view->close, [this] {
         if (!isVideoAsked_) Close();
     });
+}
+
+// Who has done it comes in through the gap.
+void XRelivePresenter::ShowPests(const BattleResult& result) {
+    const auto biters = XCommonTools::Biters(result);
+    if (biters.empty()) return;
+    for (std::size_t i = 0; i < 3; i++) {
+        const std::string place = fmt::format("ActMain/stage/pest{}", i);
+        view->content->get(place).visible = i < biters.size();
+        if (i < biters.size()) view->content->set(place, Tessel::PathDF::XCommon + biters[i]->HeadIcon);
+    }
+    view->content->set("ActMain/title_content", MainGame::LanguageManager::Ins().GetString("Fight_Rebirth_02") + "\n" +
+                                                    XCommonTools::WorstBiter(result));
 }
 
 void XRelivePresenter::Relive(EReliveType type) {

@@ -24,6 +24,7 @@ public:
 
 private:
     enum class EReliveType { Ad = 1, Dimond };  // as reports know them
+    void ShowPests(const BattleResult&);
     void Relive(EReliveType);
     void Dimond();
     eng::Task<> Ad();

@@ -1,6 +1,7 @@
 #include "ui/campaign/SettlementWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
@@ -67,7 +68,10 @@ void SettlementPresenter::OnOpened() {
     if (!summary.cry.empty()) view->content->set("stage/title_over_success", summary.cry);
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
-    if (!summary.isWon) ShowAdvice();
+    if (!summary.isWon) {
+        ShowPests(battle->result, summary.line);
+        ShowAdvice();
+    }
     if (battle->result.piggyBank.Full) tasks_.start(ShowPiggyView(battle->result.piggyBank));
     view->content->transition("open").play();
 }
@@ -90,6 +94,18 @@ void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
         fill(step, heroes[place]);
         step.set("number", place + 1);
     }
+}
+
+// Those who have bitten the wall down carry the harvest away.
+void SettlementPresenter::ShowPests(const DAded::BattleResult& result, const std::string& line) {
+    const auto biters = DAded::XCommonTools::Biters(result);
+    if (biters.empty()) return;
+    view->content->set("stage/title_layer_num",
+                       DAded::XCommonTools::WorstBiter(result) + (line.empty() ? "" : "<br>" + line));
+    const auto& thieves = view->content->get<eng::ui::Component>("stage/thieves").children();
+    for (std::size_t i = 0; i < thieves.size(); i++)
+        dynamic_cast<eng::ui::Component&>(*thieves[i])
+            .set("icon", Tessel::PathDF::XCommon + biters[i % biters.size()]->HeadIcon);
 }
 
 void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonus) {

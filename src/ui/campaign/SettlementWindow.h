@@ -28,6 +28,7 @@ public:
 private:
     void ShowHeroes(const DAded::BaseBattle&, bool isWon);
     void ShowRewards(const DAded::BaseBattle&, bool hasGoldBonus);
+    void ShowPests(const DAded::BattleResult&, const std::string& line);
     void ShowAdvice();
     eng::Task<> ShowPiggyView(PiggyBank::Share);
     void RefreshReward();
