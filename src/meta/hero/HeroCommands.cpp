@@ -12,6 +12,7 @@
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/GrowthTables.h"
 
 #include <fmt/format.h>
@@ -88,9 +89,9 @@ void Tally(const Words&) {
     for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
         if (hero) heroes += fmt::format(" {}.{}/{}", int(hero->Cid) / 1000, int(hero->Cid) % 1000, hero->Lv);
     eng::log(eng::Level::Log,
-             fmt::format("day {}: gold {}, diamonds {}, tickets {}, sap {}, level {}, chapter {}, heroes{}",
+             fmt::format("day {}: gold {}, diamonds {}, tickets {}, sap {}, level {}, chapters {}, heroes{}",
                          *player.PlayerData.LoginDays, has(ItemId::Gold), has(ItemId::Diamond), has(ItemId::Ticket),
-                         has(ItemId::Gene), player.GetLv(), *SimDataManager::Ins().LevelDB.CurrentLevel, heroes));
+                         has(ItemId::Gene), player.GetLv(), FundTools::GetCurPassLv(), heroes));
 }
 
 }
