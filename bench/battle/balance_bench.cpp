@@ -1,6 +1,8 @@
 #include "battle/BattleGame.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroSystemData.h"
+#include "meta/hero/TechnologyData.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
 
@@ -18,12 +20,32 @@ using namespace DAded;
 
 namespace {
 constexpr int battles = 50;
+constexpr float frame = 1.f / 60;  // seconds, as on a phone: the late chapters are decided by little
 
-// Who has come so far, and how far each has grown: the first so many are a form ahead of the others.
+// Who has come so far, and how far each has grown: the first so many are a form ahead of the others. From the seventh
+// chapter on it counts what the garden adds: so many technologies, half as many special ones, and pears.
 struct Team {
-    int heroes, level, form, ahead;
+    int heroes, level, form, ahead, technologies{}, pears{};
 };
-constexpr Team teams[]{{4, 1, 1, 0}, {4, 2, 1, 0}, {4, 3, 1, 0}, {5, 5, 1, 2}, {6, 7, 2, 0}, {7, 8, 2, 2}};
+constexpr Team teams[]{
+    {4, 1, 1, 0},       {4, 2, 1, 0},       {4, 3, 1, 0},       {5, 5, 1, 2},        // the first two days
+    {6, 7, 2, 0},       {7, 8, 2, 2},       {7, 6, 1, 4, 3},    {7, 7, 1, 5, 4},     // the first week
+    {7, 7, 2, 0, 4},    {7, 7, 2, 1, 4},    {7, 8, 2, 1, 4, 1}, {7, 8, 2, 2, 4, 3},  // days 8 to 11
+    {7, 9, 2, 2, 5, 3}, {7, 9, 2, 3, 5, 3}, {7, 9, 2, 3, 6, 3}, {7, 9, 2, 4, 6, 3},  // days 12 to 16
+};
+
+void Grow(int technologies, int pears) {
+    auto& known = Tessel::LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>();
+    for (int i = 0; i < technologies; i++) known.UnLockNormalTechs.Edit()[known.GetNormalReddotId()] = true;
+    for (int i = 0; i < technologies / 2; i++) known.UnLockSpecialTechs.Edit()[known.GetSpecialReddotId()] = true;
+    known.UpdateAttr();
+    static constexpr int kinds[]{1000002, 1000003, 1000021};
+    auto& trees = ZavUroz::DivineTreeManager::Ins();
+    for (int i = 0; i < pears; i++) {
+        ZavUroz::SimDataManager::Ins().Add(kinds[i], 1, {"bench"});
+        trees.AttachFruit(1, kinds[i], trees.GetPositionFor(kinds[i]));
+    }
+}
 
 void Enlist(const Team& team) {
     auto& roster = ZavUroz::HeroSystemData::Ins();
@@ -35,6 +57,7 @@ void Enlist(const Team& team) {
         hero->Lv = team.level;
         hero->DressedIndex = i;
     }
+    Grow(team.technologies, team.pears);
 }
 
 void Level(benchmark::State& state) {
@@ -63,7 +86,7 @@ void Level(benchmark::State& state) {
                 if (mode == OpenBagMode::WaveEnd) note(battle, battle.waves.CurrentWaveIndex - 1);
                 return SomebodySimple().Backpack(battle, mode);
             };
-            if (!game.Play(battle)) state.SkipWithError("a battle does not end");
+            if (!game.Play(battle, 1200, frame)) state.SkipWithError("a battle does not end");
             if (battle.BattleState == EBattleState::Win) {
                 won++;
                 note(battle, battle.waves.CurrentWaveIndex);
@@ -79,7 +102,11 @@ void Level(benchmark::State& state) {
 
 // The other battles, by the days that an ordinary player has played: the wave that he reaches in the daily challenge,
 // and how often he wins each level of each old war.
-constexpr std::pair<int, Team> days[]{{3, {6, 5, 1, 2}}, {7, {7, 7, 2, 0}}, {14, {7, 8, 2, 2}}, {30, {7, 10, 2, 5}}};
+constexpr std::pair<int, Team> days[]{
+    {3, {6, 5, 1, 2}}, {7, {7, 7, 2, 0}}, {14, {7, 8, 2, 2}}, {30, {7, 10, 2, 5}}, {60, {7, 14, 3, 0}}};
+void EachDay(benchmark::internal::Benchmark* bench) {
+    bench->DenseRange(0, int(std::size(days)) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+}
 
 // Of so many battles, each with another seed
 template <class Prepare>
@@ -118,7 +145,7 @@ void DailyChallenge(benchmark::State& state) {
                                double(std::accumulate(waves.begin(), waves.end(), 0)) / battles, waves[battles / 10],
                                waves[battles * 9 / 10], seconds / battles));
 }
-BENCHMARK(DailyChallenge)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(DailyChallenge)->Apply(EachDay);
 
 void PastWars(benchmark::State& state) {
     std::vector<int> won;
@@ -138,7 +165,26 @@ void PastWars(benchmark::State& state) {
     state.SetLabel(fmt::format("day {}: won {} %, {:.0f} s", days[state.range(0)].first, fmt::join(won, " "),
                                seconds / battles / double(won.size())));
 }
-BENCHMARK(PastWars)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(PastWars)->Apply(EachDay);
+
+// The guests of the arena, and Big Bernard without a friend
+void Boss(benchmark::State& state, CombatType kind, int guest) {
+    double damage = 0;
+    int held = 0;
+    for (auto _ : state)
+        PlayMode(
+            state, kind, [] {},
+            [&](const BaseBattle& battle) {
+                damage += double(battle.result.points);
+                held += battle.BattleState == EBattleState::Win;
+            },
+            guest);
+    state.SetLabel(fmt::format("day {}: damage {:.0f}, holds {} %", days[state.range(0)].first, damage / battles,
+                               held * 100 / battles));
+}
+BENCHMARK_CAPTURE(Boss, Boar, CombatType::Arena, 1001)->Apply(EachDay);
+BENCHMARK_CAPTURE(Boss, Gertrude, CombatType::Arena, 1002)->Apply(EachDay);
+BENCHMARK_CAPTURE(Boss, Bernard, CombatType::PPVE, 0)->Apply(EachDay);
 
 // In the group in which such a player is: the first one until the second week, then the next
 void NightOfTheImps(benchmark::State& state) {
@@ -156,7 +202,7 @@ void NightOfTheImps(benchmark::State& state) {
     state.SetLabel(fmt::format("day {}: {:.0f} points, {:.0f} s, holds {} %", days[state.range(0)].first,
                                points / battles, seconds / battles, held * 100 / battles));
 }
-BENCHMARK(NightOfTheImps)->DenseRange(1, 3)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(NightOfTheImps)->DenseRange(1, int(std::size(days)) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // What is in use after 2 whole battles and after 10.
 void MemoryOfBattles(benchmark::State& state) {
@@ -176,5 +222,5 @@ void MemoryOfBattles(benchmark::State& state) {
 }
 BENCHMARK(MemoryOfBattles)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-BENCHMARK(Level)->DenseRange(1, 6)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Level)->DenseRange(1, int(std::size(teams)))->Iterations(1)->Unit(benchmark::kMillisecond);
 }

@@ -137,16 +137,19 @@ private:
     std::string last_, from_;          // the last one, and the window in which it was
 };
 
-// The one that he knows least. He tries each a few times: one touch may claim a single one of many.
+// The one that he knows least. He tries each a few times: one touch may claim a single one of many. Its place is noted
+// before he scrolls to it: a long list then uses its items for others.
 Node* Visitor::NextChore(Node& place) {
     constexpr int tries = 5;
     Node* next = nullptr;
     int least = tries;
     for (auto* sign : All(place, Calling)) {
         auto* button = Calling(*sign);
-        const int times = done_[PathOf(*button)];
+        const std::string path = PathOf(*button);
+        const int times = done_[path];
         if (times >= least || !Reach(*button)) continue;
         next = button;
+        last_ = path;
         least = times;
     }
     return next;
@@ -160,7 +163,7 @@ Node* Visitor::NextDeed(eng::ui::Window& window) {
                    TitleOf(node).ends_with(deed.title);
         };
         for (auto* button : All(window, isLeft)) {
-            deeds_.insert(PathOf(*button));
+            deeds_.insert(last_ = PathOf(*button));
             return button;
         }
     }
@@ -221,10 +224,9 @@ eng::Task<bool> Visitor::DoNext() {
     auto* chore = isBusy_ && window ? NextDeed(*window) : nullptr;
     if (!chore && isBusy_ && (chore = NextChore(root))) deeds_.clear();
     if (chore) {
-        last_ = PathOf(*chore);
         from_ = name;
         done_[last_]++;
-        eng::log(eng::Level::Log, "a chore: " + PathOf(*chore));
+        eng::log(eng::Level::Log, "a chore: " + last_);
         co_await Touch(*Reach(*chore));
         co_return true;
     }

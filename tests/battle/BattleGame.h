@@ -46,9 +46,9 @@ struct BattleGame {
     }
 
     // Whether it came to an end of its own within so many seconds.
-    bool Play(BaseBattle& battle, float seconds = 1200) {
+    bool Play(BaseBattle& battle, float seconds = 1200, float step = frame) {
         battle.Begin();
-        for (float passed = 0; passed < seconds && !battle.IsLeft(); passed += frame) app.step(frame);
+        for (float passed = 0; passed < seconds && !battle.IsLeft(); passed += step) app.step(step);
         return battle.IsLeft();
     }
 

@@ -1,5 +1,6 @@
 #include "data/TableReader.h"
 #include "engine/play/test.h"
+#include "meta/hero/HeroTool.h"
 #include "meta/tables/ActivityTables.h"
 #include "meta/tables/BackpackTables.h"
 #include "meta/tables/CommonTables.h"
@@ -147,6 +148,14 @@ TEST(Tables, HoldEachTextInEveryLanguageThatIsOffered) {
         {&GuideLanguageCfg::Arabic, &GuideLanguageCfg::Turkish, &GuideLanguageCfg::Portuguese});
     CheckTexts<StoryLanguageCfg>(
         {&StoryLanguageCfg::Arabic, &StoryLanguageCfg::Turkish, &StoryLanguageCfg::Portuguese});
+}
+
+// A level without its price would end a hero's growth below what his page promises.
+TEST(Tables, PriceEachLevelOfEachHero) {
+    eng::App app({.scene = ""});
+    for (const auto& hero : TableManager::Ins().Rows<HeroCfg>())
+        for (int level = 1; level < hero.HeroLv; level++)
+            EXPECT_FALSE(HeroTool::GetHeroCost(hero, level).empty()) << hero.ID << ", level " << level;
 }
 
 TEST(Tables, HoldEverySettingOfTheRules) {

@@ -2,6 +2,7 @@
 
 #include "data/sdk/TAEvents.h"
 #include "data/TableManager.h"
+#include "engine/log.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "meta/hero/DivineTreeManager.h"
@@ -10,6 +11,8 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
+#include "meta/shop/FundTools.h"
 #include "meta/tables/GrowthTables.h"
 
 #include <fmt/format.h>
@@ -78,10 +81,24 @@ std::string Attribute(const Words& words) {
     return eng::number(PeripheryAttr(Hero(words)).GetValueF(*type));
 }
 
+// How far he has come, as one line of the log. Heroes are told by their kind, form and level: 506.3/11
+void Tally(const Words&) {
+    const auto& player = MainGame::PlayerManager::Ins();
+    const auto has = [](int item) { return SimDataManager::Ins().GetResItemNum(item); };
+    std::string heroes;
+    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
+        if (hero) heroes += fmt::format(" {}.{}/{}", int(hero->Cid) / 1000, int(hero->Cid) % 1000, hero->Lv);
+    eng::log(eng::Level::Log,
+             fmt::format("day {}: gold {}, diamonds {}, tickets {}, sap {}, level {}, chapters {}, heroes{}",
+                         *player.PlayerData.LoginDays, has(ItemId::Gold), has(ItemId::Diamond), has(ItemId::Ticket),
+                         has(ItemId::Gene), player.GetLv(), FundTools::GetCurPassLv(), heroes));
+}
+
 }
 
 void RegisterHeroCommands() {
     auto& play = eng::ins<eng::Play>();
+    play.action("tally", Tally);
     play.action("hero KIND [NUMBER]", Give);
     play.action("train HERO [LEVEL]",
                 [](const Words& words) { Hero(words).Lv = Number(words, 1, Hero(words).Lv + 1); });
