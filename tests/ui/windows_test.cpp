@@ -1,9 +1,12 @@
 #include "data/LocalDataManager.h"
 #include "data/Prompts.h"
+#include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "engine/play/test.h"
+#include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/tables/ActivityTables.h"
 #include "TestFolder.h"
 #include "ui/common/ConnectWindows.h"
 #include "ui/common/ExceptionCatcherWindow.h"
@@ -35,6 +38,16 @@ TEST_F(Windows, FindAllTheirPartsInTheirLayouts) {
     EXPECT_GT(count, 10);
     for (const auto level : {eng::Level::Error, eng::Level::Exception, eng::Level::Warning})
         for (auto& line : eng::logged(level)) ADD_FAILURE() << line;
+}
+
+TEST_F(Windows, HaveAPictureForEachPageOfTasks) {
+    auto& ui = eng::ins<eng::ui::Ui>();
+    ASSERT_TRUE(ui.loadPackage("ChapterInterludeWin"));
+    for (const auto& page : TableManager::Ins().Rows<ZavUroz::TaskMainCfg>())
+        if (auto* picture = ui.create(PathDF::ChapterInterludeWin + page.Picture))
+            ui.root().add(*picture);
+        else
+            ADD_FAILURE() << "page " << page.ID << ": there is no " << page.Picture;
 }
 
 TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
