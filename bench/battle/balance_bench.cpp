@@ -28,10 +28,10 @@ struct Team {
     int heroes, level, form, ahead, technologies{}, pears{};
 };
 constexpr Team teams[]{
-    {4, 1, 1, 0},       {4, 2, 1, 0},       {4, 3, 1, 0},       {5, 5, 1, 2},        // the first two days
-    {6, 7, 2, 0},       {7, 8, 2, 2},       {7, 6, 1, 4, 3},    {7, 7, 1, 5, 4},     // the first week
-    {7, 7, 2, 0, 4},    {7, 7, 2, 1, 4},    {7, 8, 2, 1, 4, 1}, {7, 8, 2, 2, 4, 3},  // days 8 to 11
-    {7, 9, 2, 2, 5, 3}, {7, 9, 2, 3, 5, 3}, {7, 9, 2, 3, 6, 3}, {7, 9, 2, 4, 6, 3},  // days 12 to 16
+    {4, 1, 1, 0},       {4, 2, 1, 0},       {4, 3, 1, 0},        {5, 5, 1, 2},         // the first two days
+    {6, 7, 2, 0},       {7, 8, 2, 2},       {7, 6, 1, 4, 3},     {7, 7, 1, 5, 4},      // the first week
+    {7, 7, 2, 1, 4},    {7, 7, 2, 2, 4},    {7, 8, 2, 3, 4, 1},  {7, 9, 2, 3, 5, 3},   // days 7, 8, 9, 11
+    {7, 9, 2, 4, 5, 3}, {7, 9, 2, 4, 6, 3}, {7, 10, 2, 5, 6, 3}, {7, 10, 2, 5, 6, 3},  // days 12, 13, 14, 15
 };
 
 void Grow(int technologies, int pears) {
@@ -52,8 +52,9 @@ void Enlist(const Team& team) {
     for (auto& [uid, hero] : roster.AllHeros.Edit()) hero.DressedIndex = -1;
     static constexpr int kinds[]{506, 501, 502, 507, 511, 503, 505};  // in the order in which they come
     for (int i = 0; i < team.heroes; i++) {
-        const int form = kinds[i] == 511 ? 1 : team.form + (i < team.ahead);
-        auto* hero = roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{kinds[i] * 1000 + form}));
+        const int kind = kinds[i] == 511 && team.technologies > 3 ? 504 : kinds[i];  // Tulip takes Pip's place
+        const int form = kind == 511 ? 1 : team.form + (i < team.ahead);
+        auto* hero = roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{kind * 1000 + form}));
         hero->Lv = team.level;
         hero->DressedIndex = i;
     }
