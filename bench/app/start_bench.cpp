@@ -1,22 +1,27 @@
 #include "app/Commands.h"
 #include "app/Launcher.h"
 #include "engine/draw/atlas.h"
+#include "engine/draw/mosaic.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 #include "engine/play/play.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/garden/GardenManager.h"
+#include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/Arrival.h"
 #include "ui/city/SimScene.h"
 #include "ui/common/CityEntry.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <fmt/format.h>
 #include <malloc.h>
@@ -353,5 +358,39 @@ void GardenFrame(benchmark::State& state) {
     state.counters["gardenMs"] = (milliseconds[1] - milliseconds[0]) / frames;
 }
 BENCHMARK(GardenFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// The garden with seven heroes that nobody touches, on a phone without a graphics processor, at half of 60 frames a
+// second: the share of a core that all threads take for it, and of the screen that is drawn anew. Aim: 15 %.
+void UntouchedGarden(benchmark::State& state) {
+    if (!HasServer(state)) return;
+    constexpr eng::Int2 size{1080, 1920};
+    constexpr float step = 1 / 30.f;
+    Game game(false, size);
+    ins<ZavUroz::Arrival>().HasOffers = false;
+    game.Arrive();
+    auto& roster = ZavUroz::HeroSystemData::Ins();
+    for (int kind = 7; kind > 0; kind--) {
+        const auto hero = roster.CreateHero(ZavUroz::HeroCid{500001 + kind * 1000});
+        roster.EditHero(hero)->DressedIndex = kind;
+        if (kind == 1) ZavUroz::HeroRoleManager::Ins().EquipHero(hero, 0);  // the garden hears of all
+    }
+    eng::Mosaic mosaic(size);
+    auto& painter = ins<eng::Painter>();
+    double seconds = 0, drawn = 0;
+    const auto frame = [&] {
+        const std::clock_t start = std::clock();
+        game.app.step(step);
+        painter.drawTo(mosaic, [&] { game.app.paint(painter); });
+        for (const eng::Area& area : mosaic.finish()) drawn += double(area.width) * area.height;
+        seconds += double(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    for (int i = 0; i < 300; i++) frame();
+    seconds = drawn = 0;
+    for (auto _ : state) frame();
+    const double frames = double(state.iterations());
+    state.counters["percentOfACore"] = 100 * seconds / frames / step;
+    state.counters["percentDrawn"] = 100 * drawn / frames / (size.x * size.y);
+}
+BENCHMARK(UntouchedGarden)->Unit(benchmark::kMillisecond)->Iterations(900);
 
 }

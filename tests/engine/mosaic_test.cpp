@@ -85,5 +85,28 @@ TEST_F(MosaicTest, ShowsWhatAWholeDrawingWouldShowAndDrawsOnlyWhatHasChanged) {
     EXPECT_EQ(changedPixels(), 0) << "nobody sees what moves below";
 }
 
+TEST_F(MosaicTest, WhatWasKeptIsForgottenWithItsPicture) {
+    constexpr int side = 64;
+    Sheet sheet({side, side});
+    const auto paintSheet = [&](std::uint32_t colour) {
+        std::fill_n(sheet.argb, side * side, colour);
+        sheet.changed = {0, 0, side, side};
+    };
+    const auto show = [&](int from, float moved) {
+        const auto add = [&](float x, float y, float wide) {
+            mosaic.add({{x, y}, {wide, 0}, {0, wide}, &sheet, {0, 0, wide, wide}}, {{0, 0, 400, 500}});
+        };
+        for (int i = 0; i < 3; i++) add(float(from), 0, side);
+        add(moved, 40, 8);
+        mosaic.finish();
+    };
+    paintSheet(0xFFFF0000);
+    for (int i = 0; i < 3; i++) show(0, float(i));
+    paintSheet(0xFF00FF00);
+    show(2 * side, 200);  // the new picture is seen elsewhere first
+    show(0, 9);
+    EXPECT_EQ(mosaic.pixels().row(10)[10], 0xFF00FF00);
+}
+
 }
 }

@@ -19,6 +19,7 @@ struct StallWindow : ui::Window {
             row.set("title", fill("Row {0}", index));
             row.get("buy").click.add([&row] { row.set("title", "sold"); });
         });
+        content->get("shade").click.add([this] { content->set("covered", "Beside"); });
         content->get("end").click.add([this] { hide(); });
     }
 };
@@ -70,6 +71,8 @@ TEST(PlayScript, drivesTheGameLikeAPerson) {
         expect Stall/list/2 hidden
         tap Stall/list/29/buy        # scrolls there first
         expect Stall/list/29/title "sold"
+        tap Stall/shade              # where nothing lies on it
+        expect Stall/covered "Beside"
         tap ./end
         gone Stall
     )");

@@ -74,6 +74,7 @@ const std::vector<Area>& Mosaic::finish() {
     pieces_.clear();
     for (auto& row : rows_) row.pieces.clear();
     for (Tile& each : tiles_) {
+        if (!each.isKept()) each.kept = 0;  // its pictures may change before they come back
         each.lastMark = std::exchange(each.mark, 0);
         std::swap(each.layers, each.last);
         each.layers.clear();

@@ -166,18 +166,23 @@ Vec2 Play::touchable(std::string_view path) const {
     if (!ui::inSight(node).has(middle)) ui::scrollTo(node);
     if (!ui::inSight(node).has(middle)) fail("{} lies outside the screen", path);
 
-    auto& root = ins<ui::Ui>().root();
-    Vec2 at = root.toScreen(node.toRoot(middle));
-    auto* touched = root.touched(at);
     // What takes no touches itself, such as a button's icon, lets them through to what it stands on.
-    if (!touched || (!touched->inside(node) && (dynamic_cast<ui::Component*>(&node) || !node.inside(*touched)))) {
-        std::string cover;
-        for (auto* around = touched; around && around != &root; around = around->parent())
-            if (!around->name.empty() && !dynamic_cast<ui::Window*>(around->parent()))
-                cover = around->name + (cover.empty() ? "" : "/") + cover;
-        fail("{} can't be touched: {} lies there", path, cover.empty() ? "nothing that takes touches" : cover);
+    const auto isReached = [&node](const ui::Node* touched) {
+        return touched && (touched->inside(node) || (!dynamic_cast<ui::Component*>(&node) && node.inside(*touched)));
+    };
+    auto& root = ins<ui::Ui>().root();
+    const bool isShade = node.width >= root.width && node.height >= root.height;
+    ui::Node* touched = nullptr;
+    for (const float y : isShade ? std::vector{300.f, node.height - 120, 60.f, middle.y} : std::vector{middle.y}) {
+        const Vec2 at = root.toScreen(node.toRoot({middle.x, y}));
+        touched = root.touched(at);
+        if (isReached(touched)) return at;
     }
-    return at;
+    std::string cover;
+    for (auto* around = touched; around && around != &root; around = around->parent())
+        if (!around->name.empty() && !dynamic_cast<ui::Window*>(around->parent()))
+            cover = around->name + (cover.empty() ? "" : "/") + cover;
+    fail("{} can't be touched: {} lies there", path, cover.empty() ? "nothing that takes touches" : cover);
 }
 
 std::string Play::tree(std::string_view path, int depth) const {
