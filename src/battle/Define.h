@@ -53,5 +53,4 @@ struct FighterId {
 };
 using FighterIds = std::vector<FighterId>;
 
-using Tessel::Listed;  // a new kind of skill, shot or battle is a new file
 }

@@ -9,10 +9,10 @@
 // files keep their places for them, and nothing reads these today.
 namespace DAded {
 
-class BattleRecord : public Tessel::DataBlock {
+class BattleRecord : public DataBlock {
 public:
     BattleRecord() : DataBlock("BattleRecord_DB") {}
-    Tessel::Prop<int> BattleType{this, "BattleType"}, CurrentWaveIndex{this, "CurrentWaveIndex"},
+    Prop<int> BattleType{this, "BattleType"}, CurrentWaveIndex{this, "CurrentWaveIndex"},
         BattleState{this, "BattleState"};
 };
 

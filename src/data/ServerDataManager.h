@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app.h"
+#include "framework/Names.h"
 
 #include <map>
 

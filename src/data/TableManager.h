@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/fields.h"
+#include "framework/Names.h"
 
 #include <set>
 #include <unordered_map>

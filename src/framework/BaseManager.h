@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/events.h"
+#include "framework/Names.h"
 
 namespace Tessel {
 class BaseScene;

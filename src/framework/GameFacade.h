@@ -2,6 +2,7 @@
 
 #include "engine/events.h"
 #include "engine/fields.h"
+#include "framework/Names.h"
 
 namespace Tessel {
 class IUIPresenter;

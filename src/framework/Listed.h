@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/Names.h"
+
 #include <utility>
 
 namespace Tessel {

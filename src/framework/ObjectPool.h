@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/task.h"
+#include "framework/Names.h"
 
 #include <deque>
 #include <map>

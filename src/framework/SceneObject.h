@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene.h"
+#include "framework/Names.h"
 #include "framework/ObjectPool.h"
 
 namespace Tessel {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/draw.h"
+#include "framework/Names.h"
 
 namespace Tessel {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/ui.h"
+#include "framework/Names.h"
 
 #include <typeinfo>
 

@@ -70,7 +70,7 @@ bool MayJoin(BaseBattle& battle, Fighter& on, const XBuffCfg& row) {
 // An attribute by chance, of those that players see.
 KFValue Drawn(const Fighter& caster, const KFValue& asked) {
     std::vector<const ZavUroz::AttributeCfg*> shown;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::AttributeCfg>())
+    for (const auto& row : TableManager::Ins().Rows<ZavUroz::AttributeCfg>())
         if (row.IfShow == 1 && row.ID != int(AttrType::LuckyValue)) shown.push_back(&row);
     if (shown.empty()) return {};
     const auto& row = *shown[eng::ins<eng::Random>().number(0, int(shown.size()))];
@@ -215,7 +215,7 @@ bool IsReached(const XBuffCfg& row, AttrType type, int value) {
 
 void AddBuff(BaseBattle& battle, Fighter& on, int id, const Blow& from) {
     if (id <= 0) return eng::log(eng::Level::Warning, fmt::format("buffID:{} is invalid", id));
-    const auto* row = Tessel::TableManager::Ins().Find<XBuffCfg>(id);
+    const auto* row = TableManager::Ins().Find<XBuffCfg>(id);
     if (!row || !CanLand(on, *row) || !MayJoin(battle, on, *row)) return;
 
     Buff& buff = on.buffs.emplace_back();

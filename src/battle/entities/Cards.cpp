@@ -10,8 +10,7 @@
 #include <ranges>
 
 namespace DAded {
-using MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::Ints,
-    ZavUroz::SkillListCfg;
+using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::Ints, ZavUroz::SkillListCfg;
 
 namespace {
 constexpr int common = 2;  // SkillListCfg.SkillType of cards that always belong to the draw

@@ -22,7 +22,7 @@ bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? bossL
 }
 
 void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBoss) {
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::DropCfg>(drop);
+    const auto* row = TableManager::Ins().Row<ZavUroz::DropCfg>(drop);
     if (!row) return;
     auto& chance = eng::ins<eng::Random>();
     groups_++;

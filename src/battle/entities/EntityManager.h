@@ -10,7 +10,7 @@
 namespace DAded {
 // The figure of a fighter. Its object file says where he can be hit and how long his clips are, with or without a
 // screen.
-class Body : public Tessel::SceneObject {
+class Body : public SceneObject {
 public:
     explicit Body(const std::string& file);
     eng::Ref<eng::Collider> collider;
@@ -46,7 +46,7 @@ private:
         Group group{};
         eng::Scope tasks{};  // of the life in it
     };
-    Tessel::MultiPlePool<Body> bodies_;
+    MultiPlePool<Body> bodies_;
     std::deque<Place> places_;
     std::deque<std::uint32_t> free_;  // the longest free first
     std::uint32_t lives_{};

@@ -5,7 +5,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::SkillListCfg;
+using ZavUroz::SkillListCfg;
 
 namespace {
 // Enough heroes of one kind, grown enough, have a great skill together. One of them has it in each wave, and its

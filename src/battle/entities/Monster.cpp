@@ -67,7 +67,7 @@ void DropCoin(BaseBattle& battle, const Fighter& monster) {
 }
 
 Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power, int bornEffect) {
-    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(id);
+    const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);
     if (!row) return nullptr;
     if (row->BornPos.size() >= 3) at = {row->BornPos[0], row->BornPos[1]};
     const auto kind = EntityType(std::clamp(row->MonsterType, 1, 3));

@@ -5,7 +5,7 @@ namespace DAded {
 using ZavUroz::XMonsterCfg;
 
 Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summoner) {
-    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(id);
+    const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);
     if (!row) return nullptr;
     Fighter& summon = battle.fighters.Create(Group::Summons, "Prefabs/X_Prefab/Monsters/" + row->MonsterModel, at);
     summon.type = EntityType::Summon;
@@ -27,7 +27,7 @@ Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summon
 }
 
 Fighter* CreateMapEntity(BaseBattle& battle, int id, Vec2 at) {
-    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(id);
+    const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);
     if (!row) return nullptr;
     Fighter& thing =
         battle.fighters.Create(Group::MapElements, "Prefabs/X_Prefab/BattleElements/" + row->MonsterModel, at);

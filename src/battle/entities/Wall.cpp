@@ -6,7 +6,7 @@
 #include "meta/tables/DataManager.h"
 
 namespace DAded {
-using MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig;
+using MainGame::DataManager, ZavUroz::GlobalConfig;
 
 Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
     Fighter& wall = battle.fighters.Create(Group::Walls, "Prefabs/X_Prefab/Wall", at);
@@ -19,7 +19,7 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
     attributes.SetValue(AttrType::MaxHP, DataManager::GlobalCfgs(GlobalConfig::WallHp).Int());
     attributes.SetValue(AttrType::MaxSheildHP, 10000);
     if (camp == ECamp::Player) {
-        auto& technologies = Tessel::LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>();
+        auto& technologies = LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>();
         technologies.UpdateAttr();
         for (const auto& row : *technologies.WallAttr)
             if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag::Value, double(row[1])});

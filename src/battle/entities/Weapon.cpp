@@ -17,7 +17,7 @@ Weapon::Crit Weapon::GetXEquipSpecialCrit() const {
 }
 
 void UpdateProps(BaseBattle& battle, Fighter& hero, int item, bool triggersNow) {
-    const auto* row = item > 0 ? Tessel::TableManager::Ins().Row<ZavUroz::XEquipCfg>(item) : nullptr;
+    const auto* row = item > 0 ? TableManager::Ins().Row<ZavUroz::XEquipCfg>(item) : nullptr;
     for (int skill : row ? row->Skill : ZavUroz::Ints{})
         AddSkill(battle, hero, skill, ESkillSourceType::Initiative, triggersNow);
 }

@@ -4,7 +4,7 @@
 #include "meta/tables/DataManager.h"
 
 namespace DAded {
-using eng::Int2, MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig;
+using eng::Int2, MainGame::DataManager, ZavUroz::GlobalConfig;
 
 namespace {
 constexpr Int2 sides[]{{0, -1}, {0, 1}, {-1, 0}, {1, 0}};

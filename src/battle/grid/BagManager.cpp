@@ -62,7 +62,7 @@ void BagManager::InitBag(BaseBattle& battle) {
     const bool isAllOpen =
         *rules.Grid != GlobalConfig::FightPassGrid && battle.player.attributes.GetValue(AttrType::UnlockAllGrid) > 0;
     const auto* level = battle.BattleData.BattleType == CombatType::Main
-                            ? Tessel::TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
+                            ? TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
                             : nullptr;
     battle.grid.Build(size, isAllOpen ? size : Int2{sizes.at(0).at(0), sizes.at(0).at(1)},
                       level ? level->InitUnlockGrid : ZavUroz::IntRows{});
@@ -115,7 +115,7 @@ void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, in
     report.level_type = battle.Rules.LevelType;
     report.chapter_id = battle.BattleData.BattleId;
     report.level_wave = battle.waves.CurrentWaveIndex + 1;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
 }
 
 void BagManager::ClearRow(BaseBattle& battle) {
@@ -237,7 +237,7 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
             report.grid_no_use += isOpen && !battle.grid.At({x, y});
         }
     report.awaked_skill_id = GetBagRoleBondsSkillListIds(battle);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
 }
 
 std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battle) const {

@@ -13,8 +13,8 @@
 #include <set>
 
 namespace DAded {
-using MainGame::DataManager, MainGame::CommonTools::WeightRandom, Tessel::TableManager, ZavUroz::GlobalConfig,
-    ZavUroz::IntRows, ZavUroz::XEquipCfg;
+using MainGame::DataManager, MainGame::CommonTools::WeightRandom, ZavUroz::GlobalConfig, ZavUroz::IntRows,
+    ZavUroz::XEquipCfg;
 using Goods = XShopManager::Goods;
 
 namespace {
@@ -106,7 +106,7 @@ Goods XShopManager::GetRandomBoxGoods(const BaseBattle& battle, int wave) const 
 
 // What designers lay out for a wave of the player's newest level, the first time that he comes there.
 std::vector<Goods> XShopManager::GetLuckyPreset(const BaseBattle& battle, int wave, int count) {
-    const auto& campaign = Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>();
+    const auto& campaign = LocalDataManager::Ins().GetData<ZavUroz::LevelData>();
     const int level = battle.BattleData.BattleId;
     if (presetOfWave_ == wave || battle.BattleData.BattleType != CombatType::Main || level < campaign.CurrentLevel ||
         campaign.MaxLayer >= wave)

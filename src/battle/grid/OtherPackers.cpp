@@ -6,7 +6,7 @@
 #include "meta/tables/ModeTables.h"
 
 namespace DAded {
-using MainGame::DataManager, Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::HeroData;
+using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::HeroData;
 
 std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int silver) {
     auto& random = eng::ins<eng::Random>();

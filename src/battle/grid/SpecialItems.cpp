@@ -39,7 +39,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
     const auto& attributes = battle.player.attributes;
     if (mode == OpenBagMode::EnterBattle) {
         const int id = attributes.GetValue(AttrType::FightStartItem);
-        if (const auto* row = id > 0 ? Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id) : nullptr)
+        if (const auto* row = id > 0 ? TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id) : nullptr)
             Give(battle, nullptr,
                  {.Type = EBagItemType(row->Type.at(0)), .Id = id, .Star = row->Quality, .SpecialItemId = id}, true);
     }

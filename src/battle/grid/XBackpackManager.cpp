@@ -13,7 +13,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::CommonTools::WeightRandom, MainGame::DataManager, Tessel::TableManager;
+using MainGame::CommonTools::WeightRandom, MainGame::DataManager;
 using ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::HeroUid, ZavUroz::IntRows, ZavUroz::SpecialItemCfg;
 using Items = std::vector<BagItem>;
 

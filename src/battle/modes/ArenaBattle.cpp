@@ -128,7 +128,7 @@ private:
 namespace {
 const Listed kind{BattleKind{.type = CombatType::Arena, .make = [](int level) -> std::unique_ptr<BaseBattle> {
                                  if (!level) level = ArenaManager::Ins().GetCurrentLevel();
-                                 const auto* row = Tessel::TableManager::Ins().Row<ArenaLevelCfg>(level);
+                                 const auto* row = TableManager::Ins().Row<ArenaLevelCfg>(level);
                                  return row ? std::make_unique<ArenaBattle>(*row) : nullptr;
                              }}};
 }

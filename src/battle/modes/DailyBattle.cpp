@@ -7,7 +7,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::DailyChallengeManager, ZavUroz::XLevelCfg;
+using ZavUroz::DailyChallengeManager, ZavUroz::XLevelCfg;
 
 namespace {
 constexpr std::size_t cards = 2;  // of the day: a gift and a nuisance

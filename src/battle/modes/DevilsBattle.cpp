@@ -15,8 +15,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, MainGame::GuideManager, Tessel::TableManager, ZavUroz::ActiveDemonCfg,
-    ZavUroz::GlobalConfig;
+using MainGame::DataManager, MainGame::GuideManager, ZavUroz::ActiveDemonCfg, ZavUroz::GlobalConfig;
 
 namespace {
 constexpr float raised = 2;                             // the wall, to leave room for the beds and what is bought

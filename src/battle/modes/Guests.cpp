@@ -10,7 +10,7 @@ constexpr int longArms = 100'000;  // ten units
 
 // The most life that anybody can have.
 double Ceiling() {
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::AttributeCfg>(int(AttrType::MaxHP));
+    const auto* row = TableManager::Ins().Row<ZavUroz::AttributeCfg>(int(AttrType::MaxHP));
     return row && row->range.size() > 1 ? row->range[1] : 0;
 }
 }

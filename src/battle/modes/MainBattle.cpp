@@ -17,11 +17,11 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
+using ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
 
 namespace {
 
-ZavUroz::LevelData& Campaign() { return Tessel::LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
+ZavUroz::LevelData& Campaign() { return LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
 
 std::unique_ptr<BaseBattle> Make(int level) {
     if (!level) {
@@ -109,7 +109,7 @@ void MainBattle::OnEnd(EBattleState state) {
     } else {
         campaign.MaxLayer = waves.CurrentWaveIndex + 1;
     }
-    Tessel::SDK::Social::FBSDK::Ins().LogFirst(Tessel::SDK::Social::FBEvent::FbMobileLevelAchieved);
+    SDK::Social::FBSDK::Ins().LogFirst(SDK::Social::FBEvent::FbMobileLevelAchieved);
 }
 
 }

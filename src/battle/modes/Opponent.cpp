@@ -8,7 +8,7 @@
 #include <set>
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::Ints, ZavUroz::SkillListCfg;
+using ZavUroz::Ints, ZavUroz::SkillListCfg;
 
 namespace {
 

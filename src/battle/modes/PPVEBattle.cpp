@@ -13,7 +13,7 @@
 #include "meta/settings/LanguageManager.h"
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::FightGroupCfg, ZavUroz::FightGroupStageCfg, ZavUroz::TeamUpManager;
+using ZavUroz::FightGroupCfg, ZavUroz::FightGroupStageCfg, ZavUroz::TeamUpManager;
 
 namespace PPVE {
 Stage GetStage(std::int64_t damage) {
@@ -95,7 +95,7 @@ public:
                                     .fight_group_friend_damage = std::int64_t(result.ofFriend),
                                     .fight_group_reward = {}};
         for (const auto& [item, count] : rewards) report.fight_group_reward.push_back({item, count});
-        Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+        SDK::Analytics::TASDK::Ins().Track(report);
         return rewards;
     }
 

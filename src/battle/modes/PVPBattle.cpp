@@ -40,9 +40,8 @@ std::string NewId() {
 // The great skill that he has brought along, with its button.
 void ShowBond(BaseBattle& battle, const Fighter& hero) {
     const auto& row = *hero.role->Hero;
-    const auto* card = row.LinkSkilledID.size() < 4
-                           ? nullptr
-                           : Tessel::TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID[2]);
+    const auto* card =
+        row.LinkSkilledID.size() < 4 ? nullptr : TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID[2]);
     if (!card || card->SkillEffect.empty()) return;
     for (const Skill& skill : hero.skills)
         if (!skill.isRemoved && skill.row->ID == card->SkillEffect.back())
@@ -254,17 +253,16 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
     won_ += isWon;
     decided_++;
     PvPManager::Ins().OnWaveEnd(isWon);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     const Fighter* wall = fighters.Wall();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
-        ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
-                          .pvp_wave_win_num = won_,
-                          .pvp_retry_num = GetCurHp(),
-                          .pvp_wave_win = isWon,
-                          .pvp_wave_time = int(ms / 1000),
-                          .pvp_wave_match_self = Myself.CP,
-                          .pvp_wave_match_enemy = Rival.CP,
-                          .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
+    SDK::Analytics::TASDK::Ins().Track(ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
+                                                         .pvp_wave_win_num = won_,
+                                                         .pvp_retry_num = GetCurHp(),
+                                                         .pvp_wave_win = isWon,
+                                                         .pvp_wave_time = int(ms / 1000),
+                                                         .pvp_wave_match_self = Myself.CP,
+                                                         .pvp_wave_match_enemy = Rival.CP,
+                                                         .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
 }
 
 void PVPBattle::Upload(bool isWon) const {
@@ -288,7 +286,7 @@ void PVPBattle::GiveUp() {
 
 namespace {
 const Listed kind{BattleKind{.type = CombatType::PVP, .make = [](int) -> std::unique_ptr<BaseBattle> {
-                                 const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::PvPLevelCfg>(
+                                 const auto* row = TableManager::Ins().Row<ZavUroz::PvPLevelCfg>(
                                      ZavUroz::GameConfig::PVPConfig::PVPCommonLevelId);
                                  return row ? std::make_unique<PVPBattle>(*row) : nullptr;
                              }}};

@@ -95,7 +95,7 @@ void BaseBattle::ApplySpeed() {
 
 eng::Task<> BaseBattle::Fight(std::function<bool()> isOver) {
     ApplySpeed();
-    auto& store = Tessel::LocalDataManager::Ins();
+    auto& store = LocalDataManager::Ins();
     store.SetEnabled(false);
     const eng::Defer on{[&store] { store.SetEnabled(true); }};
     const auto isDecided = [&] { return HasFallen() || HasFallen(ECamp::Opponent) || (endsAt && now >= endsAt); };
@@ -123,7 +123,7 @@ eng::Task<bool> BaseBattle::Relive() {
     const auto ask = Who(&BattlePrompts::Relive);
     if (relived_ >= Rules.Revives || !ask || !co_await ask(*this)) co_return false;
     relived_++;
-    Tessel::LocalDataManager::Ins().CheckSave();  // what it has cost is gone for good
+    LocalDataManager::Ins().CheckSave();  // what it has cost is gone for good
     BattleState = EBattleState::CombineHero;
     if (Fighter* wall = fighters.Wall()) Rebuild(*this, *wall);
     ChangeSilverCoin(*this, DataManager::GlobalCfgs(GlobalConfig::ResurrectSilverCoin).Int());
@@ -175,7 +175,7 @@ void BaseBattle::End(EBattleState state) {
 }
 
 void BaseBattle::ReportTime() const {
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SDK::Analytics::TASDK::Ins().Track(
         ta::BossChallengeTime{.level_type = Rules.LevelType,
                               .chapter_id = BattleData.BattleId,
                               .chapter_result = BattleState == EBattleState::Win,

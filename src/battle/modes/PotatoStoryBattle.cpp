@@ -231,7 +231,7 @@ eng::Task<> PotatoStoryBattle::Jump(Fighter& fighter, Vec2 to) {
 namespace {
 const Listed kind{BattleKind{
     .type = CombatType::Main, .level = PotatoPlotLevel, .make = [](int level) -> std::unique_ptr<BaseBattle> {
-        const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::XLevelCfg>(level);
+        const auto* row = TableManager::Ins().Row<ZavUroz::XLevelCfg>(level);
         return row ? std::make_unique<PotatoStoryBattle>(*row) : nullptr;
     }}};
 }

@@ -5,7 +5,6 @@
 #include "engine/text.h"
 
 namespace DAded {
-using Tessel::TableManager;
 
 namespace {
 constexpr int kBetween = 350;   // ms from one monster to the next

@@ -25,7 +25,7 @@ void Trophies::AddExp(BaseBattle& battle, const eng::OrderedMap<int, int>& left,
     const Fighter* hero = battle.fighters.Hero();
     const double gain = 1 + (hero ? hero->Value(AttrType::ExpGain) : 0) / 10000.;
     for (const auto& [id, count] : left) {
-        const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::DropCfg>(id);
+        const auto* row = TableManager::Ins().Find<ZavUroz::DropCfg>(id);
         if (row && row->Type == int(ZavUroz::EDropType::DAdedCoin))
             ChangeUpgradeExp(battle, int(std::floor(gain * exp)));
     }

@@ -6,7 +6,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::TableManager, ZavUroz::XMonsterCfg, ZavUroz::XWaveCfg;
+using ZavUroz::XMonsterCfg, ZavUroz::XWaveCfg;
 
 namespace {
 constexpr float stuckFrom = 5;      // who cannot walk above this height is out of reach for the heroes,

@@ -32,7 +32,7 @@ std::uint32_t MeetsOf(const ShotCfg& cfg, const Fighter* caster, const SkillRow*
 void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
     if (!shot.blow.skill || shot.blow.skill->NextId.size() < 2) return;
     const int condition = shot.blow.skill->NextId[0];
-    const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::SkillConditionCfg>(condition);
+    const auto* row = TableManager::Ins().Find<ZavUroz::SkillConditionCfg>(condition);
     if (!row) return;
     if ((hasMissed && row->Type == 3 && row->Condition == int(ConditionType::BulletMiss)) ||
         (row->Type == 1 && CheckCondition(battle, *shot.blow.skill, condition, {})))
@@ -180,7 +180,7 @@ bool ShootManager::TurnToNext(BaseBattle& battle, Shot& shot, bool isFromFriend)
 const ShotCfg* ShootManager::ShotFile(const std::string& name) {
     auto [known, isNew] = shotFiles_.try_emplace(name);
     if (!isNew) return known->second.get();
-    const auto text = eng::load<std::string>(Tessel::PathConfig::GetBulltPath(name) + ".json");
+    const auto text = eng::load<std::string>(PathConfig::GetBulltPath(name) + ".json");
     auto cfg = std::make_unique<ShotCfg>();
     if (!text || !eng::fromJson(*text, *cfg)) return nullptr;
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;

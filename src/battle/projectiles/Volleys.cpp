@@ -106,7 +106,7 @@ Emitter PlaceOf(const VolleyCfg& cfg, int emitter, int count) {
 const VolleyCfg* ShootManager::VolleyFile(const std::string& name) {
     auto [known, isNew] = volleyFiles_.try_emplace(name);
     if (!isNew) return known->second.get();
-    const auto text = eng::load<std::string>(Tessel::PathConfig::GetBuiltGroupPath(name) + ".json");
+    const auto text = eng::load<std::string>(PathConfig::GetBuiltGroupPath(name) + ".json");
     auto cfg = std::make_unique<VolleyCfg>();
     if (!text || !eng::fromJson(*text, *cfg) || !ShotFile(cfg->Shot)) return nullptr;
     Arrange(*cfg);

@@ -27,12 +27,11 @@ eng::Task<> ParkFigures(BaseBattle& battle) {
         if (std::ranges::find(files, file) == files.end()) files.push_back(std::move(file));
     };
     for (int id : battle.BattleData.MonsterIds)
-        if (const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::XMonsterCfg>(id))
+        if (const auto* row = TableManager::Ins().Row<ZavUroz::XMonsterCfg>(id))
             add("Prefabs/X_Prefab/Monsters/" + row->MonsterModel);
     for (const auto* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation()) {
         const auto* row = hero ? hero->Config() : nullptr;
-        const auto* fight =
-            row ? Tessel::TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+        const auto* fight = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
         for (const auto& model : fight ? fight->HeroStarModel : ZavUroz::Texts{})
             add("Prefabs/X_Prefab/Heros/" + model);
     }
@@ -50,7 +49,7 @@ eng::Task<> BaseBattle::Load() {
     map.OnLoading(*this);
     const Fighter* wall = CreateWall(*this, map.WallPoint());
     if (BattleData.BattleType != CombatType::PVP)
-        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::StartChallengeChapter{
+        SDK::Analytics::TASDK::Ins().Track(ta::StartChallengeChapter{
             .level_type = Rules.LevelType,
             .challenge_way = 1,
             .chapter_id = BattleData.BattleId,
@@ -62,7 +61,7 @@ eng::Task<> BaseBattle::Load() {
     offers.Init(*this);
 
     for (int card : BattleData.LevelBuff) cards.DoSkillList(*this, card);
-    for (int card : *Tessel::LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>().SkillListIds)
+    for (int card : *LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>().SkillListIds)
         cards.DoSkillList(*this, card);
     for (int card : ZavUroz::DivineTreeManager::Ins().GetSkillListIds()) cards.DoSkillList(*this, card);
     if (Rules.StartCoins)
@@ -140,10 +139,10 @@ BattleSummary BaseBattle::Summary() const {
 }
 
 void BaseBattle::OnWaveWon() {
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::LevelChallengeWaveResult{.level_type = Rules.LevelType,
-                                                                            .chapter_id = BattleData.BattleId,
-                                                                            .level_wave = waves.CurrentWaveIndex + 1,
-                                                                            .fight_level = player.Lv});
+    SDK::Analytics::TASDK::Ins().Track(ta::LevelChallengeWaveResult{.level_type = Rules.LevelType,
+                                                                    .chapter_id = BattleData.BattleId,
+                                                                    .level_wave = waves.CurrentWaveIndex + 1,
+                                                                    .fight_level = player.Lv});
 }
 
 void BaseBattle::OnKilled(Fighter& monster) {

@@ -153,13 +153,13 @@ struct BattleKind {  // Listed
 };
 
 // Holds the one battle that is fought, and passes time on to it.
-class BattleManager : public Tessel::BaseManager<BattleManager> {
+class BattleManager : public BaseManager<BattleManager> {
 public:
     BaseBattle* CreateBattle(CombatType, int level = 0);  // null: no such kind
     BaseBattle* Battle() const;
     void Update(float dt) override;
     void FixedUpdate(float dt) override;
-    void ExitScene(Tessel::BaseScene*) override;
+    void ExitScene(BaseScene*) override;
 
 private:
     std::unique_ptr<BaseBattle> battle_;

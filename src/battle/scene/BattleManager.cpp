@@ -35,7 +35,7 @@ void BattleManager::FixedUpdate(float dt) {
     if (battle_) battle_->FixedStep(dt);
 }
 
-void BattleManager::ExitScene(Tessel::BaseScene*) {
+void BattleManager::ExitScene(BaseScene*) {
     if (battle_) battle_->Leave();
     battle_.reset();
 }

@@ -34,7 +34,7 @@ std::span<const Warning> EffectManager::Warnings(const BaseBattle& battle) {
 }
 
 void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Blow* blow) {
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::EffectCfg>(effect);
+    const auto* row = TableManager::Ins().Row<ZavUroz::EffectCfg>(effect);
     if (!row) return;
     if (row->IsLoop == 1)  // it would never end
         return eng::log(eng::Level::Warning, fmt::format("{}特效不能用重复播", effect));
@@ -45,8 +45,7 @@ void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Bl
     auto [strikes, isNew] = strikes_.try_emplace(effect);
     if (isNew) {
         const std::string shot = "Effect_" + std::to_string(effect);
-        if (!eng::ins<eng::Assets>().file(Tessel::PathConfig::GetBulltPath(shot), ".json").empty())
-            strikes->second = shot;
+        if (!eng::ins<eng::Assets>().file(PathConfig::GetBulltPath(shot), ".json").empty()) strikes->second = shot;
     }
     if (!strikes->second.empty()) battle.shots.Launch(battle, strikes->second, *blow, at, {0, 1});
 }

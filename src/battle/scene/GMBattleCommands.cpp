@@ -6,7 +6,7 @@
 // What testers can do in a battle.
 namespace DAded {
 namespace {
-using Tessel::Listed, ZavUroz::GMCommand;
+using ZavUroz::GMCommand;
 constexpr const char* scene = ZavUroz::SceneConfig::CombatSceneName;
 
 template <class F> void InBattle(F run) {

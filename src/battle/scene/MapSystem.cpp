@@ -30,7 +30,7 @@ constexpr float further = .7f;   // between those for whom there is no bed
 }
 
 void MapSystem::OnLoading(BaseBattle& battle) {
-    row = Tessel::TableManager::Ins().Row<ZavUroz::XMapCfg>(battle.BattleData.MapId);
+    row = TableManager::Ins().Row<ZavUroz::XMapCfg>(battle.BattleData.MapId);
     for (const auto& element : row ? row->MapElement : ZavUroz::IntRows{}) {
         if (element.empty()) continue;
         const auto places = Marker(element.front(), ECamp::Player);

@@ -110,7 +110,7 @@ bool Chance(double ofTenThousand) {
 }
 
 bool CheckCondition(BaseBattle& battle, const SkillRow& skill, int condition, const Happening& event) {
-    const auto* row = Tessel::TableManager::Ins().Row<SkillConditionCfg>(condition);
+    const auto* row = TableManager::Ins().Row<SkillConditionCfg>(condition);
     if (!row) return false;
     switch (ConditionSort(row->Type)) {
     case ConditionSort::Chance: return !row->Params.empty() && Chance(row->Params[0]);
@@ -156,7 +156,7 @@ void TriggerAtOnce(BaseBattle& battle, Fighter& owner, const Skill& skill) {
     for (const Ints& buff : skill.row->Buff) {
         if (buff.size() < 2) return;
         for (std::size_t i = 0; i + 1 < buff.size(); i++) {
-            const auto* row = Tessel::TableManager::Ins().Row<SkillConditionCfg>(buff[i]);
+            const auto* row = TableManager::Ins().Row<SkillConditionCfg>(buff[i]);
             if (!row || (row->Target && row->Target != readsAttacker)) return;
             const bool isChance = row->Type == int(ConditionSort::Chance);
             if (isChance && (row->Params.empty() || row->Params[0] != int(whole))) return;

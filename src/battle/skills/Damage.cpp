@@ -59,7 +59,7 @@ void ShowNumber(BaseBattle& battle, const Fighter& on, double number, EHurtType 
 void FollowUp(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& target, const Damage& damage) {
     const Ints& next = blow.skill->NextId;
     if (next.size() >= 2 && next[0]) {
-        const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
+        const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
         const Vec2 place = target.AnchorPosition();
         const auto follow = [&](ConditionSort sort, int condition) {
             if (row && row->Type == int(sort) && row->Condition == condition)
@@ -87,7 +87,7 @@ bool Survives(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& 
 bool AllHold(BaseBattle& battle, const Blow& blow, Fighter* struck, std::span<const int> conditions,
              std::span<const FighterId> receivers) {
     for (int id : conditions) {
-        const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id);
+        const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id);
         if (!row ||
             !CheckCondition(
                 battle, *blow.skill, id,
@@ -272,7 +272,7 @@ void GiveBuffsAfterCast(BaseBattle& battle, const Blow& blow, FighterId target) 
 
 void LeaveArea(BaseBattle& battle, const Blow& blow, Fighter& target) {
     for (const Ints& buff : blow.skill->Buff) {
-        const auto* row = buff.empty() ? nullptr : Tessel::TableManager::Ins().Find<ZavUroz::XBuffCfg>(buff.back());
+        const auto* row = buff.empty() ? nullptr : TableManager::Ins().Find<ZavUroz::XBuffCfg>(buff.back());
         if (!row || row->RemoveTime != int(EBuffRemoveType::LeavArea)) continue;
         RemoveBuffs(battle, target,
                     [&](const Buff& own) { return own.row == row && own.from.instance == blow.instance; });

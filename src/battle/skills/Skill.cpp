@@ -449,7 +449,7 @@ void OnDoNextSkill(BaseBattle& battle, const Blow& after, int skill, FighterId t
 void OnShootFinished(BaseBattle& battle, const Blow& blow, std::span<const Vec2> places) {
     const Ints& next = blow.skill->NextId;
     if (next.size() < 2 || !next[0]) return;
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
+    const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
     if (row && row->Type == int(ConditionSort::Chance) && CheckCondition(battle, *blow.skill, next[0], {}))
         OnDoNextSkill(battle, blow, next[1], {}, places);
 }

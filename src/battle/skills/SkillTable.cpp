@@ -22,7 +22,7 @@ const SkillKind* KindOf(int type) {
 // All conditions of a list must hold, so the event that one of them names is the only one it can answer.
 std::uint64_t HeardBy(std::span<const int> conditions) {
     for (int id : conditions) {
-        const auto* row = id ? Tessel::TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id) : nullptr;
+        const auto* row = id ? TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id) : nullptr;
         if (row && row->Type == int(ConditionSort::Event) && row->Condition >= 0 && row->Condition < eventNumbers)
             return std::uint64_t(1) << row->Condition;
     }
@@ -43,7 +43,7 @@ const SkillRow* SkillTable::Row(int id, bool isAssistant) {
     SkillRow& row = place->second;
     if (!isNew) return row.kind ? &row : nullptr;
 
-    const auto* cfg = id > 0 ? Tessel::TableManager::Ins().Find<SkillCfg>(id) : nullptr;
+    const auto* cfg = id > 0 ? TableManager::Ins().Find<SkillCfg>(id) : nullptr;
     if (!cfg) {
         eng::log(eng::Level::Warning, fmt::format("创建技能{}失败，未实现技能类型", id));
         return nullptr;
@@ -58,7 +58,7 @@ const SkillRow* SkillTable::Row(int id, bool isAssistant) {
 void SkillTable::UpdateSkillModify(const ZavUroz::SkillListCfg& card, int id, bool isAssistant) {
     if (!Row(id, isAssistant)) return;
     SkillRow& row = rows_[isAssistant].at(id);
-    const SkillCfg& original = *Tessel::TableManager::Ins().Row<SkillCfg>(id);
+    const SkillCfg& original = *TableManager::Ins().Row<SkillCfg>(id);
     std::string_view values = card.SkillEffectPara2;  // parted by "#"
     for (const auto& change : card.SkillEffectPara) {
         const std::string value{values.substr(0, values.find('#'))};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/device/bridge.h"
+#include "framework/Names.h"
 
 #include <deque>
 #include <set>

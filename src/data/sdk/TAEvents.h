@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/Names.h"
+
 // The vocabulary of the game's analytics. Dashboards read exactly these names, odd spellings included.
 namespace Tessel::SDK::Analytics::TAEvents {
 

@@ -2,6 +2,7 @@
 
 #include "engine/fields.h"
 #include "engine/http.h"
+#include "framework/Names.h"
 
 namespace Tessel::Service {
 

@@ -14,17 +14,16 @@
 #include <set>
 
 namespace ZavUroz {
-using TaskDefine::TaskType, Tessel::TableManager;
+using TaskDefine::TaskType;
 
 namespace {
 
 constexpr const char* claimed = Reason::ActivityTaskReceive;
 
-const Tessel::Listed rules{
-    Activity{.Type = EActivityType::ActiveTask,
-             .Begin = [](const ActiveCenterCfg& round) { ActivityTaskManager::Ins().Begin(round); },
-             .End = [] { ActivityTaskManager::Ins().End(); },
-             .HasNews = [] { return ActivityTaskManager::Ins().HasRewards(); }}};
+const Listed rules{Activity{.Type = EActivityType::ActiveTask,
+                            .Begin = [](const ActiveCenterCfg& round) { ActivityTaskManager::Ins().Begin(round); },
+                            .End = [] { ActivityTaskManager::Ins().End(); },
+                            .HasNews = [] { return ActivityTaskManager::Ins().HasRewards(); }}};
 
 const ActiveTaskCfg* RowOf(int task) { return TableManager::Ins().Find<ActiveTaskCfg>(task); }
 
@@ -56,7 +55,7 @@ int BeforeOf(int task) {  // 0: it needs no other one
 
 }
 
-ActivityTaskManager::ActivityTaskManager() : Data(Tessel::LocalDataManager::Ins().GetData<ActiveTaskData>()) {}
+ActivityTaskManager::ActivityTaskManager() : Data(LocalDataManager::Ins().GetData<ActiveTaskData>()) {}
 
 void ActivityTaskManager::Init() {
     std::vector<int> gone;
@@ -176,8 +175,8 @@ bool ActivityTaskManager::ReceiveTask(int id, const std::map<int, eng::Vec3>& fr
             item, count,
             {.reason = claimed, .fly = isFlying, .from = isFlying ? place->second : eng::Vec3(), .spring = isFlying});
     }
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    SDK::Analytics::TASDK::Ins().Track(
         ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;

@@ -14,18 +14,18 @@ struct ActivityTask {
 };
 FIELDS(ActivityTask, ID, Progress, IsReceive)
 
-class ActiveTaskData : public Tessel::DataBlock {
+class ActiveTaskData : public DataBlock {
 public:
     ActiveTaskData() : DataBlock("ActiveTask_DB") {}
 
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};  // the round that began last
-    Tessel::Prop<int> PreResetDay{this, "PreResetDay"};        // its day when tasks were last renewed
-    Tessel::Prop<eng::OrderedMap<int, ActivityTask>> Tasks{this, "ActivityTask"};
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};  // the round that began last
+    Prop<int> PreResetDay{this, "PreResetDay"};        // its day when tasks were last renewed
+    Prop<eng::OrderedMap<int, ActivityTask>> Tasks{this, "ActivityTask"};
 };
 
 // The tasks of a season. Small ones begin anew every day or every few days, large ones last as long as the season; some
 // come after another one has been claimed. They go on by what TaskManager counts.
-class ActivityTaskManager : public Tessel::BaseManager<ActivityTaskManager> {
+class ActivityTaskManager : public BaseManager<ActivityTaskManager> {
 public:
     ActivityTaskManager();
     void Init() override;

@@ -15,7 +15,7 @@
 #include "meta/tasks/TaskManager.h"
 
 namespace ZavUroz::Carnival {
-using MainGame::PlayerManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 constexpr int kind = 2, ofCarnival = 1;  // ActivitStartTime, ActivityExchangeCfg.Activity
@@ -49,7 +49,7 @@ int GetMost(const ExchangeStruct& exchange) {
 }
 
 bool Exchange(int id, int times) {
-    const auto all = MainGame::CommonTools::GetExchangeCfg(ofCarnival);
+    const auto all = CommonTools::GetExchangeCfg(ofCarnival);
     const auto row = std::ranges::find(all, id, &ExchangeStruct::ID);
     if (row == all.end() || times < 1 || times > GetMost(*row)) return false;
     auto& ledger = SimDataManager::Ins();

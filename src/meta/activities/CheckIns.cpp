@@ -12,17 +12,16 @@
 #include <algorithm>
 
 namespace ZavUroz::CheckIns {
-using Tessel::TableManager;
 namespace {
 
 constexpr int endless = 99;      // CheckInComplexCfg.RefreshTime
 constexpr int byCalendar = 1;    // CheckInComplexCfg.DayType: a day that is missed is gone
 constexpr std::size_t days = 7;  // of a card
 
-const Tessel::Listed morning{RedDot{
-    PlayerSystemUnlock::CheckIn7, [] { return CanCheckIn(daily) ? BtnState::ShowRedPonit : BtnState::HideRedPoint; }}};
+const Listed morning{RedDot{PlayerSystemUnlock::CheckIn7,
+                            [] { return CanCheckIn(daily) ? BtnState::ShowRedPonit : BtnState::HideRedPoint; }}};
 
-auto& Saved() { return Tessel::LocalDataManager::Ins().GetData<CheckInData>().CheckInDict; }
+auto& Saved() { return LocalDataManager::Ins().GetData<CheckInData>().CheckInDict; }
 int Today() { return TimeManager::Ins().GetCurDaysUtc8(); }
 
 const CheckInComplexCfg* RowOf(int type) {
@@ -102,7 +101,7 @@ bool CheckIn(int type, bool isGenerous) {
 
     ta::CheckIn report{type, int(card.dates.size()), card.loopCount + 1, {}};
     for (const auto& reward : today->Rewards) report.checkin_reward.push_back({reward.Id, reward.Number});
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(today->Rewards);
     gift.IsAddRwd = true;

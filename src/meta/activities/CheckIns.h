@@ -5,10 +5,10 @@
 
 namespace ZavUroz {
 
-class CheckInData : public Tessel::DataBlock {
+class CheckInData : public DataBlock {
 public:
     CheckInData() : DataBlock("CheckIn_DB") {}
-    Tessel::Prop<eng::OrderedMap<int, CheckInGroupInfo>> CheckInDict{this, "CheckInDict"};  // by CheckInType
+    Prop<eng::OrderedMap<int, CheckInGroupInfo>> CheckInDict{this, "CheckInDict"};  // by CheckInType
 };
 
 enum class CheckInState { NotCheckIn, CheckIn, CanCheckIn };  // not yet, taken, today

@@ -17,23 +17,23 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData, MainGame::PlayerManager;
+using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 
 namespace {
 
 constexpr int chained = 1;  // ShopGiftPackCfg.GiftType
 
-const Tessel::Listed chain{
+const Listed chain{
     Activity{.Type = EActivityType::EndlessGift,
              .Begin = [](const ActiveCenterCfg& round) { GiftChainManager::Ins().Data.ActiveCenterId = round.ID; },
              .End = [] { GiftChainManager::Ins().Reset(); },
              .HasNews = [] { return GiftChainManager::Ins().HasNews(); }}};
 
-const std::vector<ShopGiftPackCfg>& Packs() { return Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>(); }
+const std::vector<ShopGiftPackCfg>& Packs() { return TableManager::Ins().Rows<ShopGiftPackCfg>(); }
 
 }
 
-GiftChainManager::GiftChainManager() : Data(Tessel::LocalDataManager::Ins().GetData<EndlessGiftData>()) {}
+GiftChainManager::GiftChainManager() : Data(LocalDataManager::Ins().GetData<EndlessGiftData>()) {}
 
 // "100206;26022": the gift, and the round in which it was bought.
 void GiftChainManager::Init() {
@@ -79,10 +79,10 @@ eng::Task<bool> GiftChainManager::Take(const ShopGiftPackCfg& gift) {
     case Money: co_return co_await PayTool::Ins().Pay(gift.Price.at(1), fmt::format("{};{}", gift.ID, round));
     case Film:
         co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-            MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] {
+            LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] {
                 constexpr int endlessGift = 14;
                 give();
-                Tessel::SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = endlessGift});
+                SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = endlessGift});
             });
     case Free: give(); co_return true;
     }

@@ -6,16 +6,16 @@
 
 namespace ZavUroz {
 
-class EndlessGiftData : public Tessel::DataBlock {
+class EndlessGiftData : public DataBlock {
 public:
     EndlessGiftData() : DataBlock("EndlessGift_DB") {}
 
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
-    Tessel::Prop<int> Stall{this, "Stall", 1};  // the gift that comes next
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Prop<int> Stall{this, "Stall", 1};  // the gift that comes next
 };
 
 // A chain of gifts: each opens the next one. Some are free, some cost a film, some money.
-class GiftChainManager : public Tessel::BaseManager<GiftChainManager> {
+class GiftChainManager : public BaseManager<GiftChainManager> {
 public:
     GiftChainManager();
     void Init() override;

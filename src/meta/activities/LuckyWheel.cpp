@@ -14,18 +14,18 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 
-const Tessel::Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
-                                    .Begin =
-                                        [](const ActiveCenterCfg& round) {
-                                            LuckyWheel::Ins().Reset();
-                                            LuckyWheel::Ins().Data.ActiveCenterId = round.ID;
-                                        },
-                                    .End = [] { LuckyWheel::Ins().Reset(); },
-                                    .HasNews = [] { return LuckyWheel::Ins().HasNews(); }}};
+const Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
+                            .Begin =
+                                [](const ActiveCenterCfg& round) {
+                                    LuckyWheel::Ins().Reset();
+                                    LuckyWheel::Ins().Data.ActiveCenterId = round.ID;
+                                },
+                            .End = [] { LuckyWheel::Ins().Reset(); },
+                            .HasNews = [] { return LuckyWheel::Ins().HasNews(); }}};
 
 const IntRows& PlacesOf(const ActiveSecretTreasureCfg& round) {
     static const IntRows none;
@@ -41,7 +41,7 @@ std::vector<RewardShow> Give(const ItemCounts& items, std::string_view reason) {
 
 }
 
-LuckyWheel::LuckyWheel() : Data(Tessel::LocalDataManager::Ins().GetData<WheelDrawData>()) {}
+LuckyWheel::LuckyWheel() : Data(LocalDataManager::Ins().GetData<WheelDrawData>()) {}
 
 const ActiveSecretTreasureCfg* LuckyWheel::Round() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::DragonTreasure);
@@ -90,7 +90,7 @@ std::vector<WheelTurn> LuckyWheel::Turn(int times) {
 
     std::vector<WheelTurn> turns;
     for (int i = 0; i < times; i++) turns.push_back(TurnOnce(*round));
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
 
     ta::DragonTreasureDraw report{.draw_type = isFree       ? 0
                                                : times == 1 ? 1
@@ -144,7 +144,7 @@ std::vector<RewardShow> LuckyWheel::TakePresent(int place) {
     const Ints& present = round->TotalReward.at(std::size_t(place));
     Data.AlreadyGetRewards.Edit().push_back(place);
     const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::WheelDrawProgressReceive);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureTotalDraw{.draw_total = Data.DrawCount, .reward_stage = present[0]});
     return got;
 }
@@ -184,7 +184,7 @@ std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& 
     ItemCounts reward;
     reward[prize.Reward.id] = prize.Reward.count;
     const auto got = Give(reward, Reason::WheelDrawExchangeReceive);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureExchange{.exchange_item = prize.ID,
                                                   .dragon_crystal_bfo = held,
                                                   .dragon_crystal_use = price,

@@ -8,17 +8,17 @@
 
 namespace ZavUroz {
 
-class WheelDrawData : public Tessel::DataBlock {
+class WheelDrawData : public DataBlock {
 public:
     WheelDrawData() : DataBlock("WheelDraw_DB") {}
 
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
-    Tessel::Prop<int> Loop{this, "Loop"};  // kept for older versions
-    Tessel::Prop<int> LuckyValue{this, "LuckyValue"};
-    Tessel::Prop<int> DrawCount{this, "DrawCount"};
-    Tessel::Prop<std::vector<int>> AlreadyGetRewards{this, "AlreadyGetRewards"};  // presents, by their place
-    Tessel::Prop<eng::OrderedMap<int, int>> ExchangeCount{this, "ExchangeCount"};
-    Tessel::Prop<std::int64_t> LastFreeDrawTime{this, "LastFreeDrawTime"};  // Unix seconds; 0: never
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Prop<int> Loop{this, "Loop"};  // kept for older versions
+    Prop<int> LuckyValue{this, "LuckyValue"};
+    Prop<int> DrawCount{this, "DrawCount"};
+    Prop<std::vector<int>> AlreadyGetRewards{this, "AlreadyGetRewards"};  // presents, by their place
+    Prop<eng::OrderedMap<int, int>> ExchangeCount{this, "ExchangeCount"};
+    Prop<std::int64_t> LastFreeDrawTime{this, "LastFreeDrawTime"};  // Unix seconds; 0: never
 };
 
 // What one turn has won, and where the wheel stops.

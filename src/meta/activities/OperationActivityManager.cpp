@@ -17,14 +17,13 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::TableManager;
 
 namespace {
 
 constexpr std::int64_t day = 86400;
 
 const Activity* RulesOf(EActivityType type) {
-    for (auto* rules = Tessel::Listed<Activity>::first; rules; rules = rules->next)
+    for (auto* rules = Listed<Activity>::first; rules; rules = rules->next)
         if (rules->Type == type) return rules;
     return nullptr;
 }
@@ -35,8 +34,7 @@ EActivityType TypeOf(const ActiveCenterCfg& round) { return EActivityType(round.
 std::int64_t StartOf(const ActiveCenterCfg& round) {
     const auto number = [&](std::size_t at, std::size_t length) { return std::stoi(round.Time.substr(at, length)); };
     constexpr std::int64_t utc8 = 28800;
-    return MainGame::CommonTools::TimeList2Date(
-               {number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), 0}) -
+    return CommonTools::TimeList2Date({number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), 0}) -
            utc8;
 }
 std::int64_t EndOf(const ActiveCenterCfg& round) { return StartOf(round) + round.Duration * day; }
@@ -74,10 +72,9 @@ int NumberIn(const Texts& cells, std::size_t place) {
 int GroupOf(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 0); }
 int PlaceInGroup(const ActiveCenterCfg& round) { return NumberIn(round.GroupPara, 1); }
 
-OperationActivityManager::OperationActivityManager()
-    : Data(Tessel::LocalDataManager::Ins().GetData<OperationActivityData>()) {}
+OperationActivityManager::OperationActivityManager() : Data(LocalDataManager::Ins().GetData<OperationActivityData>()) {}
 
-void OperationActivityManager::EnterScene(Tessel::BaseScene* scene) {
+void OperationActivityManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
     TimeManager::Ins().WhenSet([this] {
         if (SimTools::IsInCity()) UpdateAllOperationActivites();

@@ -12,7 +12,7 @@ namespace ZavUroz {
 // A kind of event that comes and goes: what its rounds begin and end with, and when its buttons have a red dot. Each
 // feature lists its own beside its rules:
 //
-//   const Tessel::Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
+//   const Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
 //                                       .Begin = [](const ActiveCenterCfg& round) { Wheel().Begin(round.ID); },
 //                                       .End = [] { Wheel().Reset(); },
 //                                       .HasNews = [] { return Wheel().IsFree(); }}};
@@ -31,10 +31,10 @@ struct ActivityData {
 };
 FIELDS(ActivityData, ActivityId, EndTimestamp)
 
-class OperationActivityData : public Tessel::DataBlock {
+class OperationActivityData : public DataBlock {
 public:
     OperationActivityData() : DataBlock("OperationActivity_DB") {}
-    Tessel::Prop<eng::OrderedMap<int, ActivityData>> ActivityDatas{this, "ActivityDatas"};  // by EActivityType
+    Prop<eng::OrderedMap<int, ActivityData>> ActivityDatas{this, "ActivityDatas"};  // by EActivityType
 };
 
 int GroupOf(const ActiveCenterCfg&);  // events of a group share a button in the city; 0: it has its own
@@ -55,10 +55,10 @@ struct ActivityShow {
 // The calendar of events. Which round of each kind runs is decided whenever the player comes into the city, by the
 // server's clock; before that is known nothing begins or ends. A round that ends while he is there stays usable until
 // he comes back, only its button goes.
-class OperationActivityManager : public Tessel::BaseManager<OperationActivityManager> {
+class OperationActivityManager : public BaseManager<OperationActivityManager> {
 public:
     OperationActivityManager();
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     OperationActivityData& Data;
     void UpdateAllOperationActivites();

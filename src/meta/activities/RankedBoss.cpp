@@ -21,7 +21,7 @@
 #include <algorithm>
 
 namespace ZavUroz {
-using Main::Module::Services::CrusadeService, Main::Module::Services::RankData, MainGame::DataManager;
+using Main::Module::Services::CrusadeService, Main::Module::Services::RankData;
 
 namespace {
 
@@ -44,8 +44,8 @@ template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
             .End = [] { Manager::Ins().End(); },
             .HasNews = [] { return Manager::Ins().Data.Tries.IsDue(); }};
 }
-const Tessel::Listed night{RulesOf<ActiveDevilManager>(devils)};
-const Tessel::Listed mixed{RulesOf<ActiveMixManager>(mix)};
+const Listed night{RulesOf<ActiveDevilManager>(devils)};
+const Listed mixed{RulesOf<ActiveMixManager>(mix)};
 
 }
 
@@ -61,9 +61,8 @@ ActiveMixData::ActiveMixData()
 
 RankedBossManager::RankedBossManager(const RankedBossKind& kind, RankedBossData& data) : Kind(kind), Data(data) {}
 ActiveDevilManager::ActiveDevilManager()
-    : RankedBossManager(devils, Tessel::LocalDataManager::Ins().GetData<ActiveDevilData>()) {}
-ActiveMixManager::ActiveMixManager()
-    : RankedBossManager(mix, Tessel::LocalDataManager::Ins().GetData<ActiveMixData>()) {}
+    : RankedBossManager(devils, LocalDataManager::Ins().GetData<ActiveDevilData>()) {}
+ActiveMixManager::ActiveMixManager() : RankedBossManager(mix, LocalDataManager::Ins().GetData<ActiveMixData>()) {}
 
 void RankedBossManager::Init() {
     const auto step = Kind.Type == EActivityType::ActiveDevil ? NewDayStep::Devil : NewDayStep::Mix;
@@ -71,7 +70,7 @@ void RankedBossManager::Init() {
 }
 
 // The calendar has closed what is over by now: it comes earlier.
-void RankedBossManager::EnterScene(Tessel::BaseScene* scene) {
+void RankedBossManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
     TimeManager::Ins().WhenSet([this] { tasks_.start(ComeHome()); });
 }
@@ -93,9 +92,9 @@ void RankedBossManager::End() {
 
 eng::Task<> RankedBossManager::Join() {
     if (!Data.GroupID->empty() || !OperationActivityManager::Ins().IsActivityOpen(Kind.Type)) co_return;
-    const auto cover = Tessel::Prompts::Ins().Cover();
+    const auto cover = Prompts::Ins().Cover();
     const int round = Data.ActiveCenterId;
-    const auto group = co_await CrusadeService::Ins().GetGroup(Tag(), MainGame::PlayerManager::Ins().GetLv());
+    const auto group = co_await CrusadeService::Ins().GetGroup(Tag(), PlayerManager::Ins().GetLv());
     if (!group || round != Data.ActiveCenterId) co_return;
     Data.GroupID = group->group;
     Data.GroupLevel = group->group_level;
@@ -111,7 +110,7 @@ std::vector<ActiveRankCfg> RankedBossManager::GetRewards(int groupLevel) const {
     const auto group =
         std::ranges::find_if(groups, [&](const Ints& row) { return row.size() > 1 && row[0] == groupLevel; });
     if (group != groups.end())
-        for (const auto& row : Tessel::TableManager::Ins().Rows<ActiveRankCfg>())
+        for (const auto& row : TableManager::Ins().Rows<ActiveRankCfg>())
             if (row.ActiveID == int(Kind.Type) && row.RankGroup == (*group)[1] && row.Rank.size() > 1)
                 rewards.push_back(row);
     if (rewards.empty())
@@ -126,7 +125,7 @@ void RankedBossManager::EndBattle(std::int64_t points) {
     if (points < 1) return;
     Data.MaxPoint = std::max(*Data.MaxPoint, points);
     Data.Reports.Edit().push_back({Data.ActiveCenterId, Data.GroupID, points, TimeManager::Ins().GetCurSeconds()});
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     tasks_.start(SendReports());
 }
 
@@ -146,7 +145,7 @@ eng::Task<> RankedBossManager::Send(PointReport report) {
     const auto [id, known, points, now] = report;
     const std::string round = std::to_string(id);
     std::string group = known;
-    auto& player = MainGame::PlayerManager::Ins();
+    auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     CrusadeService::Standing standing;
     while (true) {
@@ -156,23 +155,23 @@ eng::Task<> RankedBossManager::Send(PointReport report) {
             group = Data.GroupID;
         }
         try {
-            const auto cover = Tessel::Prompts::Ins().Cover();
+            const auto cover = Prompts::Ins().Cover();
             if (!group.empty())
                 standing = co_await CrusadeService::Ins().UpdGroup(
                     group, round, player.GetPlayerName(), avatar ? avatar->ID : 0, frame ? frame->ID : 0, points, now);
-        } catch (const Tessel::Service::ServerException& refused) {
+        } catch (const Service::ServerException& refused) {
             ShowRefusal(refused.ErrorCode, {}, "Error");
             co_return;
         }
         if (standing.Total) break;
-        co_await Tessel::Prompts::Ins().NetworkPrompt();
+        co_await Prompts::Ins().NetworkPrompt();
     }
     if (round != Tag() || group != *Data.GroupID) co_return;
     Data.TotalPoint = standing.Total;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::DemonFightResult{.demon_score = points,
-                                                                    .demon_score_total = Data.TotalPoint,
-                                                                    .demon_socre_high = Data.MaxPoint,
-                                                                    .demon_rank = standing.Rank});
+    SDK::Analytics::TASDK::Ins().Track(ta::DemonFightResult{.demon_score = points,
+                                                            .demon_score_total = Data.TotalPoint,
+                                                            .demon_socre_high = Data.MaxPoint,
+                                                            .demon_rank = standing.Rank});
 }
 
 // ---- What a rank earns ----
@@ -189,7 +188,7 @@ eng::Task<> RankedBossManager::Claim(RankClaim claim) {
     bool isEmpty = false;
     try {
         ranks = co_await CrusadeService::Ins().GetRankList(claim.GroupID, std::to_string(claim.ActiveCenterId));
-    } catch (const Tessel::Service::ServerException& refused) {
+    } catch (const Service::ServerException& refused) {
         isEmpty = refused.ErrorCode == nobodyYet;
         if (isEmpty) ranks.emplace();
     }
@@ -203,7 +202,7 @@ eng::Task<> RankedBossManager::Claim(RankClaim claim) {
         if (ranks->rank < row.Rank[0] || ranks->rank > row.Rank[1]) continue;
         MailManager::Ins().CreateLocalMailFromID(row.EmailID, RewardTools::RollDrop(row.Reward).items,
                                                  {std::to_string(ranks->rank)});
-        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::DemonRankReward{
+        SDK::Analytics::TASDK::Ins().Track(ta::DemonRankReward{
             .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = row.Reward});
         break;
     }

@@ -24,18 +24,18 @@ struct PointReport {
 };
 FIELDS(PointReport, ActiveCenterId, GroupID, Points, Time)
 
-class RankedBossData : public Tessel::DataBlock {
+class RankedBossData : public DataBlock {
 public:
     RankedBossData(std::string name, DayTries::Rules);
 
     DayTries Tries;
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};   // the round that began last
-    Tessel::Prop<std::int64_t> MaxPoint{this, "MaxPoint"};      // of one battle
-    Tessel::Prop<std::int64_t> TotalPoint{this, "TotalPoint"};  // of all, as the server knows them
-    Tessel::Prop<std::string> GroupID{this, "GroupID"};         // empty: the player has not come yet
-    Tessel::Prop<int> GroupLevel{this, "GroupLevel"};
-    Tessel::Prop<std::vector<RankClaim>> Claims{this, "Claims"};
-    Tessel::Prop<std::vector<PointReport>> Reports{this, "Reports"};
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};   // the round that began last
+    Prop<std::int64_t> MaxPoint{this, "MaxPoint"};      // of one battle
+    Prop<std::int64_t> TotalPoint{this, "TotalPoint"};  // of all, as the server knows them
+    Prop<std::string> GroupID{this, "GroupID"};         // empty: the player has not come yet
+    Prop<int> GroupLevel{this, "GroupLevel"};
+    Prop<std::vector<RankClaim>> Claims{this, "Claims"};
+    Prop<std::vector<PointReport>> Reports{this, "Reports"};
 };
 class ActiveDevilData : public RankedBossData {
 public:
@@ -57,10 +57,10 @@ struct RankedBossKind {
 
 // An event in which the points of all battles of a round count. The server puts the player into a group of about his
 // level when he comes for the first time, and keeps its ranks. When the round is over, the rank is paid by mail.
-class RankedBossManager : public Tessel::IManager {
+class RankedBossManager : public IManager {
 public:
     void Init() override;
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     const RankedBossKind& Kind;
     RankedBossData& Data;

@@ -17,22 +17,21 @@
 
 namespace ZavUroz {
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 
 constexpr SeasonPassLevel allRows[] = {SeasonPassLevel::SeasonPassFree, SeasonPassLevel::SeasonPassBase,
                                        SeasonPassLevel::SeasonPassPremium};
 
-const Tessel::Listed pass{
-    Activity{.Type = EActivityType::SeasonPass,
-             .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Begin(round.ID); },
-             .End = [] { SeasonPassManager::Ins().Reset(); },
-             .HasNews = [] { return SeasonPassManager::Ins().HasRewards(); }}};
+const Listed pass{Activity{.Type = EActivityType::SeasonPass,
+                           .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Begin(round.ID); },
+                           .End = [] { SeasonPassManager::Ins().Reset(); },
+                           .HasNews = [] { return SeasonPassManager::Ins().HasRewards(); }}};
 
 }
 
-SeasonPassManager::SeasonPassManager() : Data(Tessel::LocalDataManager::Ins().GetData<SeasonPassData>()) {}
+SeasonPassManager::SeasonPassManager() : Data(LocalDataManager::Ins().GetData<SeasonPassData>()) {}
 
 void SeasonPassManager::Init() {
     experience_ = eng::ins<eng::Events>().on(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); });
@@ -66,7 +65,7 @@ std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::SeasonPass);
     if (!round) return {};
     std::vector<const SeasonPassCfg*> levels;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<SeasonPassCfg>())
+    for (const auto& row : TableManager::Ins().Rows<SeasonPassCfg>())
         if (row.SeasonId == round->RoundID) levels.push_back(&row);
     if (levels.empty())
         eng::log(eng::Level::Error, fmt::format("没有找到赛季配置:{} (a season without levels)", round->RoundID));
@@ -129,7 +128,7 @@ void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, It
 std::vector<RewardShow> SeasonPassManager::Give(const ItemCounts& items) {
     const ItemCounts rewards = RewardTools::CalRandomItems(items);
     RewardTools::ReceiveCommonItemDict(rewards, Reason::SeasonPassReceive);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     RedDots::Ins().Renew();
     return RewardTools::CommonItemDict2RewardShowList(rewards);
 }

@@ -11,15 +11,15 @@
 
 namespace ZavUroz {
 
-class SeasonPassData : public Tessel::DataBlock {
+class SeasonPassData : public DataBlock {
 public:
     SeasonPassData() : DataBlock("SeasonPass_DB") {}
 
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
-    Tessel::Prop<int> SeasonIdNew{this, "SeasonIdNew", -1};  // kept for older versions
-    Tessel::Prop<int> SeasonCurLv{this, "SeasonCurLv", 1};
-    Tessel::Prop<std::vector<int>> AllBuy{this, "AllBuy"};  // SeasonPassLevel
-    Tessel::Prop<eng::OrderedMap<int, std::vector<int>>> AllReceiveRewards{
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Prop<int> SeasonIdNew{this, "SeasonIdNew", -1};  // kept for older versions
+    Prop<int> SeasonCurLv{this, "SeasonCurLv", 1};
+    Prop<std::vector<int>> AllBuy{this, "AllBuy"};  // SeasonPassLevel
+    Prop<eng::OrderedMap<int, std::vector<int>>> AllReceiveRewards{
         this, "AllReceiveRewards"};  // by level: the rows whose reward was claimed
 };
 
@@ -27,7 +27,7 @@ enum class SeasonPassState { CanReceive = 1, Received, Lock };
 
 // The pass of a season. Season experience is an item that becomes levels by itself, and each level has a reward in
 // three rows: a free one, and two that can be bought, also late. What is not claimed when the season ends is lost.
-class SeasonPassManager : public Tessel::BaseManager<SeasonPassManager> {
+class SeasonPassManager : public BaseManager<SeasonPassManager> {
 public:
     SeasonPassManager();
     void Init() override;

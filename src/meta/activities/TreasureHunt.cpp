@@ -12,21 +12,21 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 
 constexpr const char *paid = Reason::FindTreasureConsume, *dug = "FindTreasureReceive";  // reasons, for analytics
 constexpr const char* presented = Reason::DailyGiftReceive;
 
-const Tessel::Listed hunt{
+const Listed hunt{
     Activity{.Type = EActivityType::ActiveFindTreasure,
              .Begin = [](const ActiveCenterCfg& round) { TreasureHunt::Ins().Data.ActiveCenterId = round.ID; },
              .End = [] { TreasureHunt::Ins().Reset(); }}};
 
 }
 
-TreasureHunt::TreasureHunt() : Data(Tessel::LocalDataManager::Ins().GetData<ActiveFindTreasureData>()) {}
+TreasureHunt::TreasureHunt() : Data(LocalDataManager::Ins().GetData<ActiveFindTreasureData>()) {}
 
 const ActiveTemplate02Cfg* TreasureHunt::Round() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveFindTreasure);
@@ -98,7 +98,7 @@ std::vector<TreasureFind> TreasureHunt::Dig(int times) {
     std::vector<TreasureFind> finds;
     for (int i = 0; i < times; i++) finds.push_back(DigOnce(*round));
     Data.TotalTimes += times;
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
 
     ta::ActiveTemplate02_draw report{.draw_type = times == 1 ? 1 : 2,
                                      .draw_total = Data.TotalTimes,
@@ -117,7 +117,7 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
 
     std::vector<int> weights;
     for (const auto& treasure : row) weights.push_back(treasure.Left() ? treasure.Config->Probability : 0);
-    find.Place = MainGame::CommonTools::WeightRandom(weights);
+    find.Place = CommonTools::WeightRandom(weights);
     // The second dig of his life shows a new player what a key does.
     if (find.Row == 0 && Data.TotalTimes == 1)
         find.Place = int(std::ranges::find(row, true, &Treasure::IsKey) - row.begin());
@@ -159,7 +159,7 @@ std::vector<RewardShow> TreasureHunt::TakePresent(int place) {
     const Ints& present = round->TotalReward.at(std::size_t(place));
     Data.ProgressReward.Edit().push_back(place);
     const auto got = RewardTools::ReceiveDrop(present.at(1), presented);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{.loop_total = Data.GameLoop, .reward_stage = present[0]});
     return got;
 }

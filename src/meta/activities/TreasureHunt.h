@@ -8,15 +8,15 @@
 
 namespace ZavUroz {
 
-class ActiveFindTreasureData : public Tessel::DataBlock {
+class ActiveFindTreasureData : public DataBlock {
 public:
     ActiveFindTreasureData() : DataBlock("ActiveFindTreasure_DB") {}
 
-    Tessel::Prop<int> ActiveCenterId{this, "ActiveCenterId"};
-    Tessel::Prop<int> GameLoop{this, "GameLoop"};                              // lawns that are done
-    Tessel::Prop<int> TotalTimes{this, "TotalTimes"};                          // digs in all rounds
-    Tessel::Prop<eng::OrderedMap<int, int>> BlockReward{this, "BlockReward"};  // found on this lawn, by their row
-    Tessel::Prop<std::vector<int>> ProgressReward{this, "ProgressReward"};     // presents, by their place
+    Prop<int> ActiveCenterId{this, "ActiveCenterId"};
+    Prop<int> GameLoop{this, "GameLoop"};                              // lawns that are done
+    Prop<int> TotalTimes{this, "TotalTimes"};                          // digs in all rounds
+    Prop<eng::OrderedMap<int, int>> BlockReward{this, "BlockReward"};  // found on this lawn, by their row
+    Prop<std::vector<int>> ProgressReward{this, "ProgressReward"};     // presents, by their place
 };
 
 // One sort of treasure in a row of the lawn: so many of them, some found already.

@@ -11,7 +11,7 @@ void Displays::AfterSave(std::function<void()> show) {
 
 eng::Task<> Displays::SaveAndShow() {
     co_await eng::nextFrame();
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     for (auto& show : std::exchange(waiting_, {})) eng::guarded(show);
 }
 

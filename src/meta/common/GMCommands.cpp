@@ -23,7 +23,6 @@
 namespace ZavUroz {
 namespace {
 
-using Tessel::Listed, Tessel::TableManager;
 constexpr const char* city = SceneConfig::SimSceneName;
 
 void Give(int id, int count) {
@@ -58,8 +57,8 @@ void GiveDrop(const std::string& typed) {
 
 // The next start plays as somebody else, from his cloud save.
 void PlayAs(const std::string& uid) {
-    const std::string device = Tessel::GameFacade::Ins().DevID;
-    Tessel::LocalDataManager::Ins().CleanLocalData();
+    const std::string device = GameFacade::Ins().DevID;
+    LocalDataManager::Ins().CleanLocalData();
     auto& prefs = eng::ins<eng::Prefs>();
     prefs.set("GM_TEST_USERID", uid.substr(0, uid.find(',')));
     prefs.set("GM_TEST_DEVID", uid.empty() ? "" : device);
@@ -69,7 +68,7 @@ void PlayAs(const std::string& uid) {
 struct Skip {
     bool isOn{true};
     Skip() {
-        Tessel::SDK::Ads::ISSDK::Ins().Spare([this] { return isOn; });
+        SDK::Ads::ISSDK::Ins().Spare([this] { return isOn; });
     }
 };
 
@@ -105,11 +104,11 @@ const Listed<GMCommand> commands[] = {
     Listed{GMCommand{.Place = 19,
                      .Label = "广告集成测试助手",
                      .IsLast = true,
-                     .Run = [](auto&) { Tessel::SDK::Ads::ISSDK::Ins().LaunchTestSuite(); }}},
+                     .Run = [](auto&) { SDK::Ads::ISSDK::Ins().LaunchTestSuite(); }}},
     Listed{GMCommand{.Place = 20,
                      .Label = "主动补单",
                      .IsLast = true,
-                     .Run = [](auto&) { Tessel::SDK::OrbikG::RUVURA::Ins().ReplenishmentOrder(); }}},
+                     .Run = [](auto&) { SDK::OrbikG::RUVURA::Ins().ReplenishmentOrder(); }}},
     Listed{GMCommand{.Place = 21,
                      .Label = "跳过广告",
                      .Run = [](auto&) { eng::ins<Skip>().isOn = !eng::ins<Skip>().isOn; },
@@ -119,7 +118,7 @@ const Listed<GMCommand> commands[] = {
                      .Run =
                          [](auto&) {
                              eng::ins<eng::Device>().openUrl("market://details?id=" +
-                                                             Tessel::GameFacade::Ins().Settings.SDK.PackageName);
+                                                             GameFacade::Ins().Settings.SDK.PackageName);
                          }}},
     Listed{GMCommand{.Place = 23,
                      .Label = "清除数据",
@@ -128,7 +127,7 @@ const Listed<GMCommand> commands[] = {
                          [](auto&) {
                              for (const char* other : {"GM_TEST_USERID", "GM_TEST_DEVID"})
                                  eng::ins<eng::Prefs>().set(other, std::string());
-                             eng::App::current().tasks.start(Tessel::LocalDataManager::Ins().CleanAll());
+                             eng::App::current().tasks.start(LocalDataManager::Ins().CleanAll());
                          }}},
     Listed{
         GMCommand{.Place = 30, .Label = "通关指定关卡", .Scene = city, .IsTyped = true, .IsLast = true, .Run = Pass}},

@@ -15,7 +15,7 @@ namespace MainGame::CommonTools {
 using namespace ZavUroz;
 
 SeniorRewardShowType GetFirstShowTypeById(int rewardId) {
-    auto& tables = Tessel::TableManager::Ins();
+    auto& tables = TableManager::Ins();
     int shown = 0;
     if (auto* hero = tables.Find<HeroCfg>(rewardId))
         shown = hero->FirstShow;
@@ -26,7 +26,7 @@ SeniorRewardShowType GetFirstShowTypeById(int rewardId) {
 
 int GetCurChapter(int level) {
     if (level == -1) level = SimDataManager::Ins().LevelDB.CurrentLevel;
-    const auto& chapters = Tessel::TableManager::Ins().Rows<MapTitleCfg>();
+    const auto& chapters = TableManager::Ins().Rows<MapTitleCfg>();
     for (const auto& chapter : chapters)
         if (std::ranges::count(chapter.leveltype, level)) return chapter.ID;
     return std::ssize(chapters);
@@ -36,7 +36,7 @@ std::string GetRarityIcon(int rarity) { return rarity == 100 ? "comm_rankicon1" 
 
 std::vector<ExchangeStruct> GetExchangeCfg(int activity) {
     std::vector<ExchangeStruct> exchanges;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<ActivityExchangeCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<ActivityExchangeCfg>()) {
         if (row.Activity != activity) continue;
         const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row.Reward).items);
         if (rewards.size() != 1 || !row.ExchangeItem.id) {

@@ -29,6 +29,6 @@ std::string GetThreeFormat(std::string digits, int groupSize, const std::string&
     return digits;
 }
 
-std::string GetMajorMinor() { return Tessel::GetVersion(Tessel::GameFacade::Ins().Settings.AppVer); }
+std::string GetMajorMinor() { return GetVersion(GameFacade::Ins().Settings.AppVer); }
 
 }

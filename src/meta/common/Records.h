@@ -5,7 +5,7 @@
 
 // What all features hand to each other: items, rewards, and how they are shown.
 namespace ZavUroz {
-namespace Reason = Tessel::SDK::Analytics::TAEvents::NewResChangeReason;  // why it was given or taken
+namespace Reason = SDK::Analytics::TAEvents::NewResChangeReason;  // why it was given or taken
 
 struct ItemsCfg;  // rows of the config tables are read-only and live as long as the game
 

@@ -11,11 +11,11 @@
 namespace ZavUroz {
 
 eng::Task<Reply> AskServer(eng::Task<> request, std::vector<CodeText> texts) {
-    const auto cover = Tessel::Prompts::Ins().Cover();
+    const auto cover = Prompts::Ins().Cover();
     try {
         co_await std::move(request);
         co_return Reply::Yes;
-    } catch (const Tessel::Service::ServerException& refused) {
+    } catch (const Service::ServerException& refused) {
         ShowRefusal(refused.ErrorCode, texts);
         co_return Reply::No;
     } catch (const std::exception& failure) {

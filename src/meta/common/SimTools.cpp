@@ -19,8 +19,6 @@
 namespace ZavUroz::SimTools {
 namespace {
 
-using Tessel::TableManager;
-
 void GrantFlying(const ShowRewardStruct& show, std::string_view reason) {
     std::size_t i = 0;
     for (const auto& [id, count] : show.RewardDic) {
@@ -57,7 +55,7 @@ std::vector<RewardShow> ShowReward(const ShowRewardStruct& show, std::string_vie
         else if (closed)
             closed();
         for (const auto& reward : rewards) {
-            const auto shown = MainGame::CommonTools::GetFirstShowTypeById(reward.Id);
+            const auto shown = CommonTools::GetFirstShowTypeById(reward.Id);
             if (displays.Reveal && shown != SeniorRewardShowType::None)
                 displays.Reveal(reward.Id, revealAlways && shown == SeniorRewardShowType::Once);
         }
@@ -125,7 +123,7 @@ bool SpendOrExplain(int item, int count, std::string_view reason, std::function<
 
 static void Say(const std::string& textKey, bool isRefusal) {
     Tip tip;
-    tip.Content = MainGame::LanguageManager::Ins().GetString(textKey);
+    tip.Content = LanguageManager::Ins().GetString(textKey);
     tip.LanguageId = textKey;
     tip.IsRefusal = isRefusal;
     if (Displays::Ins().ShowTip) Displays::Ins().ShowTip(std::move(tip));
@@ -135,7 +133,7 @@ void ShowStringTipHud(const std::string& textKey) { Say(textKey, false); }
 void Refuse(const std::string& textKey) { Say(textKey, true); }
 
 bool IsInCity() {
-    const auto* scene = Tessel::SceneManager::Ins().CurScene();
+    const auto* scene = SceneManager::Ins().CurScene();
     return scene && scene->Name == SceneConfig::SimSceneName;
 }
 
@@ -152,7 +150,7 @@ std::string GetQualityKey(int quality) { return fmt::format("item_quality_{}", q
 
 std::string GetFloorQualityBgIcon(int quality) {
     const auto* row = TableManager::Ins().Row<QualityIconCfg>(std::max(quality, 1));
-    return row ? Tessel::PathDF::Common + row->TypeIcon : "";
+    return row ? PathDF::Common + row->TypeIcon : "";
 }
 
 const char* GetQualityTextColor(int quality) {

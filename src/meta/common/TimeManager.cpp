@@ -27,9 +27,7 @@ std::int64_t TimeManager::GetCurSeconds() const {
     return isSet_ ? offset_ + static_cast<std::int64_t>(time.realNow) : time.utc();
 }
 
-std::vector<int> TimeManager::GetPreUtc8() const {
-    return MainGame::CommonTools::Date2TimeList(DayStart(GetCurDaysUtc8()));
-}
+std::vector<int> TimeManager::GetPreUtc8() const { return CommonTools::Date2TimeList(DayStart(GetCurDaysUtc8())); }
 
 void TimeManager::OnNewDay(NewDayStep step, std::function<void(bool)> reset) {
     if (!steps_.emplace(step, std::move(reset)).second)
@@ -55,8 +53,8 @@ void TimeManager::GetServerSceonds() {
 }
 
 eng::Task<> TimeManager::Ask() {
-    auto& prompts = Tessel::Prompts::Ins();
-    auto& server = Tessel::ServerDataManager::Ins();
+    auto& prompts = Prompts::Ins();
+    auto& server = ServerDataManager::Ins();
     isAskingAgain_ = false;
     auto clock = co_await server.GetServerTime();
     while (!clock.ok) {
@@ -72,7 +70,7 @@ eng::Task<> TimeManager::Ask() {
 
 void TimeManager::Update(float) {
     if (!isSet_) return;
-    auto& player = MainGame::PlayerManager::Ins().PlayerData;
+    auto& player = PlayerManager::Ins().PlayerData;
     const int today = GetCurDaysUtc8(), last = player.LastLoginTime;
     // The server may put the clock back over midnight by a moment: that is no new day.
     if (today > last || today < last - 1) DailyChange();
@@ -84,7 +82,7 @@ void TimeManager::Update(float) {
 }
 
 void TimeManager::DailyChange() {
-    auto& last = MainGame::PlayerManager::Ins().PlayerData.LastLoginTime;
+    auto& last = PlayerManager::Ins().PlayerData.LastLoginTime;
     const int today = GetCurDaysUtc8();
     const bool isNewWeek = GameWeek(today) != GameWeek(last);
     last = today;
@@ -92,7 +90,7 @@ void TimeManager::DailyChange() {
     eng::ins<eng::Events>().send(EventConfig::DailyChange);
 }
 
-void TimeManager::EnterScene(Tessel::BaseScene* scene) {
+void TimeManager::EnterScene(BaseScene* scene) {
     if (scene->Name == SceneConfig::SimSceneName) GetServerSceonds();
 }
 

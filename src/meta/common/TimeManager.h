@@ -41,7 +41,7 @@ inline constexpr eng::Event<> DailyChange{1601};
 // has answered it is the device's own, which may be wrong by days: then no day begins and nothing grows or is paid by
 // the time. All of it is caught up after the first answer. Each midnight it lets all features reset what they count by
 // day or week.
-class TimeManager : public Tessel::BaseManager<TimeManager> {
+class TimeManager : public BaseManager<TimeManager> {
 public:
     std::int64_t GetCurSeconds() const;
     int GetCurDaysUtc8() const { return static_cast<int>(GameDay(GetCurSeconds())); }
@@ -58,7 +58,7 @@ public:
     bool IsAppFocus{true};
 
     void Update(float) override;
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
     void OnFocus(bool) override;
 
 private:

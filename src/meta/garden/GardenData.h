@@ -21,14 +21,14 @@ struct PlantData {
 FIELDS(PlantData, ID, PlantID, BeeCount, Period, Quality, SpeedUpTimes, Progress, EventUTCTime, EventProgress)
 
 // The player's flowerpots and bees. A new player has one empty pot.
-class GardenData : public Tessel::DataBlock {
+class GardenData : public DataBlock {
 public:
     GardenData() : DataBlock("Garden_DB") {}
 
-    Tessel::Prop<eng::OrderedMap<int, PlantData>> Plants{this, "Plants", OnePot()};  // by pot
-    Tessel::Prop<int> AllBeeCount{this, "AllBeeCount"};                              // with work or without
-    Tessel::Prop<std::vector<int>> Harvested{this, "Harvested"};                     // kinds of plants: GardenHeroCfg
-    Tessel::Prop<int> OldUser{this, "OldUser"};  // 1: has got the bees of the levels that he won before there were any
+    Prop<eng::OrderedMap<int, PlantData>> Plants{this, "Plants", OnePot()};  // by pot
+    Prop<int> AllBeeCount{this, "AllBeeCount"};                              // with work or without
+    Prop<std::vector<int>> Harvested{this, "Harvested"};                     // kinds of plants: GardenHeroCfg
+    Prop<int> OldUser{this, "OldUser"};  // 1: has got the bees of the levels that he won before there were any
 
     int GetFreeBeeCount() const;
 

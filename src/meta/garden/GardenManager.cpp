@@ -25,7 +25,7 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::DataManager, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 
@@ -33,7 +33,7 @@ constexpr const char* harvested = "plant_harvest";  // reasons, for analytics
 constexpr const char* watered = "SpeedUp";
 constexpr int firstTime = 100000;  // Unix seconds: whatever is below is no time
 
-MainGame::GlobalValue Setting(GlobalConfig key) { return DataManager::GlobalCfgs(key); }
+GlobalValue Setting(GlobalConfig key) { return DataManager::GlobalCfgs(key); }
 const GardenHeroCfg* RowOf(int plant) { return TableManager::Ins().Find<GardenHeroCfg>(plant); }
 
 ItemCounts Open(IdAndCount reward) {
@@ -52,7 +52,7 @@ int GetRewardQuality(const GardenHeroCfg& row, bool isGuidePlant) {
         weights[0] -= chance;
         weights.push_back(chance);
     }
-    return MainGame::CommonTools::WeightRandom(weights) + 1;
+    return CommonTools::WeightRandom(weights) + 1;
 }
 
 RipeLook LookOfRipe(int heroId, int quality) {
@@ -64,7 +64,7 @@ RipeLook LookOfRipe(int heroId, int quality) {
 }
 
 GardenManager::GardenManager()
-    : Data(Tessel::LocalDataManager::Ins().GetData<GardenData>()),
+    : Data(LocalDataManager::Ins().GetData<GardenData>()),
       stages_(Setting(GlobalConfig::GardenPlantGrowthProgressEach).Ints()) {
     for (const int stage : stages_) total_ += stage;
     auto& ledger = SimDataManager::Ins();
@@ -128,7 +128,7 @@ void GardenManager::Update(float) {
 // ---- What the player does ----
 
 void GardenManager::Keep() {
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     Changed();
 }
 
@@ -266,7 +266,7 @@ eng::Task<bool> GardenManager::WatchForWater(int pot) {
     if (!GetWaterTimesLeft(pot)) co_return false;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_speedUp"});
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Planting"), [this, pot] { FastGrowPlant(pot, true); });
+        LanguageManager::Ins().GetString("AD_WATCH_Planting"), [this, pot] { FastGrowPlant(pot, true); });
 }
 
 void GardenManager::SetGuidePlantInfo(int pot, int left) {

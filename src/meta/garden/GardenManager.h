@@ -9,7 +9,7 @@ struct GardenHeroCfg;
 
 // The flowerpots and their bees. A plant grows one point a second for each bee, by the server's clock, whether anybody
 // looks or not. Whatever the player does here is on disk before he sees it.
-class GardenManager : public Tessel::BaseManager<GardenManager> {
+class GardenManager : public BaseManager<GardenManager> {
 public:
     GardenManager();
     void Init() override;

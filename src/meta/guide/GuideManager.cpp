@@ -34,7 +34,7 @@ int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 
 bool CanTrainFirst() { return PlayerManager::Ins().GetHeroUpgradeTimes(0) == 0 && HeroTool::HasCanUpgradeHero(); }
 bool CanGrowFirst() {
-    const auto& technologies = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    const auto& technologies = LocalDataManager::Ins().GetData<TechnologyData>();
     return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
 }
 
@@ -58,10 +58,10 @@ const Feature features[]{
     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
 };
 
-const GuideConfigCfg* RowOf(int step) { return Tessel::TableManager::Ins().Find<GuideConfigCfg>(step); }
+const GuideConfigCfg* RowOf(int step) { return TableManager::Ins().Find<GuideConfigCfg>(step); }
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
 void Tell(const char* act) {
-    if (act) Tessel::EventController::Ins().send(eng::TextEvent<>{act});
+    if (act) EventController::Ins().send(eng::TextEvent<>{act});
 }
 
 }
@@ -74,7 +74,7 @@ void GuideManager::Init() {
                                       .step = eng::parseInt(row[2])});
 }
 
-void GuideManager::ExitScene(Tessel::BaseScene*) { chains_.cancel(); }
+void GuideManager::ExitScene(BaseScene*) { chains_.cancel(); }
 
 bool GuideManager::CheckSystemGuide() const { return eng::ins<CommonConfig>().isGuide; }
 
@@ -123,7 +123,7 @@ Task<bool> GuideManager::Show(const GuideConfigCfg& step) {
 
 void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Player().ConditionGuideIds.Edit().push_back(step.ID);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
+    SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
     if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
@@ -227,7 +227,7 @@ Task<> GuideManager::CheckMonsterGuide(int monster, std::function<bool()> isFigh
 }
 
 Task<bool> GuideManager::CheckMonsterPictorialPop(int monster) {
-    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(monster);
+    const auto* row = TableManager::Ins().Row<XMonsterCfg>(monster);
     const auto isNews = [this, row] {
         const std::vector<std::string>& known = SimDataManager::Ins().LevelDB.PictorialPopNames;
         return row && !monster_ && !std::ranges::count(known, row->MonsterName);

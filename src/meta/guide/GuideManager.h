@@ -12,10 +12,10 @@ namespace MainGame {
 // player has done it. One step is shown at a time. A chain ends with its scene, and begins again by the checks below.
 //
 //   GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide103);    // unless the player knows it already
-class GuideManager : public Tessel::BaseManager<GuideManager> {
+class GuideManager : public BaseManager<GuideManager> {
 public:
     void Init() override;
-    void ExitScene(Tessel::BaseScene*) override;
+    void ExitScene(BaseScene*) override;
 
     std::unique_ptr<GuideScreen> Screen{std::make_unique<GuideScreen>()};
 

@@ -33,7 +33,7 @@ const char* NameOf(StoryTriggerType type) {
 
 }
 
-StoryManager::StoryManager() : data_(Tessel::LocalDataManager::Ins().GetData<StoryData>()) {}
+StoryManager::StoryManager() : data_(LocalDataManager::Ins().GetData<StoryData>()) {}
 
 void StoryManager::Init() {
     trigger_ =
@@ -43,7 +43,7 @@ void StoryManager::Init() {
 void StoryManager::OnStoryTrigger(const StoryTriggered& what) {
     StoryTriggered on = what;
     if (on.Type >= StoryTriggerType::BUILDINGBEGIN) on.Id = SimTools::GetCidTag(on.Id);  // all buildings of a kind
-    for (const auto& point : Tessel::TableManager::Ins().Rows<StoryPointCfg>())
+    for (const auto& point : TableManager::Ins().Rows<StoryPointCfg>())
         if (Hangs(point, on)) return DoStory(point);
     eng::log(eng::Level::Log,
              fmt::format("未找到{}ID为{}的剧情触发表！ (no story hangs on this)", NameOf(what.Type), what.Id));
@@ -73,7 +73,7 @@ eng::Task<> StoryManager::Tell(StoryPointCfg point) {
         data_.RecordStory.Edit()[point.ID] = 1;
         EventController::Ins().send(StoryTriggerEvent::StoryEnd, {point.ID});
     } else {  // broken off, say by a change of scenes: it will come again, and the next one waits for the new place
-        co_await eng::until([] { return !Tessel::SceneManager::Ins().IsSwitchScene(); });
+        co_await eng::until([] { return !SceneManager::Ins().IsSwitchScene(); });
     }
     if (isMore) EnterStory();
 }

@@ -9,15 +9,15 @@
 
 namespace MainGame {
 
-class StoryData : public Tessel::DataBlock {
+class StoryData : public DataBlock {
 public:
     StoryData() : DataBlock("Story_DB") {}
-    Tessel::Prop<eng::OrderedMap<int, int>> RecordStory{this, "RecordStory"};  // StoryPointCfg, 1: told to its end
+    Prop<eng::OrderedMap<int, int>> RecordStory{this, "RecordStory"};  // StoryPointCfg, 1: told to its end
 };
 
 // Tells the game's stories at their points of progress. Features announce what has happened, by
 // StoryTriggerEvent::StoryTrigger, and the story that hangs on it is told, once or every time. Several wait in line.
-class StoryManager : public Tessel::BaseManager<StoryManager> {
+class StoryManager : public BaseManager<StoryManager> {
 public:
     StoryManager();
     void Init() override;

@@ -15,7 +15,7 @@ struct AttributeSet::Limits {
     std::array<Value, places> initial;
 
     Limits() {
-        for (const auto& row : Tessel::TableManager::Ins().Rows<AttributeCfg>()) {
+        for (const auto& row : TableManager::Ins().Rows<AttributeCfg>()) {
             const auto place = Place(AttrType(row.ID));
             if (row.range.size() == 2) ranges[place] = {double(row.range[0]), double(row.range[1])};
             const double value = Limit(place, row.DefaultNumb);

@@ -26,12 +26,12 @@ struct Fruit {
 };
 FIELDS(Fruit, Cid, Number, New)
 
-class DivineTreeSystemData : public Tessel::DataBlock {
+class DivineTreeSystemData : public DataBlock {
 public:
     DivineTreeSystemData() : DataBlock("DivineTreeSystem_DB") {}
 
-    Tessel::Prop<eng::OrderedMap<int, DivineTree>> Trees{this, "Trees"};
-    Tessel::Prop<eng::OrderedMap<int, Fruit>> Fruits{this, "Fruits"};
+    Prop<eng::OrderedMap<int, DivineTree>> Trees{this, "Trees"};
+    Prop<eng::OrderedMap<int, Fruit>> Fruits{this, "Fruits"};
 };
 
 enum class ERedDotType { Hide, Reddot, New };

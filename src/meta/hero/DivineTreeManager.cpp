@@ -13,8 +13,6 @@
 
 namespace ZavUroz {
 
-using Tessel::TableManager;
-
 int DivineTree::PositionOf(int fruit) const {
     for (int position = 0; position < Positions; position++)
         if (const int* hanging = Fruits.find(position); (hanging ? *hanging : 0) == fruit) return position;
@@ -28,7 +26,7 @@ const DivineTreeFruitCfg* FruitRow(int fruit) { return TableManager::Ins().Find<
 }
 
 // New rows of the tables join a save that is older than they are.
-DivineTreeManager::DivineTreeManager() : Data(Tessel::LocalDataManager::Ins().GetData<DivineTreeSystemData>()) {
+DivineTreeManager::DivineTreeManager() : Data(LocalDataManager::Ins().GetData<DivineTreeSystemData>()) {
     for (const auto& row : TableManager::Ins().Rows<DivineTreeCfg>()) {
         if (Data.Trees->has(row.ID)) continue;
         auto& tree = Data.Trees.Edit()[row.ID];
@@ -63,7 +61,7 @@ void DivineTreeManager::AttachFruit(int treeCid, int fruit, int position) {
         .tree_fruit_up_id = fruit, .tree_fruit_down_id = before, .tree_id = treeCid, .tree_fruit = {}};
     for (const auto& [cid, each] : *Data.Trees)
         for (const auto* row : AttachedFruits(each)) report.tree_fruit.push_back({row->ID, cid, row->Quality});
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
     eng::ins<eng::Events>().send(EventConfig::OnFruitChange);
 }
 

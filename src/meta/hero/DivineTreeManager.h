@@ -7,7 +7,7 @@ namespace ZavUroz {
 struct DivineTreeFruitCfg;
 
 // The divine trees. Fruits on them bring cards into every battle, and enough good ones awake the cards of the tree.
-class DivineTreeManager : public Tessel::BaseManager<DivineTreeManager> {
+class DivineTreeManager : public BaseManager<DivineTreeManager> {
 public:
     DivineTreeManager();
 

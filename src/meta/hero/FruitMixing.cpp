@@ -14,8 +14,6 @@
 namespace ZavUroz::FruitMixing {
 namespace {
 
-using Tessel::TableManager;
-
 std::vector<int> FruitsOf(int tree, int quality, int except = 0) {
     std::vector<int> fruits;
     for (const auto& row : TableManager::Ins().Rows<DivineTreeFruitCfg>())
@@ -65,11 +63,11 @@ bool Mix(const Plan& plan) {
     auto& trees = DivineTreeManager::Ins();
     for (const auto& [fruit, count] : plan.Used) trees.AddFruit(fruit, -count);
     for (const auto& [fruit, count] : plan.Made) trees.AddFruit(fruit, count);
-    MainGame::PlayerManager::Ins().UpdateFruitComposeTimes(plan.Made);
+    PlayerManager::Ins().UpdateFruitComposeTimes(plan.Made);
     ta::TreeFruitSynthesis report;
     for (const auto& [fruit, count] : plan.Used) report.tree_fruit_use.push_back(fruit);
     for (const auto& [fruit, count] : plan.Made) report.tree_fruit_get.push_back(fruit);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
     eng::ins<eng::Events>().send(EventConfig::OnFruitCompose, OnFruitCompose{plan.Made});
     return true;
 }
@@ -90,7 +88,7 @@ int Refine(int fruit) {
     const int other = Draw(others);
     DivineTreeManager::Ins().AddFruit(fruit, -1);
     DivineTreeManager::Ins().AddFruit(other, 1);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SDK::Analytics::TASDK::Ins().Track(
         ta::TreeFruitRefine{.tree_fruit_refine_bef = fruit, .tree_fruit_refine_aft = other});
     return other;
 }

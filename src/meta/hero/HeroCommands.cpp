@@ -49,7 +49,7 @@ void Compose(const Words& words) {
 }
 
 const DivineTree& TreeOf(int fruit) {
-    const auto* row = Tessel::TableManager::Ins().Find<DivineTreeFruitCfg>(fruit);
+    const auto* row = TableManager::Ins().Find<DivineTreeFruitCfg>(fruit);
     const auto* tree = row ? DivineTreeManager::Ins().GetTreeByCid(row->TreeID) : nullptr;
     return tree ? *tree : throw std::runtime_error("no such fruit");
 }
@@ -83,7 +83,7 @@ std::string Attribute(const Words& words) {
 
 // How far he has come, as one line of the log. Heroes are told by their kind, form and level: 506.3/11
 void Tally(const Words&) {
-    const auto& player = MainGame::PlayerManager::Ins();
+    const auto& player = PlayerManager::Ins();
     const auto has = [](int item) { return SimDataManager::Ins().GetResItemNum(item); };
     std::string heroes;
     for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())

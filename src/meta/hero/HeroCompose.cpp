@@ -17,8 +17,6 @@
 
 namespace ZavUroz::HeroCompose {
 
-using Tessel::TableManager;
-
 namespace {
 
 const EquipSynthesisCfg* FindRecipe(int EquipSynthesisCfg::*side, int cid) {
@@ -196,10 +194,10 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
     }
     for (const auto& [item, count] : refund) SimDataManager::Ins().Add(item, count, {Reason::HeroComposeConsume});
     HeroRoleManager::Ins().Changed();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    SDK::Analytics::TASDK::Ins().Track(report);
     ItemCounts made;
     made[recipe.Target->ID] = 1;
-    MainGame::PlayerManager::Ins().UpdateHeroComposeTimes(made);
+    PlayerManager::Ins().UpdateHeroComposeTimes(made);
     eng::ins<eng::Events>().send(EventConfig::OnHeroCompose, OnHeroCompose{made});
     return true;
 }

@@ -30,13 +30,13 @@ void HeroRoleManager::Init() {
 
     if (!roster.AllHeros->empty()) return;
     int location = 0;
-    for (int cid : MainGame::DataManager::GlobalCfgs(GlobalConfig::StartHero).Ints())
+    for (int cid : DataManager::GlobalCfgs(GlobalConfig::StartHero).Ints())
         EquipHero(roster.CreateHero(HeroCid{cid}), location++);
 }
 
 bool HeroRoleManager::IsOpen(int location) const {
     const auto system = PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location);
-    return MainGame::PlayerManager::Ins().CheckSystemUnlock(system);
+    return PlayerManager::Ins().CheckSystemUnlock(system);
 }
 
 bool HeroRoleManager::EquipHero(HeroUid uid, int location) {

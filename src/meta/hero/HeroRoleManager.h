@@ -9,7 +9,7 @@ namespace ZavUroz {
 
 // The formation: the heroes that the player takes into battle, at eight locations that open one after the other. Each
 // hero knows its own location, so there is nothing else to keep.
-class HeroRoleManager : public Tessel::BaseManager<HeroRoleManager> {
+class HeroRoleManager : public BaseManager<HeroRoleManager> {
 public:
     static constexpr int MaxHeroCount = 8;
 

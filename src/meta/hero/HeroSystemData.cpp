@@ -9,9 +9,9 @@
 
 namespace ZavUroz {
 
-const HeroCfg* HeroData::Config() const { return Tessel::TableManager::Ins().Row<HeroCfg>(Cid); }
+const HeroCfg* HeroData::Config() const { return TableManager::Ins().Row<HeroCfg>(Cid); }
 
-HeroSystemData& HeroSystemData::Ins() { return Tessel::LocalDataManager::Ins().GetData<HeroSystemData>(); }
+HeroSystemData& HeroSystemData::Ins() { return LocalDataManager::Ins().GetData<HeroSystemData>(); }
 
 HeroUid HeroSystemData::CreateHero(HeroCid cid) {
     HeroUid uid;

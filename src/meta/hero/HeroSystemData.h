@@ -7,13 +7,13 @@
 namespace ZavUroz {
 
 // The heroes that the player owns. A record moves when others join: remember its Uid, never its address.
-class HeroSystemData : public Tessel::DataBlock {
+class HeroSystemData : public DataBlock {
 public:
     HeroSystemData() : DataBlock("HeroSystem_DB") {}
     static HeroSystemData& Ins();
 
-    Tessel::Prop<eng::OrderedMap<HeroUid, HeroData>> AllHeros{this, "AllHeros"};
-    Tessel::Prop<int> HeroId{this, "HeroId"};  // the last Uid given out
+    Prop<eng::OrderedMap<HeroUid, HeroData>> AllHeros{this, "AllHeros"};
+    Prop<int> HeroId{this, "HeroId"};  // the last Uid given out
 
     HeroUid CreateHero(HeroCid);
     void RemoveHero(HeroUid);  // out of the formation too

@@ -13,8 +13,6 @@
 
 namespace ZavUroz::HeroTool {
 
-using Tessel::TableManager;
-
 std::vector<KFValue> GetAttributeAfterCalLv(const HeroCfg& hero, int lv) {
     std::vector<KFValue> values;
     for (const auto& row : hero.Attribute)
@@ -43,7 +41,7 @@ std::string GetModelPath(const HeroData& hero) {
     const auto* form = hero.Config();
     const auto* look = form ? TableManager::Ins().Row<HeroFightCfg>(form->HeroFightStarID) : nullptr;
     if (!look || look->HeroStarModel.empty()) return "";
-    return Tessel::PathConfig::GetHeroModelPath(look->HeroStarModel.front());
+    return PathConfig::GetHeroModelPath(look->HeroStarModel.front());
 }
 
 ItemCounts GetHeroCost(const HeroCfg& hero, int lv) {

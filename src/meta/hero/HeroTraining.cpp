@@ -44,13 +44,13 @@ Result Raise(HeroUid uid, UpgradeType type) {
 
     hero = HeroSystemData::Ins().EditHero(uid);
     hero->Lv = before + result.Levels;
-    MainGame::PlayerManager::Ins().UpdateHeroUpgradeTimes(form->CampType, 1);
+    PlayerManager::Ins().UpdateHeroUpgradeTimes(form->CampType, 1);
     eng::ins<eng::Events>().send(EventConfig::OnHeroUpgrade, OnHeroUpgrade{form->CampType, hero->Lv, result.Levels});
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::HeroLevel{.hero_id = form->ID,
-                                                             .hero_type = form->CampType,
-                                                             .level_num = hero->Lv,
-                                                             .upgrade_type = int(type),
-                                                             .level_bef = before});
+    SDK::Analytics::TASDK::Ins().Track(ta::HeroLevel{.hero_id = form->ID,
+                                                     .hero_type = form->CampType,
+                                                     .level_num = hero->Lv,
+                                                     .upgrade_type = int(type),
+                                                     .level_bef = before});
     return {.Levels = result.Levels};
 }
 

@@ -10,8 +10,6 @@
 
 namespace ZavUroz {
 
-using Tessel::TableManager;
-
 namespace {
 
 constexpr int attributeBonus = 2;  // a kind of SkillEffectType
@@ -50,7 +48,7 @@ Ints FormationCards(std::span<const HeroData* const> formation) {
 }
 
 void AddTechnologies(AttributeSet& attributes, int size) {
-    const auto& technologies = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    const auto& technologies = LocalDataManager::Ins().GetData<TechnologyData>();
     if (const auto* found = technologies.HeroSizeValues->find(size))
         for (const auto& row : found->AttrValues)
             if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), AttrParamFlag::Value, double(row[1])});

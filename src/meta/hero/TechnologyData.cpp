@@ -10,7 +10,6 @@
 namespace ZavUroz {
 namespace {
 
-using Tessel::TableManager;
 enum ValueType { HeroSize = 1, Wall = 2, SkillCard = 100 };
 
 }
@@ -18,7 +17,7 @@ enum ValueType { HeroSize = 1, Wall = 2, SkillCard = 100 };
 bool TechnologyData::CheckCanUnlock(int id) const {
     const auto* tech = TableManager::Ins().Find<TechnologyCfg>(id);
     return tech && SimDataManager::Ins().GetResItemNum(tech->Resource.id) >= tech->Resource.count &&
-           MainGame::PlayerManager::Ins().GetLv() >= tech->UnlockLevel;
+           PlayerManager::Ins().GetLv() >= tech->UnlockLevel;
 }
 
 bool TechnologyData::UnlockTech(int id) {
@@ -27,7 +26,7 @@ bool TechnologyData::UnlockTech(int id) {
     if (!SimDataManager::Ins().Spend(tech->Resource.id, tech->Resource.count, Reason::TechnologyUnlock)) return false;
     (tech->Type == 1 ? UnLockNormalTechs : UnLockSpecialTechs).Edit()[id] = true;
     UpdateAttr();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});
+    SDK::Analytics::TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});
     eng::ins<eng::Events>().send(EventConfig::OnPowerUpgrade);
     return true;
 }

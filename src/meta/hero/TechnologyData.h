@@ -13,16 +13,15 @@ struct HeroSizeTechStruct {
 FIELDS(HeroSizeTechStruct, GridNumb, AttrValues)
 
 // The technologies that the player has unlocked, those of a kind one after the other, and what they add up to.
-class TechnologyData : public Tessel::DataBlock {
+class TechnologyData : public DataBlock {
 public:
     TechnologyData() : DataBlock("Technology_DB") {}
 
-    Tessel::Prop<eng::OrderedMap<int, HeroSizeTechStruct>> HeroSizeValues{this,
-                                                                          "HeroSizeValues"};  // by HeroCfg.GridNumb
-    Tessel::Prop<IntRows> WallAttr{this, "WallAttr"};                                         // [attribute, value]
-    Tessel::Prop<Ints> SkillListIds{this, "SkillListIds"};                                    // cards for battles
-    Tessel::Prop<eng::OrderedMap<int, bool>> UnLockNormalTechs{this, "UnLockNormalTechs"};
-    Tessel::Prop<eng::OrderedMap<int, bool>> UnLockSpecialTechs{this, "UnLockSpecialTechs"};
+    Prop<eng::OrderedMap<int, HeroSizeTechStruct>> HeroSizeValues{this, "HeroSizeValues"};  // by HeroCfg.GridNumb
+    Prop<IntRows> WallAttr{this, "WallAttr"};                                               // [attribute, value]
+    Prop<Ints> SkillListIds{this, "SkillListIds"};                                          // cards for battles
+    Prop<eng::OrderedMap<int, bool>> UnLockNormalTechs{this, "UnLockNormalTechs"};
+    Prop<eng::OrderedMap<int, bool>> UnLockSpecialTechs{this, "UnLockSpecialTechs"};
 
     bool IsUnlocked(int id) const { return UnLockNormalTechs->has(id) || UnLockSpecialTechs->has(id); }
     bool IsNext(int id) const { return id == GetNormalReddotId() || id == GetSpecialReddotId(); }

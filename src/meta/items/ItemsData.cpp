@@ -8,7 +8,7 @@ namespace ZavUroz {
 
 ItemsData::ItemsData() : DataBlock("Items_DB") {
     auto& counts = ItemsDic.Edit();
-    for (const auto& item : Tessel::TableManager::Ins().Rows<ItemsCfg>()) counts[item.ID] = 0;
+    for (const auto& item : TableManager::Ins().Rows<ItemsCfg>()) counts[item.ID] = 0;
     for (auto [item, count] : GameConfig::WarehouseInitRes)
         if (auto* known = counts.find(item)) *known = count;
 }

@@ -5,11 +5,11 @@
 namespace ZavUroz {
 
 // How many of each item the player has.
-class ItemsData : public Tessel::DataBlock {
+class ItemsData : public DataBlock {
 public:
     ItemsData();
 
-    Tessel::Prop<eng::OrderedMap<int, std::int64_t>> ItemsDic{this, "ItemsDic"};
+    Prop<eng::OrderedMap<int, std::int64_t>> ItemsDic{this, "ItemsDic"};
 
     int GetNumById(int item);
     int Add(int item, int more);  // less, when below 0; a count stays within 0 and the greatest int

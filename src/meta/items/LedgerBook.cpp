@@ -11,15 +11,15 @@
 namespace ZavUroz {
 namespace {
 
-class LedgerSums : public Tessel::DataBlock {
+class LedgerSums : public DataBlock {
 public:
     LedgerSums() : DataBlock("LedgerSums") {}
-    Tessel::Prop<eng::OrderedMap<int, std::int64_t>> Sums{this, "Sums"};
-    Tessel::Prop<std::string> Unexplained{this, "Unexplained"};  // the last line that does not say why
+    Prop<eng::OrderedMap<int, std::int64_t>> Sums{this, "Sums"};
+    Prop<std::string> Unexplained{this, "Unexplained"};  // the last line that does not say why
 };
 
-LedgerSums& Sums() { return Tessel::LocalDataManager::Ins().GetData<LedgerSums>(); }
-const auto& Owned() { return *Tessel::LocalDataManager::Ins().GetData<ItemsData>().ItemsDic; }
+LedgerSums& Sums() { return LocalDataManager::Ins().GetData<LedgerSums>(); }
+const auto& Owned() { return *LocalDataManager::Ins().GetData<ItemsData>().ItemsDic; }
 
 void Read(std::string_view line) {
     int item = 0;

@@ -20,21 +20,20 @@ namespace ZavUroz {
 void PassLevel(int level) {
     int last = 1;
     auto& campaign = SimDataManager::Ins().LevelDB;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<XLevelCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<XLevelCfg>()) {
         last = std::max(last, row.ID);
         if (row.ID < campaign.CurrentLevel || row.ID > level) continue;
         for (const auto& [id, count] : RewardTools::RollDrop(row.FirstReward).items)
-            if (Tessel::TableManager::Ins().Find<HeroCfg>(id)) HeroSystemData::Ins().CreateHero(HeroCid{id});
+            if (TableManager::Ins().Find<HeroCfg>(id)) HeroSystemData::Ins().CreateHero(HeroCid{id});
     }
     campaign.CurrentLevel = std::clamp(level + 1, 1, last);
-    campaign.CurrentChapterLevel = MainGame::CommonTools::GetCurChapter();
+    campaign.CurrentChapterLevel = CommonTools::GetCurChapter();
     campaign.MaxLayer = 0;
-    Tessel::SceneManager::Ins().ReloadScene();
+    SceneManager::Ins().ReloadScene();
 }
 
 void RegisterLedgerCommands() {
     using Words = eng::Play::Words;
-    using MainGame::PlayerManager;
     auto& play = eng::ins<eng::Play>();
     const auto number = [](const Words& words, std::size_t i) { return std::stoi(words.at(i)); };
 

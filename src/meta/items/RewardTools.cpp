@@ -16,8 +16,6 @@
 namespace ZavUroz::RewardTools {
 namespace {
 
-using Tessel::TableManager;
-
 constexpr int certain = 10000;  // chances are shares of it
 
 class Roll {
@@ -148,22 +146,22 @@ RewardShow GetRewardShowById(int id, int count) {
     show.SortId = 1;
     const auto fill = [&](std::string icon, const std::string& nameKey, int quality, int rarity, int sort) {
         show.Icon = std::move(icon);
-        show.Name = MainGame::LanguageManager::Ins().GetString(nameKey);
+        show.Name = LanguageManager::Ins().GetString(nameKey);
         show.Quality = quality;
         show.Rarity = rarity;
         show.SortId = sort;
     };
     if (show.Type == RewardType::Item) {
         if (const auto* item = tables.Row<ItemsCfg>(id))
-            fill(Tessel::PathDF::Common + item->Icon, item->NameKey, item->Quality, item->Rarity, item->Sort);
+            fill(PathDF::Common + item->Icon, item->NameKey, item->Quality, item->Rarity, item->Sort);
     } else if (show.Type == RewardType::Hero) {
         const auto* hero = tables.Row<HeroCfg>(id);
         const auto* stars = hero ? tables.Row<HeroFightCfg>(hero->HeroFightStarID) : nullptr;
         const std::string icon = stars && !stars->HeroStarIcon.empty() ? stars->HeroStarIcon[0] : "";
-        if (hero) fill(Tessel::PathDF::XCommon + icon, hero->HeroName, hero->Quality, hero->Rarity, hero->Sort);
+        if (hero) fill(PathDF::XCommon + icon, hero->HeroName, hero->Quality, hero->Rarity, hero->Sort);
     } else if (show.Type == RewardType::DivineTreeFruit) {
         if (const auto* fruit = tables.Row<DivineTreeFruitCfg>(id))
-            fill(Tessel::PathDF::Common + fruit->FruitIcon, fruit->FruitName, fruit->Quality, 0, 1);
+            fill(PathDF::Common + fruit->FruitIcon, fruit->FruitName, fruit->Quality, 0, 1);
     }
     return show;
 }

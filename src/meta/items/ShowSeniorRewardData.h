@@ -6,10 +6,10 @@
 namespace ZavUroz {
 
 // What rare things the player has been introduced to.
-class ShowSeniorRewardData : public Tessel::DataBlock {
+class ShowSeniorRewardData : public DataBlock {
 public:
     ShowSeniorRewardData() : DataBlock("ShowSenior_DB") {}
-    Tessel::Prop<std::vector<ShowSeniorRewardItem>> ShowSeniorRewardItems{this, "ShowSeniorRewardItems"};
+    Prop<std::vector<ShowSeniorRewardItem>> ShowSeniorRewardItems{this, "ShowSeniorRewardItems"};
 
     bool Meet(int id);  // no: he knows it already
 };

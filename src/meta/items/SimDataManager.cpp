@@ -24,11 +24,9 @@ namespace ZavUroz {
 namespace {
 
 using namespace EventConfig;
-using MainGame::PlayerManager;
-using Tessel::TableManager;
-using Tessel::SDK::Analytics::TASDK;
-using Tessel::SDK::Social::FBSDK;
-namespace FBEvent = Tessel::SDK::Social::FBEvent;
+using SDK::Analytics::TASDK;
+using SDK::Social::FBSDK;
+namespace FBEvent = SDK::Social::FBEvent;
 
 // Items whose change has an event of its own.
 constexpr struct {
@@ -70,7 +68,7 @@ void Fly(int item, int count, const Grant& grant, std::function<void()> landed) 
 }
 
 void Reveal(int id) {
-    if (MainGame::CommonTools::GetFirstShowTypeById(id) == SeniorRewardShowType::None) return;
+    if (CommonTools::GetFirstShowTypeById(id) == SeniorRewardShowType::None) return;
     Displays::Ins().AfterSave([id] {
         if (Displays::Ins().Reveal) Displays::Ins().Reveal(id, false);
     });
@@ -79,12 +77,11 @@ void Reveal(int id) {
 }
 
 SimDataManager::SimDataManager()
-    : LevelDB(Tessel::LocalDataManager::Ins().GetData<LevelData>()),
-      bag_(Tessel::LocalDataManager::Ins().GetData<ItemsData>()) {}
+    : LevelDB(LocalDataManager::Ins().GetData<LevelData>()), bag_(LocalDataManager::Ins().GetData<ItemsData>()) {}
 
 void SimDataManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Level, [this](bool) { LevelDB.ResetPatrolTimes(); });
-    Tessel::LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
+    LocalDataManager::Ins().GetData<TechnologyData>().UpdateAttr();
 
     // A new version may have more chapters: whoever has won the last one there was goes on to the next.
     const int level = LevelDB.CurrentLevel;

@@ -23,7 +23,7 @@ struct Grant {
 //
 //   ledger.Add(ItemId::Gold, 500, {"MailReward"});
 //   if (!ledger.Spend(ItemId::Diamond, price, "BuyShop")) return;
-class SimDataManager : public Tessel::BaseManager<SimDataManager> {
+class SimDataManager : public BaseManager<SimDataManager> {
 public:
     SimDataManager();
     void Init() override;

@@ -15,23 +15,18 @@ namespace {
 
 using GameConfig::Level::RefreshTime;
 
-int Missing() {
-    return MainGame::PlayerManager::Ins().GetTickLimit() - SimDataManager::Ins().GetResItemNum(ItemId::Ticket);
-}
+int Missing() { return PlayerManager::Ins().GetTickLimit() - SimDataManager::Ins().GetResItemNum(ItemId::Ticket); }
 
 }
 
-void TicketClock::EnterScene(Tessel::BaseScene* scene) {
-    isBack_ = isBack_ || scene->Name == SceneConfig::SimSceneName;
-}
+void TicketClock::EnterScene(BaseScene* scene) { isBack_ = isBack_ || scene->Name == SceneConfig::SimSceneName; }
 
 void TicketClock::SendOverflow(std::int64_t now) {
     constexpr int letter = 3001;  // EmailCfg
-    auto& offline = MainGame::PlayerManager::Ins().PlayerData.OfflineTime;
+    auto& offline = PlayerManager::Ins().PlayerData.OfflineTime;
     const int missing = Missing(), since = missing > 0 ? SimDataManager::Ins().LevelDB.Timing : offline;
     offline = int(now);
     if (since <= 0 || since > now) return;
-    using MainGame::DataManager;
     const int over = int((now - since) / RefreshTime) - missing;
     if (over < DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMin).Int() ||
         SimDataManager::Ins().GetResItemNum(ItemId::Ticket) >=

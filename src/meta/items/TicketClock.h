@@ -6,11 +6,11 @@ namespace ZavUroz {
 
 // Tickets grow back, one every twenty minutes up to the player's limit, also while the game is not running. What he has
 // beyond that he keeps. Some of what ran over while he was away comes by mail when he is back in the city.
-class TicketClock : public Tessel::BaseManager<TicketClock> {
+class TicketClock : public BaseManager<TicketClock> {
 public:
     int SecondsToNext() const;  // 0: he has as many as grow back
 
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
     void Update(float) override;
 
 private:

@@ -18,20 +18,20 @@
 #include "meta/tables/LevelTables.h"
 
 namespace ZavUroz {
-using Main::Module::Services::ArenaService, MainGame::DataManager, TaskDefine::TaskBoxState, Tessel::TableManager;
+using Main::Module::Services::ArenaService, TaskDefine::TaskBoxState;
 
 namespace {
 
 constexpr int noSeason = 20009;  // the server's word
 
-std::int64_t Now() { return MainGame::CommonTools::GetUtcTimeStamp(); }
+std::int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now() <= to; }
 
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
-                                    return ArenaManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
-                                                                                  : BtnState::HideRedPoint;
-                                }}};
-const Tessel::Listed more{GMCommand{
+const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
+                            return ArenaManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                          : BtnState::HideRedPoint;
+                        }}};
+const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};
 
 }
@@ -41,7 +41,7 @@ ArenaData::ArenaData()
           return DataManager::GlobalCfgs(GlobalConfig::ArenaChallengeTimesDay).Ints();
       }) {}
 
-ArenaManager::ArenaManager() : Data(Tessel::LocalDataManager::Ins().GetData<ArenaData>()) {}
+ArenaManager::ArenaManager() : Data(LocalDataManager::Ins().GetData<ArenaData>()) {}
 
 void ArenaManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Arena, [this](bool isNewWeek) {
@@ -53,7 +53,7 @@ void ArenaManager::Init() {
     });
 }
 
-void ArenaManager::EnterScene(Tessel::BaseScene*) {
+void ArenaManager::EnterScene(BaseScene*) {
     isSeasonEnd_ = isSeasonEnd_ && !season_;
     RenewSeason();
     TimeManager::Ins().WhenSet([this] {
@@ -74,7 +74,7 @@ eng::Task<> ArenaManager::AskForSeason() {
             season_ = std::move(season);
             isSeasonEnd_ = false;
         }
-    } catch (const Tessel::Service::ServerException& refused) {
+    } catch (const Service::ServerException& refused) {
         if (refused.ErrorCode == noSeason) isSeasonEnd_ = true;
     }
     RedDots::Ins().Renew();
@@ -131,7 +131,7 @@ eng::Task<bool> ArenaManager::Prepare() {
     // A season that was asked for before its end does not know how it has ended.
     if (IsSeasonSettlement() && askedAt_ < season_->end_time) season_.reset();
     if (!season_ || !group_) {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         askedAt_ = Now();
         try {
             auto season = co_await ArenaService::Ins().InitSeason();
@@ -140,7 +140,7 @@ eng::Task<bool> ArenaManager::Prepare() {
             group_ = std::move(group.Data);
             damage_ = group.RankValue;
             isSeasonEnd_ = false;
-        } catch (const Tessel::Service::ServerException& refused) {
+        } catch (const Service::ServerException& refused) {
             isSeasonEnd_ = refused.ErrorCode == noSeason;
             ShowRefusal(refused.ErrorCode, {{noSeason, "ArenaTip_05"}}, "Error");
             co_return false;
@@ -169,8 +169,8 @@ eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::GetWeekResult()
         co_return std::nullopt;
     WeekResult result{.Tier = group_->rank_group};
     if (group_->old_group.empty()) co_return result;
-    const auto cover = Tessel::Prompts::Ins().Cover();
-    const auto ranks = co_await Tessel::Service::OrNone(ArenaService::Ins().GetRankList(group_->old_group));
+    const auto cover = Prompts::Ins().Cover();
+    const auto ranks = co_await Service::OrNone(ArenaService::Ins().GetRankList(group_->old_group));
     if (!ranks || !*ranks) {
         SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
         co_return std::nullopt;
@@ -203,7 +203,7 @@ void ArenaManager::EndBattle(std::int64_t damage, int seconds, bool isDecided) {
 void ArenaManager::Report(std::int64_t damage, int seconds) {
     if (damage < 1 || !group_) return;
     Data.Reports.Edit().push_back({group_->group, damage, Now(), seconds});
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     if (!sending_.busy()) sending_.start(SendReports());
 }
 
@@ -219,22 +219,22 @@ eng::Task<> ArenaManager::SendReports() {
 // to try again; a refusal is final.
 eng::Task<> ArenaManager::Send(DamageReport report) {
     const auto [group, damage, now, seconds] = report;
-    auto& player = MainGame::PlayerManager::Ins();
+    auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     for (std::int64_t best = 0; !best;) {
         try {
-            const auto cover = Tessel::Prompts::Ins().Cover();
+            const auto cover = Prompts::Ins().Cover();
             best = co_await ArenaService::Ins().UpdGroup(group, player.GetPlayerName(), avatar ? avatar->ID : 0,
                                                          frame ? frame->ID : 0, damage, now);
-        } catch (const Tessel::Service::ServerException& refused) {
+        } catch (const Service::ServerException& refused) {
             ShowRefusal(refused.ErrorCode, {}, "Error");
             co_return;
         }
-        if (!best) co_await Tessel::Prompts::Ins().NetworkPrompt();
+        if (!best) co_await Prompts::Ins().NetworkPrompt();
         damage_ = best ? best : damage_;
     }
     if (group_ && group_->group == group) group_->on_rank = true;
-    const bool isThisWeek = MainGame::CommonTools::NextWeek(now) == MainGame::CommonTools::NextWeek(Now());
+    const bool isThisWeek = CommonTools::NextWeek(now) == CommonTools::NextWeek(Now());
     if (isThisWeek && damage > Data.MaxDamageWeekly) {
         Data.MaxDamageWeekly = damage;
         Data.MaxDamageTimeWeekly = std::max(seconds, DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int());

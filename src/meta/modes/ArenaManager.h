@@ -18,19 +18,19 @@ struct DamageReport {
 FIELDS(DamageReport, Group, Damage, Time, Seconds)
 
 // What a player has done in the arena, and what he has been told about it.
-class ArenaData : public Tessel::DataBlock {
+class ArenaData : public DataBlock {
 public:
     ArenaData();
 
     DayTries Tries;
-    Tessel::Prop<std::string> SettledGroup{this, "SettledGroup"};                        // its week has been announced
-    Tessel::Prop<int> ArenaSeasonChallengeCount{this, "ArenaSeasonChallengeCount"};      // fights
-    Tessel::Prop<Ints> ArenaSeasonReceiveBoxs{this, "ArenaSeasonReceiveBoxs"};           // ArenaChallengeRewardCfg
-    Tessel::Prop<int> SeasonIDForChallengeCount{this, "SeasonIDForChallengeCount", -1};  // to which both belong
-    Tessel::Prop<int> SeasonIDForSeasonSettlement{this, "SeasonIDForSeasonSettlement"};  // its end has been announced
-    Tessel::Prop<int> MaxDamageTimeWeekly{this, "MaxDamageTimeWeekly"};                  // seconds of the best fight
-    Tessel::Prop<std::int64_t> MaxDamageWeekly{this, "MaxDamageWeekly"};
-    Tessel::Prop<std::vector<DamageReport>> Reports{this, "Reports"};
+    Prop<std::string> SettledGroup{this, "SettledGroup"};                        // its week has been announced
+    Prop<int> ArenaSeasonChallengeCount{this, "ArenaSeasonChallengeCount"};      // fights
+    Prop<Ints> ArenaSeasonReceiveBoxs{this, "ArenaSeasonReceiveBoxs"};           // ArenaChallengeRewardCfg
+    Prop<int> SeasonIDForChallengeCount{this, "SeasonIDForChallengeCount", -1};  // to which both belong
+    Prop<int> SeasonIDForSeasonSettlement{this, "SeasonIDForSeasonSettlement"};  // its end has been announced
+    Prop<int> MaxDamageTimeWeekly{this, "MaxDamageTimeWeekly"};                  // seconds of the best fight
+    Prop<std::int64_t> MaxDamageWeekly{this, "MaxDamageWeekly"};
+    Prop<std::vector<DamageReport>> Reports{this, "Reports"};
 };
 
 enum class EArenaState { Normal, OutOfTickets, PreSettlement, Settlement, SeasonEnd };
@@ -38,7 +38,7 @@ enum class EArenaState { Normal, OutOfTickets, PreSettlement, Settlement, Season
 // The weekly arena: everybody hits the same guest, and who does most damage in his group rises. Seasons, groups and
 // ranks are the server's, and so are the rewards of weeks and seasons, which come by mail. What it tells stays in
 // memory; after a refusal or without a network there is none of it.
-class ArenaManager : public Tessel::BaseManager<ArenaManager> {
+class ArenaManager : public BaseManager<ArenaManager> {
 public:
     using Season = Main::Module::Services::ArenaSeason;
     using Group = Main::Module::Services::GroupData;
@@ -46,7 +46,7 @@ public:
 
     ArenaManager();
     void Init() override;
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     ArenaData& Data;
     const std::optional<Season>& GetSeason() const { return season_; }

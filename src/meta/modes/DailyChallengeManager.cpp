@@ -19,17 +19,17 @@
 
 namespace ZavUroz {
 using namespace GameConfig::DailyChallengeConfig;
-using MainGame::PlayerManager, TaskDefine::TaskBoxState, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using TaskDefine::TaskBoxState, SDK::Analytics::TASDK;
 
 namespace {
 
 constexpr int normal = 1;                                     // FightDayCfg.Difficulty
 constexpr int onDailyChallenges = 3, film = 0, diamonds = 1;  // tili_comsume_way, fight_day_buy_type
 
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::FightDay, [] {
-                                    return DailyChallengeManager::Ins().HasSomethingToDo() ? BtnState::ShowRedPonit
-                                                                                           : BtnState::HideRedPoint;
-                                }}};
+const Listed dot{RedDot{PlayerSystemUnlock::FightDay, [] {
+                            return DailyChallengeManager::Ins().HasSomethingToDo() ? BtnState::ShowRedPonit
+                                                                                   : BtnState::HideRedPoint;
+                        }}};
 
 template <class T> const T& AnyOf(const std::vector<T>& list) {
     return list[std::size_t(eng::ins<eng::Random>().number(0, int(list.size())))];
@@ -49,7 +49,7 @@ void Draw(Ints& list, Ints from, const IntRows& clashes = {}) {
 
 }
 
-DailyChallengeManager::DailyChallengeManager() : Data(Tessel::LocalDataManager::Ins().GetData<DailyChallengeData>()) {}
+DailyChallengeManager::DailyChallengeManager() : Data(LocalDataManager::Ins().GetData<DailyChallengeData>()) {}
 
 void DailyChallengeManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::DailyChallenge, [this](bool isNewWeek) { ResetData(isNewWeek); });
@@ -163,7 +163,7 @@ bool DailyChallengeManager::BuyTry() {
 
 eng::Task<bool> DailyChallengeManager::WatchForTry() {
     return FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_DailyChallenge"), [this] {
+        LanguageManager::Ins().GetString("AD_WATCH_DailyChallenge"), [this] {
             Data.ChallengeTimes += 1;
             Data.BuyTimes += 1;
             TASDK::Ins().Track(ta::FightDayBuy{.fight_day_buy_type = film});

@@ -9,28 +9,28 @@
 namespace ZavUroz {
 
 // Today's challenge, and how far the player has come in it.
-class DailyChallengeData : public Tessel::DataBlock {
+class DailyChallengeData : public DataBlock {
 public:
     DailyChallengeData() : DataBlock("DailyChallengeDaya") {}
 
-    Tessel::Prop<int> Score{this, "Score"};                    // today's points open the boxes
-    Tessel::Prop<int> IsChallenged{this, "IsChallenged"};      // the cards of the very first day were given
-    Tessel::Prop<int> MaxLayerDaily{this, "MaxLayerDaily"};    // only reported
-    Tessel::Prop<int> MaxLayerWeekly{this, "MaxLayerWeekly"};  // the furthest wave of the week: a sweep is worth it
-    Tessel::Prop<int> ChallengeTimes{this, "ChallengeTimes",
-                                     GameConfig::DailyChallengeConfig::FreeDailyChallengTimes};  // tries left
-    Tessel::Prop<int> BuyTimes{this, "BuyTimes"};                                                // bought today
-    Tessel::Prop<int> ChallengeLevel{this, "ChallengeLevel"};  // XLevelCfg that pays for its waves
-    Tessel::Prop<int> MapLevelID{this, "MapLevelID", 1};       // MapTitleCfg of its ground
-    Tessel::Prop<Ints> BoxRewardList{this, "BoxRewardList"};   // 1: this box is taken
-    Tessel::Prop<Ints> MonsterList{this, "MonsterList"};       // XMonsterCfg, the last one leads
-    Tessel::Prop<Ints> BossList{this, "BossList"};             // XMonsterCfg; empty: today is not rolled yet
-    Tessel::Prop<Ints> BuffList{this, "BuffList"};             // SkillListCfg: a gift, then nuisances
+    Prop<int> Score{this, "Score"};                    // today's points open the boxes
+    Prop<int> IsChallenged{this, "IsChallenged"};      // the cards of the very first day were given
+    Prop<int> MaxLayerDaily{this, "MaxLayerDaily"};    // only reported
+    Prop<int> MaxLayerWeekly{this, "MaxLayerWeekly"};  // the furthest wave of the week: a sweep is worth it
+    Prop<int> ChallengeTimes{this, "ChallengeTimes",
+                             GameConfig::DailyChallengeConfig::FreeDailyChallengTimes};  // tries left
+    Prop<int> BuyTimes{this, "BuyTimes"};                                                // bought today
+    Prop<int> ChallengeLevel{this, "ChallengeLevel"};  // XLevelCfg that pays for its waves
+    Prop<int> MapLevelID{this, "MapLevelID", 1};       // MapTitleCfg of its ground
+    Prop<Ints> BoxRewardList{this, "BoxRewardList"};   // 1: this box is taken
+    Prop<Ints> MonsterList{this, "MonsterList"};       // XMonsterCfg, the last one leads
+    Prop<Ints> BossList{this, "BossList"};             // XMonsterCfg; empty: today is not rolled yet
+    Prop<Ints> BuffList{this, "BuffList"};             // SkillListCfg: a gift, then nuisances
 };
 
 // Each day other pests, a gift and a nuisance. Two tries a day bring points for every wave reached, and the points open
 // three boxes. Who has a result this week may sweep instead of fighting.
-class DailyChallengeManager : public Tessel::BaseManager<DailyChallengeManager> {
+class DailyChallengeManager : public BaseManager<DailyChallengeManager> {
 public:
     DailyChallengeManager();
     void Init() override;

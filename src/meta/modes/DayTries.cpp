@@ -11,7 +11,7 @@ namespace {
 enum Place : std::size_t { Free, EachPurchase, Purchases, FirstPrice, Step };
 }
 
-DayTries::DayTries(Tessel::DataBlock* block, Names names, Rules rules)
+DayTries::DayTries(DataBlock* block, Names names, Rules rules)
     : rules_(rules), used_(block, std::move(names.Used)), date_(block, std::move(names.Date)) {
     if (!names.Bought.empty()) bought_.emplace(block, std::move(names.Bought));
 }
@@ -25,7 +25,7 @@ int DayTries::Left() const { return Rule(Free) + Extra + Bought() * Rule(EachPur
 
 bool DayTries::Renew() {
     if (!TimeManager::Ins().IsSet()) return false;
-    const std::string today = MainGame::CommonTools::GetTodayDateStr();
+    const std::string today = CommonTools::GetTodayDateStr();
     if (date_ == today) return false;
     date_ = today;
     used_ = 0;

@@ -7,7 +7,7 @@ namespace ZavUroz {
 // How often something can be done each day: some tries for nothing and, where the table sells them, more for diamonds,
 // each purchase dearer than the one before. The counts stand in the save block of that mode, under its own names.
 //
-//   class PvPData : public Tessel::DataBlock {
+//   class PvPData : public DataBlock {
 //       DayTries Tries{this, {"PvPDayChallengeCount", "PvPDayChallengeDate", "PvPDayDiamondBuyCount"},
 //                      [] { return DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }};
 class DayTries {
@@ -17,7 +17,7 @@ public:
     };
     // A row of a table: free, more by a purchase, purchases a day, price of the first one, what each adds to the price
     using Rules = std::vector<int> (*)();
-    DayTries(Tessel::DataBlock*, Names, Rules);
+    DayTries(DataBlock*, Names, Rules);
 
     int Left() const;
     void Use() { used_ += 1; }
@@ -36,9 +36,9 @@ private:
     int Rule(std::size_t place) const;
 
     Rules rules_;
-    Tessel::Prop<int> used_;
-    Tessel::Prop<std::string> date_;
-    std::optional<Tessel::Prop<int>> bought_;
+    Prop<int> used_;
+    Prop<std::string> date_;
+    std::optional<Prop<int>> bought_;
 };
 
 }

@@ -11,23 +11,21 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager;
 
 namespace {
 
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::FightPastChallenge, [] {
-                                    return PastWarsManager::Ins().HasReward() ? BtnState::ShowRedPonit
-                                                                              : BtnState::HideRedPoint;
-                                }}};
+const Listed dot{RedDot{PlayerSystemUnlock::FightPastChallenge, [] {
+                            return PastWarsManager::Ins().HasReward() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                        }}};
 
 std::string Entry(int war, int level) { return fmt::format("{}-{}", war, level); }
 
 }
 
-PastWarsManager::PastWarsManager() : Data(Tessel::LocalDataManager::Ins().GetData<PastWarsData>()) {}
+PastWarsManager::PastWarsManager() : Data(LocalDataManager::Ins().GetData<PastWarsData>()) {}
 
 bool PastWarsManager::IsOpen(const FightPastChallengeCfg& war) const {
-    return war.LockLv < MainGame::CommonTools::GetCurChapter();
+    return war.LockLv < CommonTools::GetCurChapter();
 }
 
 int PastWarsManager::GetWarIndex(int war) const {

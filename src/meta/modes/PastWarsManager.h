@@ -7,17 +7,17 @@
 
 namespace ZavUroz {
 
-class PastWarsData : public Tessel::DataBlock {
+class PastWarsData : public DataBlock {
 public:
     PastWarsData() : DataBlock("PastWars_DB") {}
-    Tessel::Prop<Texts> ReceivedList{this, "ReceivedList"};  // "3-0": the reward of the third war's first level
-    Tessel::Prop<eng::OrderedMap<int, int>> WarsData{this, "WarsData"};  // levels won of each war
+    Prop<Texts> ReceivedList{this, "ReceivedList"};              // "3-0": the reward of the third war's first level
+    Prop<eng::OrderedMap<int, int>> WarsData{this, "WarsData"};  // levels won of each war
 };
 
 enum class PastWarDefine { Received, Cur, Lock, UnReceive };  // a level: paid, next to fight, closed, won and not paid
 
 // Wars of old times, in levels that are fought one after the other, as often as it takes. Each pays its winner once.
-class PastWarsManager : public Tessel::BaseManager<PastWarsManager> {
+class PastWarsManager : public BaseManager<PastWarsManager> {
 public:
     PastWarsManager();
 

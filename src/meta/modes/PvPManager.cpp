@@ -16,11 +16,11 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using TaskDefine::TaskBoxState, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using TaskDefine::TaskBoxState, SDK::Analytics::TASDK;
 
 namespace {
 
-std::int64_t Now() { return MainGame::CommonTools::GetUtcTimeStamp(); }
+std::int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 
 std::int64_t StartOf(const PvPSeasonCfg& season) {
     constexpr int utc8 = 8 * 3600;
@@ -35,19 +35,19 @@ std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) 
     return report;
 }
 
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
-                                    return PvPManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
-                                                                                : BtnState::HideRedPoint;
-                                }}};
+const Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
+                            return PvPManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                        : BtnState::HideRedPoint;
+                        }}};
 
 }
 
 PvPData::PvPData()
     : DataBlock("PvPSystem_DB"),
       Tries(this, {.Used = "PvPDayChallengeCount", .Date = "PvPDayChallengeDate", .Bought = "PvPDayDiamondBuyCount"},
-            [] { return MainGame::DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }) {}
+            [] { return DataManager::GlobalCfgs(GlobalConfig::PvPChallengeTimes).Ints(); }) {}
 
-PvPManager::PvPManager() : Data(Tessel::LocalDataManager::Ins().GetData<PvPData>()) {}
+PvPManager::PvPManager() : Data(LocalDataManager::Ins().GetData<PvPData>()) {}
 
 void PvPManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::PvP, [this](bool) { Data.Tries.Renew(); });

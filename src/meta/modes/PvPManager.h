@@ -9,20 +9,20 @@
 namespace ZavUroz {
 
 // How far a player has come in the duels.
-class PvPData : public Tessel::DataBlock {
+class PvPData : public DataBlock {
 public:
     PvPData();
 
     DayTries Tries;
-    Tessel::Prop<Ints> SeasonReceiveBoxs{this, "SeasonReceiveBoxs"};  // PvPRankCfg whose basket is taken
-    Tessel::Prop<int> TrophyNum{this, "TrophyNum"};
-    Tessel::Prop<int> InitalTrophy{this, "InitalTrophy"};  // when the last duel began
-    Tessel::Prop<int> JoinSeasonID{this, "JoinSeasonID"};  // PvPSeasonCfg; 0: none
+    Prop<Ints> SeasonReceiveBoxs{this, "SeasonReceiveBoxs"};  // PvPRankCfg whose basket is taken
+    Prop<int> TrophyNum{this, "TrophyNum"};
+    Prop<int> InitalTrophy{this, "InitalTrophy"};  // when the last duel began
+    Prop<int> JoinSeasonID{this, "JoinSeasonID"};  // PvPSeasonCfg; 0: none
 };
 
 // Trophies lift a player through the ranks of a season, and are never lost. Only this game counts them: the server
 // knows no more than the gardens that others have packed.
-class PvPManager : public Tessel::BaseManager<PvPManager> {
+class PvPManager : public BaseManager<PvPManager> {
 public:
     PvPManager();
     void Init() override;

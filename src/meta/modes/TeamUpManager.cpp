@@ -10,11 +10,11 @@
 namespace ZavUroz {
 
 namespace {
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] {
-                                    return TeamUpManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
-                                                                                   : BtnState::HideRedPoint;
-                                }}};
-const Tessel::Listed more{GMCommand{
+const Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] {
+                            return TeamUpManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
+                                                                           : BtnState::HideRedPoint;
+                        }}};
+const Listed more{GMCommand{
     .Place = 14, .Label = "增加组队挑战次数", .Run = [](auto&) { TeamUpManager::Ins().Data.Tries.Extra = 500; }}};
 }
 
@@ -23,7 +23,7 @@ TeamUpData::TeamUpData()
       Tries(this, {.Used = "DayChallengeCount", .Date = "DayChallengeDate", .Bought = "DayDiamondBuyCount"},
             [] { return TeamUpManager::Rules().ChallengeNum; }) {}
 
-TeamUpManager::TeamUpManager() : Data(Tessel::LocalDataManager::Ins().GetData<TeamUpData>()) {}
+TeamUpManager::TeamUpManager() : Data(LocalDataManager::Ins().GetData<TeamUpData>()) {}
 
 void TeamUpManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::TeamUp, [this](bool) {
@@ -35,7 +35,7 @@ void TeamUpManager::Init() {
 
 const FightGroupCfg& TeamUpManager::Rules() {
     static const FightGroupCfg none{};
-    const auto& rows = Tessel::TableManager::Ins().Rows<FightGroupCfg>();
+    const auto& rows = TableManager::Ins().Rows<FightGroupCfg>();
     return rows.empty() ? none : rows[0];
 }
 

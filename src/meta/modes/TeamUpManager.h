@@ -7,18 +7,18 @@
 
 namespace ZavUroz {
 
-class TeamUpData : public Tessel::DataBlock {
+class TeamUpData : public DataBlock {
 public:
     TeamUpData();
 
     DayTries Tries;
-    Tessel::Prop<std::string> ShopRefreshTime{this, "ShopRefreshTime"};  // of the neighbours' stall: Unix seconds
-    Tessel::Prop<std::vector<std::string>> FriendIdsTeamFormed{this, "FriendIdsTeamFormed"};  // have helped today
-    Tessel::Prop<std::string> FriendIdInTeam{this, "FriendIdInTeam"};                         // comes along next time
+    Prop<std::string> ShopRefreshTime{this, "ShopRefreshTime"};  // of the neighbours' stall: Unix seconds
+    Prop<std::vector<std::string>> FriendIdsTeamFormed{this, "FriendIdsTeamFormed"};  // have helped today
+    Prop<std::string> FriendIdInTeam{this, "FriendIdInTeam"};                         // comes along next time
 };
 
 // The boss for two. Each friend can come along once a day; he need not be there, for his heroes are.
-class TeamUpManager : public Tessel::BaseManager<TeamUpManager> {
+class TeamUpManager : public BaseManager<TeamUpManager> {
 public:
     TeamUpManager();
     void Init() override;

@@ -16,14 +16,13 @@
 
 namespace ZavUroz {
 using Main::Module::Services::FriendService, Main::Module::Services::Friends;
-using MainGame::PlayerManager;
 
 namespace {
 
-const Tessel::Listed requests{RedDot{PlayerSystemUnlock::Friend, [] {
-                                         return FriendManager::Ins().HasPetitionReddot() ? BtnState::ShowRedPonit
-                                                                                         : BtnState::HideRedPoint;
-                                     }}};
+const Listed requests{RedDot{PlayerSystemUnlock::Friend, [] {
+                                 return FriendManager::Ins().HasPetitionReddot() ? BtnState::ShowRedPonit
+                                                                                 : BtnState::HideRedPoint;
+                             }}};
 
 std::vector<Friend> Converted(const Friends& players) {
     std::vector<Friend> list;
@@ -41,7 +40,7 @@ std::vector<int> Parts(const std::string& version) {
 
 }
 
-FriendManager::FriendManager() : self_(Tessel::LocalDataManager::Ins().GetData<SelfData>()) {}
+FriendManager::FriendManager() : self_(LocalDataManager::Ins().GetData<SelfData>()) {}
 
 void FriendManager::Init() {
     UpdateSelf();
@@ -52,7 +51,7 @@ void FriendManager::Init() {
     subs_.push_back(events.on(EventConfig::OnHeroUpgrade, [this] { UpdateSelf(); }));
 }
 
-void FriendManager::EnterScene(Tessel::BaseScene*) {
+void FriendManager::EnterScene(BaseScene*) {
     const auto refresh = [](FriendManager& friends) -> eng::Task<> { co_await friends.RefreshFriends(); };
     tasks_.start(refresh(*this));
 }
@@ -60,14 +59,14 @@ void FriendManager::EnterScene(Tessel::BaseScene*) {
 void FriendManager::UpdateSelf() {
     auto& player = PlayerManager::Ins();
     Friend self;
-    self.Id = Tessel::Scripts::Modules::HotFix::HotFixManager::Ins().FriendId();
+    self.Id = Scripts::Modules::HotFix::HotFixManager::Ins().FriendId();
     self.Nickname = player.GetPlayerName();
     if (const auto* avatar = player.GetPlayerAvatar()) self.Avatar = avatar->ID;
     if (const auto* frame = player.GetPlayerAvatarFrame()) self.AvatarFrame = frame->ID;
     self.Level = player.GetLv();
     for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
         if (hero) self.DressHeros.push_back(*hero);
-    self.V = Tessel::GameFacade::Ins().Settings.AppVer;
+    self.V = GameFacade::Ins().Settings.AppVer;
     self_.Data = std::move(self);
 }
 
@@ -138,9 +137,7 @@ eng::Task<Reply> FriendManager::DeleteFriend(std::string id) {
     co_return reply;
 }
 
-bool FriendManager::CanMeet(const Friend& other) const {
-    return Tessel::GetVersion(Self().V) == Tessel::GetVersion(other.V);
-}
+bool FriendManager::CanMeet(const Friend& other) const { return GetVersion(Self().V) == GetVersion(other.V); }
 
 std::vector<Friend> FriendManager::SortByVersion(std::vector<Friend> list) const {
     std::ranges::stable_sort(list, std::greater(),

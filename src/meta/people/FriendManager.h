@@ -8,20 +8,20 @@
 namespace ZavUroz {
 
 // The player as others see him: their games read it from his save.
-class SelfData : public Tessel::DataBlock {
+class SelfData : public DataBlock {
 public:
     SelfData() : DataBlock("Self_DB") {}
-    Tessel::Prop<Friend> Data{this, "Data"};
+    Prop<Friend> Data{this, "Data"};
 };
 
 // The player's friends, and those who ask to be. Both lists are the server's; here stands what it told last.
-class FriendManager : public Tessel::BaseManager<FriendManager> {
+class FriendManager : public BaseManager<FriendManager> {
 public:
     static constexpr int MaxFriends = 50, MaxPetitions = 100;
 
     FriendManager();
     void Init() override;
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     const Friend& Self() const { return *self_.Data; }
     const std::vector<Friend>& GetFriends() const { return friends_; }

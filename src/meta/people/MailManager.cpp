@@ -23,9 +23,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
+using CommonTools::GetUtcTimeStamp;
 using Main::Module::Services::Item, Main::Module::Services::LocalMail, Main::Module::Services::MailService;
-using MainGame::CommonTools::GetUtcTimeStamp, MainGame::LanguageManager;
-using Tessel::TableManager;
 
 namespace {
 
@@ -33,10 +32,10 @@ constexpr int isNew = 1, isClaimed = 2;  // Mail::status
 constexpr int daySeconds = 86400;
 constexpr const char* betweenPlayers = "676a81c3e1cd7e6a300ddf55";  // Mail::mail_id
 
-const Tessel::Listed letters{RedDot{PlayerSystemUnlock::Mail, [] {
-                                        return MailManager::Ins().CheckRedDot() ? BtnState::ShowRedPonit
-                                                                                : BtnState::HideRedPoint;
-                                    }}};
+const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] {
+                                return MailManager::Ins().CheckRedDot() ? BtnState::ShowRedPonit
+                                                                        : BtnState::HideRedPoint;
+                            }}};
 
 std::vector<Item> ToItems(const ItemCounts& goods) {
     std::vector<Item> items;
@@ -72,9 +71,9 @@ bool IsValid(const MailManager::Mail& mail) { return mail.forever || mail.valid_
 
 }
 
-MailManager::MailManager() : data_(Tessel::LocalDataManager::Ins().GetData<MailData>()) {}
+MailManager::MailManager() : data_(LocalDataManager::Ins().GetData<MailData>()) {}
 
-void MailManager::EnterScene(Tessel::BaseScene* scene) {
+void MailManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
     tasks_.start(RefreshMailList());
     if (!sending_.busy()) sending_.start(SendLetters(false));
@@ -121,8 +120,8 @@ eng::Task<> MailManager::SendLetters(bool isJustWritten) {
         const Letter letter = data_.Letters->front();
         try {
             co_await MailService::Ins().SendLocalMail(letter.FriendId, letter.Mail);
-        } catch (const Tessel::Service::NotSent&) {
-            if (isJustWritten) Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
+        } catch (const Service::NotSent&) {
+            if (isJustWritten) Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
             co_return;  // when he comes home next
         }
         auto& letters = data_.Letters.Edit();
@@ -155,11 +154,11 @@ bool MailManager::CheckRedDot() const {
 }
 
 void MailManager::AddSeenMail(const std::string& id) {
-    if (!IsMailSeen(id)) MainGame::PlayerManager::Ins().PlayerData.MailSeenList.Edit()[id] = 0;
+    if (!IsMailSeen(id)) PlayerManager::Ins().PlayerData.MailSeenList.Edit()[id] = 0;
 }
 
 bool MailManager::IsMailSeen(const std::string& id) const {
-    return MainGame::PlayerManager::Ins().PlayerData.MailSeenList->has(id);
+    return PlayerManager::Ins().PlayerData.MailSeenList->has(id);
 }
 
 const MailManager::Mail* MailManager::Find(const std::string& id) const {
@@ -170,7 +169,7 @@ const MailManager::Mail* MailManager::Find(const std::string& id) const {
 
 eng::Task<> MailManager::RefreshMailList() {
     const int turn = ++refreshes_;
-    auto mails = co_await MailService::Ins().GetMails(MainGame::SettingManager::Ins().GetLanguageEnum());
+    auto mails = co_await MailService::Ins().GetMails(SettingManager::Ins().GetLanguageEnum());
     DropExpired();
     if (mails) {
         for (auto& mail : *mails) {
@@ -223,7 +222,7 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
     }
 
     // Whatever happens from here on, the goods are not lost: his next phone knows of the claim, too.
-    if (!co_await Tessel::ServerDataManager::Ins().SaveNow()) {
+    if (!co_await ServerDataManager::Ins().SaveNow()) {
         if (isFirst) data_.Claims.Edit().erase(id);  // an earlier claim may have arrived
         co_return std::nullopt;
     }

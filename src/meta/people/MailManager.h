@@ -15,26 +15,25 @@ struct Letter {
 FIELDS(Letter, FriendId, Mail)
 
 // The mails that this game has written to its player, and what he has asked the server for.
-class MailData : public Tessel::DataBlock {
+class MailData : public DataBlock {
 public:
     using Mail = Main::Module::Services::Mail;
     using Items = std::vector<Main::Module::Services::Item>;
 
     MailData() : DataBlock("Mail_DB") {}
 
-    Tessel::Prop<std::vector<Mail>> Mails{this, "Mails"};
-    Tessel::Prop<eng::OrderedMap<std::string, std::vector<std::string>>> Arguments{this,
-                                                                                   "Arguments"};  // of their texts
+    Prop<std::vector<Mail>> Mails{this, "Mails"};
+    Prop<eng::OrderedMap<std::string, std::vector<std::string>>> Arguments{this, "Arguments"};  // of their texts
     // Goods of the server's mails whose claim has begun. Each is granted when the server says that it is claimed.
-    Tessel::Prop<eng::OrderedMap<std::string, Items>> Claims{this, "Claims"};
-    Tessel::Prop<std::vector<Letter>> Letters{this, "Letters"};
+    Prop<eng::OrderedMap<std::string, Items>> Claims{this, "Claims"};
+    Prop<std::vector<Letter>> Letters{this, "Letters"};
 };
 
 // The mailbox: mails from the server, and those that the game itself writes, with goods to be fetched later. A mail is
 // named by its unique_id.
 //
 //   MailManager::Ins().CreateLocalMailFromID(3101, rewards, {"3"});
-class MailManager : public Tessel::BaseManager<MailManager> {
+class MailManager : public BaseManager<MailManager> {
 public:
     using Mail = MailData::Mail;
     using Status = Main::Module::Services::MailStatus;
@@ -42,7 +41,7 @@ public:
     enum Refused { Gone = 104, Claimed = 105, Unknown = 1003 };  // codes of the server
 
     MailManager();
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     // To write one, by its row of EmailCfg. The words go into its text.
     void CreateLocalMailFromID(int mail, const ItemCounts&, Words = {});

@@ -18,14 +18,14 @@ namespace ZavUroz::AFKTool {
 namespace {
 
 // Whoever sees the way there finds the first basket begun.
-const Tessel::Listed baskets{RedDot{PlayerSystemUnlock::AFK, [] {
-                                        Begin();
-                                        return AFKReddot() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-                                    }}};
+const Listed baskets{RedDot{PlayerSystemUnlock::AFK, [] {
+                                Begin();
+                                return AFKReddot() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                            }}};
 
 enum class For { Time = 1, Film };  // idle_get_type
 
-int Setting(GlobalConfig key) { return MainGame::DataManager::GlobalCfgs(key).Int(); }
+int Setting(GlobalConfig key) { return DataManager::GlobalCfgs(key).Int(); }
 LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 std::int64_t Now() { return TimeManager::Ins().GetCurSeconds(); }
 
@@ -51,10 +51,10 @@ void HandOver(const ItemCounts& found, int intervals, For what) {
     gift.RewardDic = found;
     gift.IsAddRwd = true;
     const auto got = SimTools::ShowReward(gift, Reason::AFKReward, true);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
-                                                              .idle_get_time = intervals * Interval() / 60,
-                                                              .idle_get_level = Campaign().CurrentLevel,
-                                                              .idle_get = ReportOf<ta::IdleGet>(got)});
+    SDK::Analytics::TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
+                                                      .idle_get_time = intervals * Interval() / 60,
+                                                      .idle_get_level = Campaign().CurrentLevel,
+                                                      .idle_get = ReportOf<ta::IdleGet>(got)});
 }
 
 }
@@ -115,7 +115,7 @@ int GetGoldByTimes(int hours) { return IntervalsIn(std::int64_t{hours} * 3600) *
 
 const XLevelCfg& LastPassed() {
     static const XLevelCfg none;
-    const auto* level = Tessel::TableManager::Ins().Row<XLevelCfg>(std::max(FundTools::GetCurPassLv(), 1));
+    const auto* level = TableManager::Ins().Row<XLevelCfg>(std::max(FundTools::GetCurPassLv(), 1));
     return level ? *level : none;
 }
 
@@ -128,7 +128,7 @@ ItemCounts Earn(int dropId, int times) {
 
 // In 32 bits, and halves go to the even neighbour, as players' gold has always been counted.
 int WithBonus(int count) {
-    const float more = (1 + MainGame::PlayerManager::Ins().GetAFKAdd()) * float(count);
+    const float more = (1 + PlayerManager::Ins().GetAFKAdd()) * float(count);
     return eng::clampInt(std::nearbyint(double(more)));
 }
 

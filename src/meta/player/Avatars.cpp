@@ -35,10 +35,10 @@ bool IsWon(const PlayerIconCfg& icon) {
 std::string PlayerManager::GetPlayerName() {
     constexpr std::size_t shown = 6;  // letters
     if (!PlayerData.NickName->empty()) return PlayerData.NickName;
-    std::string id = Tessel::GameFacade::Ins().UID;
+    std::string id = GameFacade::Ins().UID;
     if (id.empty()) {
         id = std::to_string(eng::ins<eng::Random>().number(100000, 100000000));
-        Tessel::TesselLog::LogError("uid为空，使用随机数作为uid");
+        TesselLog::LogError("uid为空，使用随机数作为uid");
     }
     if (id.size() > shown) id.erase(0, id.size() - shown);
     PlayerData.NickName = "Player" + id;
@@ -46,7 +46,7 @@ std::string PlayerManager::GetPlayerName() {
 }
 
 void PlayerManager::UpdateAvatorUnlockState() {
-    for (const auto& icon : Tessel::TableManager::Ins().Rows<PlayerIconCfg>()) {
+    for (const auto& icon : TableManager::Ins().Rows<PlayerIconCfg>()) {
         if (PlayerData.UnlockAvatarList->has(icon.ID) || !IsWon(icon)) continue;
         PlayerData.UnlockAvatarList.Edit()[icon.ID] = true;
         if (icon.LockWay != int(AvatarUnlockType::Default)) PlayerData.NewUnlockAvatarList.Edit()[icon.ID] = true;
@@ -54,15 +54,15 @@ void PlayerManager::UpdateAvatorUnlockState() {
 }
 
 const PlayerIconCfg* PlayerManager::GetIconCfgOrDefault(int id, PlayerIconType type) {
-    auto& tables = Tessel::TableManager::Ins();
+    auto& tables = TableManager::Ins();
     if (const auto* icon = id ? tables.Find<PlayerIconCfg>(id) : nullptr) return icon;
     for (const auto& icon : tables.Rows<PlayerIconCfg>())
         if (icon.Type == int(type) && icon.LockWay == int(AvatarUnlockType::Default)) return &icon;
     return nullptr;
 }
 
-const PlayerIconCfg* PlayerManager::Chosen(Tessel::Prop<int>& id, PlayerIconType type) {
-    if (id != 0) return Tessel::TableManager::Ins().Row<PlayerIconCfg>(id);
+const PlayerIconCfg* PlayerManager::Chosen(Prop<int>& id, PlayerIconType type) {
+    if (id != 0) return TableManager::Ins().Row<PlayerIconCfg>(id);
     const auto* icon = GetIconCfgOrDefault(0, type);
     if (icon) id = icon->ID;
     return icon;

@@ -9,7 +9,7 @@ namespace ZavUroz {
 
 const MapTitleCfg* GetPassedChapter() {
     const auto& campaign = SimDataManager::Ins().LevelDB;
-    const auto* chapter = Tessel::TableManager::Ins().Find<MapTitleCfg>(campaign.ChapterPassLevel - 1);
+    const auto* chapter = TableManager::Ins().Find<MapTitleCfg>(campaign.ChapterPassLevel - 1);
     return chapter && !std::ranges::count(*campaign.ChaptersPaid, chapter->ID) ? chapter : nullptr;
 }
 

@@ -5,12 +5,12 @@
 namespace ZavUroz {
 
 // What the player has done for the game's community. Each is rewarded once.
-class CommunityData : public Tessel::DataBlock {
+class CommunityData : public DataBlock {
 public:
     CommunityData() : DataBlock("Community") {}
 
-    Tessel::Prop<int> HasSkipFacebook{this, "HasSkipFacebook"};      // 1: he has visited the game's page
-    Tessel::Prop<int> HasSubmitFeedback{this, "HasSubmitFeedback"};  // 1: he has told us his opinion
+    Prop<int> HasSkipFacebook{this, "HasSkipFacebook"};      // 1: he has visited the game's page
+    Prop<int> HasSubmitFeedback{this, "HasSubmitFeedback"};  // 1: he has told us his opinion
 };
 
 }

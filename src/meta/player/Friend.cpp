@@ -20,7 +20,7 @@ Friend Convert2Friend(const Main::Module::Services::FriendMsg& player) {
         made.DressHeros.clear();
     }
     std::erase_if(made.DressHeros,
-                  [](const HeroData& hero) { return !Tessel::TableManager::Ins().Find<HeroCfg>(int(hero.Cid)); });
+                  [](const HeroData& hero) { return !TableManager::Ins().Find<HeroCfg>(int(hero.Cid)); });
     return made;
 }
 

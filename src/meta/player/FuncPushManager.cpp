@@ -7,12 +7,11 @@
 #include "meta/tables/CommonTables.h"
 
 namespace ZavUroz {
-using MainGame::PlayerManager;
 
 // Who wants no tutorial is not told of each new button either.
 static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && eng::ins<CommonConfig>().isGuide; }
 
-FuncPushManager::FuncPushManager() : data_(Tessel::LocalDataManager::Ins().GetData<FuncPushData>()) {}
+FuncPushManager::FuncPushManager() : data_(LocalDataManager::Ins().GetData<FuncPushData>()) {}
 
 // A new level opens new parts of the game.
 void FuncPushManager::Init() {
@@ -30,7 +29,7 @@ bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
 
 std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() const {
     std::vector<PlayerSystemUnlock> due;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<SystemUnlockCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<SystemUnlockCfg>()) {
         const auto system = eng::named<PlayerSystemUnlock>(row.SystemUnlock);
         if (system && IsAnnounced(row) && !data_.FuncPush->has(row.SystemUnlock) &&
             PlayerManager::Ins().CheckSystemUnlock(*system))

@@ -6,19 +6,19 @@
 
 namespace ZavUroz {
 
-class FuncPushData : public Tessel::DataBlock {
+class FuncPushData : public DataBlock {
 public:
     FuncPushData() : DataBlock("FuncPushData_DB") {}
-    Tessel::Prop<eng::OrderedMap<std::string, bool>> FuncPush{this, "FuncPush"};  // by the names of PlayerSystemUnlock
+    Prop<eng::OrderedMap<std::string, bool>> FuncPush{this, "FuncPush"};  // by the names of PlayerSystemUnlock
 };
 
 // Which new parts of the game the player has been told about. Those with a notice stay closed to his buttons until he
 // has seen it; the others count as told when they open, and so does everything while the tutorial is off.
-class FuncPushManager : public Tessel::BaseManager<FuncPushManager> {
+class FuncPushManager : public BaseManager<FuncPushManager> {
 public:
     FuncPushManager();
     void Init() override;
-    void ExitScene(Tessel::BaseScene*) override { news_.clear(); }
+    void ExitScene(BaseScene*) override { news_.clear(); }
 
     bool CheckFuncPushed(PlayerSystemUnlock);
     std::vector<PlayerSystemUnlock> GetFuncUnlockData() const;  // those that are open, but not announced yet

@@ -5,31 +5,31 @@
 namespace ZavUroz {
 
 // How far the player has come in the campaign, and what hangs on it.
-class LevelData : public Tessel::DataBlock {
+class LevelData : public DataBlock {
 public:
     LevelData() : DataBlock("Level_DB", 1) {}
 
-    Tessel::Prop<int> CurrentLevel{this, "CurrentLevel", 1};                // the one to win next
-    Tessel::Prop<int> CurrentChapterLevel{this, "CurrentChapterLevel", 1};  // its chapter
-    Tessel::Prop<int> MaxLayer{this, "MaxLayer"};                           // furthest wave reached in it
-    Tessel::Prop<int> MainFailTimes{this, "MainFailTimes"};                 // battles lost in it
-    Tessel::Prop<int> ChapterPassLevel{this, "ChapterPassLevel", 1};
-    Tessel::Prop<std::vector<int>> ChaptersPaid{this, "ChaptersPaid"};  // for being passed: MapTitleCfg
-    Tessel::Prop<std::vector<int>> LevelBox{this, "LevelBox"};          // chests taken; three a chapter, counted from 1
+    Prop<int> CurrentLevel{this, "CurrentLevel", 1};                // the one to win next
+    Prop<int> CurrentChapterLevel{this, "CurrentChapterLevel", 1};  // its chapter
+    Prop<int> MaxLayer{this, "MaxLayer"};                           // furthest wave reached in it
+    Prop<int> MainFailTimes{this, "MainFailTimes"};                 // battles lost in it
+    Prop<int> ChapterPassLevel{this, "ChapterPassLevel", 1};
+    Prop<std::vector<int>> ChaptersPaid{this, "ChaptersPaid"};  // for being passed: MapTitleCfg
+    Prop<std::vector<int>> LevelBox{this, "LevelBox"};          // chests taken; three a chapter, counted from 1
 
-    Tessel::Prop<int> Timing{this, "Timing"};              // Unix second since which a ticket grows back
-    Tessel::Prop<int> PatrolTimes{this, "PatrolTimes"};    // today
-    Tessel::Prop<int> AFKTimeStamp{this, "AFKTimeStamp"};  // Unix second since which idle rewards accrue
-    Tessel::Prop<eng::OrderedMap<int, int>> AFKRewards{this, "AFKRewards"};  // in the baskets: item, count
-    Tessel::Prop<int> AFKRewardTimes{this, "AFKRewardTimes"};                // intervals that are in them
-    Tessel::Prop<int> AFKAdTimes{this, "AFKAdTimes"};                        // today
+    Prop<int> Timing{this, "Timing"};                                // Unix second since which a ticket grows back
+    Prop<int> PatrolTimes{this, "PatrolTimes"};                      // today
+    Prop<int> AFKTimeStamp{this, "AFKTimeStamp"};                    // Unix second since which idle rewards accrue
+    Prop<eng::OrderedMap<int, int>> AFKRewards{this, "AFKRewards"};  // in the baskets: item, count
+    Prop<int> AFKRewardTimes{this, "AFKRewardTimes"};                // intervals that are in them
+    Prop<int> AFKAdTimes{this, "AFKAdTimes"};                        // today
 
     // Parts of the story that were seen
-    Tessel::Prop<eng::OrderedMap<std::string, bool>> PotatoStoryData{this, "PotatoStoryData"};
-    Tessel::Prop<std::vector<std::string>> PictorialPopNames{this, "PictorialPopNames"};  // monsters introduced so far
-    Tessel::Prop<bool> IsSpeedGuide{this, "IsSpeedGuide"};
-    Tessel::Prop<bool> IsSpeedPopGuide{this, "IsSpeedPopGuide"};
-    Tessel::Prop<int> CreatSupplyNum{this, "CreatSupplyNum"};  // kept for older versions
+    Prop<eng::OrderedMap<std::string, bool>> PotatoStoryData{this, "PotatoStoryData"};
+    Prop<std::vector<std::string>> PictorialPopNames{this, "PictorialPopNames"};  // monsters introduced so far
+    Prop<bool> IsSpeedGuide{this, "IsSpeedGuide"};
+    Prop<bool> IsSpeedPopGuide{this, "IsSpeedPopGuide"};
+    Prop<int> CreatSupplyNum{this, "CreatSupplyNum"};  // kept for older versions
 
     void BeginNext();             // the level after the one that was won
     void ResetPatrolTimes();      // each day

@@ -16,7 +16,7 @@
 #include "meta/tables/LevelTables.h"
 
 namespace ZavUroz::Patrol {
-using MainGame::DataManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
 namespace {
 
@@ -37,7 +37,7 @@ void Go(Kind kind) {
         .patrol_type = int(kind), .patrol_level = level.ID, .patrol_reward = AFKTool::ReportOf<ta::PatrolReward>(got)});
     if (kind != Kind::Barrel)
         TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = TicketCost(), .tili_comsume_way = onPatrols});
-    MainGame::PlayerManager::Ins().PlayerData.PatrolTimes += 1;
+    PlayerManager::Ins().PlayerData.PatrolTimes += 1;
     eng::ins<eng::Events>().send(EventConfig::OnPatrol);
 }
 
@@ -57,7 +57,7 @@ int GetTimesLeft() { return std::max(GetTimesADay() - Today().PatrolTimes, 0); }
 
 Finds GetFinds() {
     Finds finds;
-    const auto* drop = Tessel::TableManager::Ins().Row<DropCfg>(AFKTool::LastPassed().PatrolReward);
+    const auto* drop = TableManager::Ins().Row<DropCfg>(AFKTool::LastPassed().PatrolReward);
     if (!drop) return finds;
     for (auto& show : RewardTools::GetAllRewardShowListByDrop(drop->ID)) {
         const bool isSure = std::ranges::count(drop->FixDrop, show.Id, &IdAndCount::id) > 0;
@@ -89,7 +89,7 @@ eng::Task<bool> Watch() {
         co_return false;
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
+        LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
             Today().AFKAdTimes += 1;
             Go(Kind::Film);
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = patrolFilm});

@@ -33,7 +33,7 @@ bool PlayerDB::OnCompatible(const eng::Json&, int oldVer) {
     if (IsPotatoGiftBuy == 1 || std::ranges::count(bought, offer)) {
         add(bought, offer);
         if (!boughtAt.has(offer)) boughtAt[offer] = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
-        const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::FirstRechargeCfg>(offer);
+        const auto* row = TableManager::Ins().Find<ZavUroz::FirstRechargeCfg>(offer);
         for (int day = 0; row && day < int(row->Reward.size()); day++) add(received[offer], day);
     }
     if (oldVer <= 2 && MonthCardDeadline > 0) AdMonthCardDeadline = MonthCardDeadline;

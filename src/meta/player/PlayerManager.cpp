@@ -32,22 +32,21 @@ constexpr int voucher = 103301, vouchersADay = 5;  // for the card without video
 constexpr int diamondCard = 101;                   // MonthlyCardCfg: what it is good for stands there
 
 const MonthlyCardCfg* DiamondCard(const PlayerDB& player) {
-    return IsMonthCardValid(player.MonthCardDeadline) ? Tessel::TableManager::Ins().Find<MonthlyCardCfg>(diamondCard)
-                                                      : nullptr;
+    return IsMonthCardValid(player.MonthCardDeadline) ? TableManager::Ins().Find<MonthlyCardCfg>(diamondCard) : nullptr;
 }
 
 }
 
 bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= CommonTools::GetUtcTimeStamp(); }
 
-PlayerManager::PlayerManager() : PlayerData(Tessel::LocalDataManager::Ins().GetData<PlayerDB>()) {}
+PlayerManager::PlayerManager() : PlayerData(LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
 void PlayerManager::Init() {
     TimeManager::Ins().WhenSet([this] {
         if (PlayerData.RegistTime->empty())
             PlayerData.RegistTime = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
     });
-    const std::string& lastVersion = Tessel::LocalDataManager::Ins().GetSavedAppVer();
+    const std::string& lastVersion = LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) {
         PlayerData.LoginDays += 1;
@@ -60,13 +59,13 @@ void PlayerManager::Init() {
     TimeManager::Ins().OnNewDay(NewDayStep::Gifts, [this](bool) { RenewDailyGifts(); });
     gained_ = eng::ins<eng::Events>().on(EventConfig::OnTaskGetItem, [this] { UpdateAvatorUnlockState(); });
     HeroSystemData::Ins().Added.add([this] { UpdateAvatorUnlockState(); });
-    Tessel::SDK::Ads::ISSDK::Ins().Watched.add([this] {
+    SDK::Ads::ISSDK::Ins().Watched.add([this] {
         PlayerData.WatchAdvertisementTimes += 1;
         eng::ins<eng::Events>().send(EventConfig::OnWatchAdvertisement);
     });
 }
 
-void PlayerManager::EnterScene(Tessel::BaseScene*) {
+void PlayerManager::EnterScene(BaseScene*) {
     UpdateAvatorUnlockState();
     TimeManager::Ins().WhenSet([this] { UseVouchers(); });
 }
@@ -104,44 +103,44 @@ bool PlayerManager::CheckGuideComplete(int step) const {
 // The cloud gets what it does not have yet: the next start, on whatever device, goes on from there. What it could not
 // get stays here, and the next start sends it first.
 eng::Task<> PlayerManager::ChangeAccount(bool isDeleted) {
-    auto& cloud = Tessel::ServerDataManager::Ins();
-    auto& saves = Tessel::LocalDataManager::Ins();
+    auto& cloud = ServerDataManager::Ins();
+    auto& saves = LocalDataManager::Ins();
     const bool isSaved = co_await cloud.SaveNow() && saves.IsSaved() && cloud.IsSaved();  // also what is newer
     if (isDeleted || isSaved) saves.CleanLocalData();
-    Tessel::GameFacade::Ins().ExitApp(1002);
+    GameFacade::Ins().ExitApp(1002);
 }
 
-int PlayerManager::Times(Tessel::Prop<Counts>& counts, int key) {
+int PlayerManager::Times(Prop<Counts>& counts, int key) {
     if (const int* count = counts->find(key)) return *count;
     return counts.Edit()[key] = 0;
 }
 
-int PlayerManager::TimesOrAll(Tessel::Prop<Counts>& counts, int key) {
+int PlayerManager::TimesOrAll(Prop<Counts>& counts, int key) {
     if (key) return Times(counts, key);
     return std::accumulate(counts->begin(), counts->end(), 0,
                            [](int sum, const auto& entry) { return sum + entry.value; });
 }
 
-void PlayerManager::Count(Tessel::Prop<Counts>& counts, int key, int more) {
+void PlayerManager::Count(Prop<Counts>& counts, int key, int more) {
     int& sum = counts.Edit()[key];
     sum = eng::clampInt(double(sum) + more);
 }
 
 void PlayerManager::UpdateHeroComposeTimes(const ItemCounts& made) {
     for (const auto& [hero, count] : made)
-        if (const auto* row = Tessel::TableManager::Ins().Row<HeroCfg>(hero))
+        if (const auto* row = TableManager::Ins().Row<HeroCfg>(hero))
             Count(PlayerData.HeroComposeTimes, row->Quality, count);
 }
 
 void PlayerManager::UpdateFruitComposeTimes(const ItemCounts& made) {
     for (const auto& [fruit, count] : made)
-        if (const auto* row = Tessel::TableManager::Ins().Row<DivineTreeFruitCfg>(fruit))
+        if (const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(fruit))
             Count(PlayerData.FruitComposeTimes, row->Quality, count);
 }
 
 void PlayerManager::RenewDailyGifts() {
     constexpr int daily = 2, shelfOfTheDay = 2;  // that one renews itself: see DailyPacks
-    for (const auto& gift : Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>())
+    for (const auto& gift : TableManager::Ins().Rows<ShopGiftPackCfg>())
         if (gift.LimitType == daily && gift.Part != shelfOfTheDay && GetGiftTimes(gift.ID))
             PlayerData.GiftTimes.Edit()[gift.ID] = 0;
 }
@@ -171,11 +170,11 @@ bool PlayerManager::CanReceiveAnnouncementReward() {
     auto& first = PlayerData.NewPlayerVersion;
     const std::string& rewarded = PlayerData.AnnouncementRewardVersion;
     if (first->empty() && rewarded.empty()) first = version;
-    return *first != version && Tessel::IsNewVer(rewarded, version);
+    return *first != version && IsNewVer(rewarded, version);
 }
 
 bool PlayerManager::CanReceiveVersionPreviewReward() const {
-    return Tessel::IsNewVer(*PlayerData.VersionPreviewRewardVersion, CommonTools::GetMajorMinor());
+    return IsNewVer(*PlayerData.VersionPreviewRewardVersion, CommonTools::GetMajorMinor());
 }
 
 }

@@ -15,11 +15,11 @@ namespace MainGame {
 enum class PlayerIconType { Avatar = 1, Frame };
 
 // The player's profile, and which parts of the game are open to him.
-class PlayerManager : public Tessel::BaseManager<PlayerManager> {
+class PlayerManager : public BaseManager<PlayerManager> {
 public:
     PlayerManager();
     void Init() override;
-    void EnterScene(Tessel::BaseScene*) override;
+    void EnterScene(BaseScene*) override;
 
     PlayerDB& PlayerData;
 
@@ -81,14 +81,14 @@ public:
     bool CanReceiveVersionPreviewReward() const;
 
 private:
-    static int Times(Tessel::Prop<Counts>&, int key);  // what was never counted is counted from now on
-    static int TimesOrAll(Tessel::Prop<Counts>&, int key);
-    static void Count(Tessel::Prop<Counts>&, int key, int more);
+    static int Times(Prop<Counts>&, int key);  // what was never counted is counted from now on
+    static int TimesOrAll(Prop<Counts>&, int key);
+    static void Count(Prop<Counts>&, int key, int more);
     void RenewDailyGifts();
     void UseVouchers();
     void ReadUnlocks();
     bool CheckUnlockCondition(int type, int parameter, ZavUroz::SystemUnlockStruct& why) const;
-    const ZavUroz::PlayerIconCfg* Chosen(Tessel::Prop<int>& id, PlayerIconType);
+    const ZavUroz::PlayerIconCfg* Chosen(Prop<int>& id, PlayerIconType);
 
     eng::Sub gained_;
     std::vector<const ZavUroz::SystemUnlockCfg*> systemUnlocks_;  // by PlayerSystemUnlock; read at first use

@@ -11,8 +11,8 @@
 namespace ZavUroz {
 
 BtnState Badge(PlayerSystemUnlock system) {
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
-    for (auto* dot = Tessel::Listed<RedDot>::first; dot; dot = dot->next) {
+    if (!PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
+    for (auto* dot = Listed<RedDot>::first; dot; dot = dot->next) {
         if (dot->System != system) continue;
         if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;
     }
@@ -22,7 +22,7 @@ BtnState Badge(PlayerSystemUnlock system) {
 RedDots::RedDots() {
     using namespace EventConfig;
     auto& events = eng::ins<eng::Events>();
-    subs_.push_back(events.on(Tessel::TesselEventConfig::CloseWindow, [this] { Renew(); }));
+    subs_.push_back(events.on(TesselEventConfig::CloseWindow, [this] { Renew(); }));
     subs_.push_back(events.on(EventConfig::AppFocusState, [this] { Renew(); }));  // much may have ripened meanwhile
     for (const auto& event : {OnResourceChange, OnSelectPropChange, OnTaskRedPointEvent, CityLvUp, DailyChange,
                               CityViewRedPoint, OnFruitChange, OnHeroChange})

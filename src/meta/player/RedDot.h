@@ -10,7 +10,7 @@ namespace ZavUroz {
 // What the buttons that lead to a part of the game say about it: something can be done there, or is new. Each feature
 // lists its own where its rules stand:
 //
-//   static const Tessel::Listed letters{RedDot{PlayerSystemUnlock::Mail, [] { return
+//   static const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] { return
 //   MailManager::Ins().CheckRedDot(); }}};
 //
 // It is asked often, and only while that part is open. Several may speak for one part: the first that has something to

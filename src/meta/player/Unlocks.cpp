@@ -19,16 +19,15 @@ using namespace ZavUroz;
 namespace MainGame {
 
 void PlayerManager::ReadUnlocks() {
-    for (const auto& row : Tessel::TableManager::Ins().Rows<SystemUnlockCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<SystemUnlockCfg>()) {
         const auto system = eng::named<PlayerSystemUnlock>(row.SystemUnlock);
         if (!system) {
-            Tessel::TesselLog::LogError(fmt::format("SystemUnlockCfg names no part of the game: {}", row.SystemUnlock));
+            TesselLog::LogError(fmt::format("SystemUnlockCfg names no part of the game: {}", row.SystemUnlock));
             continue;
         }
         const auto place = static_cast<std::size_t>(*system);
         if (place >= systemUnlocks_.size()) systemUnlocks_.resize(place + 1);
-        if (systemUnlocks_[place])
-            Tessel::TesselLog::LogError(fmt::format("SystemUnlockCfg表功能{}重复", row.SystemUnlock));
+        if (systemUnlocks_[place]) TesselLog::LogError(fmt::format("SystemUnlockCfg表功能{}重复", row.SystemUnlock));
         systemUnlocks_[place] = &row;
     }
 }
@@ -37,7 +36,7 @@ const SystemUnlockCfg* PlayerManager::SystemUnlock(PlayerSystemUnlock system) {
     if (systemUnlocks_.empty()) ReadUnlocks();
     const auto place = static_cast<std::size_t>(system);
     if (place < systemUnlocks_.size() && systemUnlocks_[place]) return systemUnlocks_[place];
-    Tessel::TesselLog::LogError(fmt::format("{}功能不在SystemUnlock表中，请检查", eng::nameOf(system)));
+    TesselLog::LogError(fmt::format("{}功能不在SystemUnlock表中，请检查", eng::nameOf(system)));
     return nullptr;
 }
 
@@ -46,9 +45,7 @@ bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockSt
     why.UnlockLv = 0;
     switch (why.Type) {
     case SystemUnlockCondition::Default: return true;
-    case SystemUnlockCondition::PassLv:
-        why.UnlockLv = parameter;
-        return parameter <= FundTools::GetCurPassLv();
+    case SystemUnlockCondition::PassLv: why.UnlockLv = parameter; return parameter <= FundTools::GetCurPassLv();
     case SystemUnlockCondition::PlayerLv: why.UnlockLv = parameter; return PlayerData.Lv >= parameter;
     default: return false;
     }
@@ -67,7 +64,7 @@ bool PlayerManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStr
     if (!isOpen || PlayerData.SystemUnlockFlag->has(int(system))) return isOpen;
 
     PlayerData.SystemUnlockFlag.Edit()[int(system)] = true;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
+    SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
     return true;
 }
 
@@ -93,7 +90,7 @@ std::string PlayerManager::SystemUnlockHud(const SystemUnlockStruct& why, bool i
     };
     switch (why.Type) {
     case SystemUnlockCondition::PlayerLv:
-        if (Tessel::TableManager::Ins().Find<PlayerExpCfg>(why.UnlockLv))
+        if (TableManager::Ins().Find<PlayerExpCfg>(why.UnlockLv))
             say("PROSPERITY_UNLOCK_SYSTEM", why.UnlockLv);
         else
             say("System_Later");  // nobody can reach that level yet

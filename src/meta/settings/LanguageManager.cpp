@@ -26,10 +26,10 @@ void LanguageManager::Init() {
     language_ = settings.GetLanguageType();
 }
 
-void LanguageManager::EnterScene(Tessel::BaseScene*) { language_ = SettingManager::Ins().GetLanguageType(); }
+void LanguageManager::EnterScene(BaseScene*) { language_ = SettingManager::Ins().GetLanguageType(); }
 
 template <class Row> void LanguageManager::Read(Book& book) {
-    const auto& rows = Tessel::TableManager::Ins().Rows<Row>();
+    const auto& rows = TableManager::Ins().Rows<Row>();
     book.reserve(rows.size());
     for (const Row& row : rows)
         book[row.Key] = {row.English, row.Chinese, row.Malay, row.Vietnamese, row.Thai, row.Indonesian};

@@ -10,9 +10,9 @@ namespace MainGame {
 
 // The game's texts by their keys, in the player's language. A key without a text shows itself with an error mark, so
 // that whoever sees the screen sees the gap. It answers from its creation on, before there is any data of the player.
-class LanguageManager : public Tessel::BaseManager<LanguageManager> {
+class LanguageManager : public BaseManager<LanguageManager> {
 public:
-    using Language = Tessel::LanguageEnum;
+    using Language = LanguageEnum;
 
     LanguageManager();
 
@@ -23,7 +23,7 @@ public:
     std::string GetStoryString(std::string_view key);
 
     void Init() override;
-    void EnterScene(Tessel::BaseScene*) override;  // from here on in the language that the player has chosen since
+    void EnterScene(BaseScene*) override;  // from here on in the language that the player has chosen since
 
 private:
     using Texts = std::array<std::string_view, 6>;  // one for each language; they stand in the rows of the table

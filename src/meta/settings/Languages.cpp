@@ -4,7 +4,6 @@
 #include "engine/device/device.h"
 
 namespace MainGame {
-using Tessel::LanguageEnum;
 
 static constexpr LanguageInfo languages[] = {
     {"en", "en", "Font_English", "title", "LANGUAGEWIN_ENGLISH"},

@@ -14,10 +14,10 @@ struct LanguageInfo {
     const char* Title;    // the font of its titles
     const char* NameKey;  // text key
 };
-const LanguageInfo& InfoOf(Tessel::LanguageEnum);
-std::optional<Tessel::LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
+const LanguageInfo& InfoOf(LanguageEnum);
+std::optional<LanguageEnum> LanguageOf(std::string_view device);  // "th", "zh-Hant", "ms-MY"
 
-Tessel::LanguageEnum GetSystemLanguage();    // the device's, else English
-void SetLanguageFont(Tessel::LanguageEnum);  // for titles, and for all texts without a font of their own
+LanguageEnum GetSystemLanguage();    // the device's, else English
+void SetLanguageFont(LanguageEnum);  // for titles, and for all texts without a font of their own
 
 }

@@ -21,7 +21,7 @@ int ShareState(const std::vector<int>& firstShare, bool isRewarded) {
 
 SettingData::SettingData() : DataBlock("LocalSetting"), LangueType(this, "LangueType", int(GetSystemLanguage())) {}
 
-SettingManager::SettingManager() : data_(Tessel::LocalDataManager::Ins().GetData<SettingData>()) {}
+SettingManager::SettingManager() : data_(LocalDataManager::Ins().GetData<SettingData>()) {}
 
 void SettingManager::Init() {
     SetLanguageType(Language(*data_.LangueType));
@@ -35,7 +35,7 @@ void SettingManager::AddCommands() {
     play.action("language LANGUAGE", [this](const Words& words) {
         auto language = eng::named<Language>(words.at(0));
         if (!language) throw std::runtime_error("there is no language " + words[0]);
-        if (SetLanguageType(*language)) Tessel::SceneManager::Ins().ReloadScene();
+        if (SetLanguageType(*language)) SceneManager::Ins().ReloadScene();
     });
     play.action("music on|off", [this](const Words& words) { SetBgmActive(words.at(0) == "on"); });
     play.action("effects on|off", [this](const Words& words) { SetEftActive(words.at(0) == "on"); });
@@ -54,7 +54,7 @@ bool SettingManager::SetLanguageType(Language language) {
         data_.LangueType = int(language);
     }
     SetLanguageFont(language_);
-    if (auto* account = eng::tryIns<Tessel::SDK::OrbikG::RUVURA>()) account->SetLanguage(GetLanguageEnum());
+    if (auto* account = eng::tryIns<SDK::OrbikG::RUVURA>()) account->SetLanguage(GetLanguageEnum());
     return isOther;
 }
 

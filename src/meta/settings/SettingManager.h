@@ -7,27 +7,27 @@
 namespace MainGame {
 
 // What a player has set on this device.
-class SettingData : public Tessel::DataBlock {
+class SettingData : public DataBlock {
 public:
     SettingData();
 
-    Tessel::Prop<int> BagAutoMixState{this, "BagAutoMixState", 2};  // how the backpack merges by itself
-    Tessel::Prop<int> IsFirst{this, "IsFirst", 1};                  // 1 until the city has been open once
-    Tessel::Prop<int> LangueType;
-    Tessel::Prop<int> Bgm{this, "Bgm", 1};  // music: 1 on, 0 off
-    Tessel::Prop<int> Eft{this, "Eft", 1};  // sound effects
+    Prop<int> BagAutoMixState{this, "BagAutoMixState", 2};  // how the backpack merges by itself
+    Prop<int> IsFirst{this, "IsFirst", 1};                  // 1 until the city has been open once
+    Prop<int> LangueType;
+    Prop<int> Bgm{this, "Bgm", 1};  // music: 1 on, 0 off
+    Prop<int> Eft{this, "Eft", 1};  // sound effects
 
     // When a community's page was shared first, and whether that has been rewarded
-    Tessel::Prop<std::vector<int>> FirstShareFacebookData{this, "FirstShareFacebookData"};
-    Tessel::Prop<std::vector<int>> FirstShareDiscardData{this, "FirstShareDiscardData"};
-    Tessel::Prop<bool> IsGetShareFacebookReward{this, "IsGetShareFacebookReward"};
-    Tessel::Prop<bool> IsGetShareDiscardReward{this, "IsGetShareDiscardReward"};
+    Prop<std::vector<int>> FirstShareFacebookData{this, "FirstShareFacebookData"};
+    Prop<std::vector<int>> FirstShareDiscardData{this, "FirstShareDiscardData"};
+    Prop<bool> IsGetShareFacebookReward{this, "IsGetShareFacebookReward"};
+    Prop<bool> IsGetShareDiscardReward{this, "IsGetShareDiscardReward"};
 };
 
 // Language, music and sounds, as the player has set them, now and after a restart.
-class SettingManager : public Tessel::BaseManager<SettingManager> {
+class SettingManager : public BaseManager<SettingManager> {
 public:
-    using Language = Tessel::LanguageEnum;
+    using Language = LanguageEnum;
 
     SettingManager();
     void Init() override;

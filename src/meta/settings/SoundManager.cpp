@@ -16,9 +16,7 @@ using ZavUroz::SoundTableCfg;
 
 namespace {
 
-const SoundTableCfg* RowOf(std::string_view soundName) {
-    return Tessel::TableManager::Ins().Row<SoundTableCfg>(soundName);
-}
+const SoundTableCfg* RowOf(std::string_view soundName) { return TableManager::Ins().Row<SoundTableCfg>(soundName); }
 std::string PathOf(const std::string& file) { return "Sound/" + file; }
 
 }
@@ -75,12 +73,12 @@ void SoundManager::UnPauseBgm() { ins<eng::Audio>().resume(Channel::Music); }
 
 void SoundManager::PlaySkill(const std::string& soundName) {
     if (!SettingManager::Ins().GetEftActive()) return;
-    auto* row = Tessel::TableManager::Ins().Find<SoundTableCfg>(soundName);
+    auto* row = TableManager::Ins().Find<SoundTableCfg>(soundName);
     ins<eng::Audio>().play(Channel::Skills, PathOf(row ? row->Name : soundName));
 }
 
 void SoundManager::PreLoadCombatSound() {
-    for (const auto& skill : Tessel::TableManager::Ins().Rows<ZavUroz::SkillCfg>())
+    for (const auto& skill : TableManager::Ins().Rows<ZavUroz::SkillCfg>())
         for (const auto& name : {skill.SoundAttID, skill.SoundID})
             if (!name.empty() && !name.starts_with("M_")) ins<eng::Audio>().preload(PathOf(name));  // M_: music
 }

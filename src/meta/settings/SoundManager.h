@@ -7,7 +7,7 @@ namespace MainGame {
 
 // Music and sound effects by what they are for; the sound table names their files. One effect sounds at a time, and the
 // same one not again within its time in the table, so a burst of hits is one sound.
-class SoundManager : public Tessel::BaseManager<SoundManager> {
+class SoundManager : public BaseManager<SoundManager> {
 public:
     using Name = ZavUroz::SoundNameDefine;
 

@@ -17,13 +17,13 @@ bool IsVersion(const eng::Reply& reply) {
 }
 
 eng::Task<bool> CheckVersion() {
-    const auto& settings = Tessel::GameFacade::Ins().Settings;
+    const auto& settings = GameFacade::Ins().Settings;
     if (settings.VersionUrl.empty()) co_return true;
     while (true) {
         eng::Reply reply = co_await eng::send({.url = settings.VersionUrl, .retries = 0});
         if (IsVersion(reply)) co_return reply.body == settings.AppVer;
         eng::log(eng::Level::Error, fmt::format("No version file: status {} {}", reply.status, reply.text));
-        co_await Tessel::Prompts::Ins().NetworkPrompt();
+        co_await Prompts::Ins().NetworkPrompt();
     }
 }
 

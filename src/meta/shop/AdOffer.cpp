@@ -19,10 +19,10 @@ eng::Task<bool> ADTool::Offer(std::string info, std::function<void()> grant) {
     const eng::Defer over{[this] { isUnderWay_ = false; }};
     const bool mustAsk = Confirm && !info.empty() && !MonthCardTool::IsMonthCardValid(MonthCardType::AD);
     if (mustAsk && co_await Confirm(std::move(info)) == EAdConfirmType::Cancel) co_return false;
-    auto& ads = Tessel::SDK::Ads::ISSDK::Ins();
+    auto& ads = SDK::Ads::ISSDK::Ins();
     const bool isEarned = co_await ads.ShowRewardedVideo([grant = std::move(grant)] {
         grant();
-        Tessel::LocalDataManager::Ins().CheckSave();
+        LocalDataManager::Ins().CheckSave();
     });
     if (!isEarned && !ads.HadVideo()) SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
     co_return isEarned;

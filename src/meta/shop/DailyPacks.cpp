@@ -12,17 +12,17 @@
 #include "meta/shop/PayTool.h"
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
-using namespace MainGame::CommonTools;
+using SDK::Analytics::TASDK;
+using namespace CommonTools;
 
 namespace {
 
 constexpr std::string_view got = Reason::DailyGiftReceive;
 
-const Tessel::Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] {
-                                      return DailyPacks::Ins().ShouldShowMainRedDot() ? BtnState::ShowRedPonit
-                                                                                      : BtnState::HideRedPoint;
-                                  }}};
+const Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] {
+                              return DailyPacks::Ins().ShouldShowMainRedDot() ? BtnState::ShowRedPonit
+                                                                              : BtnState::HideRedPoint;
+                          }}};
 
 std::int64_t NextOf(DailyGiftPackType shelf, std::int64_t time) {
     return shelf == DailyGiftPackType::DailyGiftPack    ? NextDay(time)
@@ -42,7 +42,7 @@ int HighestLoop() {
 
 }
 
-DailyPacks::DailyPacks() : data_(Tessel::LocalDataManager::Ins().GetData<DailyGiftPackData>()) {}
+DailyPacks::DailyPacks() : data_(LocalDataManager::Ins().GetData<DailyGiftPackData>()) {}
 
 // ---- Packs ----
 

@@ -6,16 +6,16 @@
 
 namespace ZavUroz {
 
-class DailyGiftPackData : public Tessel::DataBlock {
+class DailyGiftPackData : public DataBlock {
 public:
     DailyGiftPackData() : DataBlock("DailyGiftPack_DB") {}
-    Tessel::Prop<eng::OrderedMap<int, std::int64_t>> RefreshTimestampDict{this, "RefreshTimestampDict"};  // by shelf
+    Prop<eng::OrderedMap<int, std::int64_t>> RefreshTimestampDict{this, "RefreshTimestampDict"};  // by shelf
     // Days with a purchase, of this month
-    Tessel::Prop<int> RewardProgressTimestamp{this, "RewardProgressTimestamp"};  // when it began
-    Tessel::Prop<int> RewardCount{this, "RewardCount"};                          // presents taken
-    Tessel::Prop<int> RewardProgressLoop{this, "RewardProgressLoop"};            // RechargeAccumulatedCfg.Loop
-    Tessel::Prop<int> RechargeDay{this, "RechargeDay"};
-    Tessel::Prop<int> RechargeTimestamp{this, "RechargeTimestamp"};  // when the last one was counted
+    Prop<int> RewardProgressTimestamp{this, "RewardProgressTimestamp"};  // when it began
+    Prop<int> RewardCount{this, "RewardCount"};                          // presents taken
+    Prop<int> RewardProgressLoop{this, "RewardProgressLoop"};            // RechargeAccumulatedCfg.Loop
+    Prop<int> RechargeDay{this, "RechargeDay"};
+    Prop<int> RechargeTimestamp{this, "RechargeTimestamp"};  // when the last one was counted
 };
 
 enum class DailyGiftPackType { DailyGiftPack = 2, WeeklyGiftPack, MonthlyGiftPack };  // ShopGiftPackCfg.Part

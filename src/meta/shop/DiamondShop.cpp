@@ -22,10 +22,10 @@
 namespace MainGame {
 using namespace ZavUroz;
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using Tessel::SDK::Analytics::TASDK, Tessel::TableManager;
+using SDK::Analytics::TASDK;
 namespace {
 
-auto& FirstPays() { return Tessel::LocalDataManager::Ins().GetData<FirstPayData>(); }
+auto& FirstPays() { return LocalDataManager::Ins().GetData<FirstPayData>(); }
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 bool IsGold(const ShopResourceCfg& pack) { return pack.ShopType == int(PackShelf::Gold); }
 

@@ -13,15 +13,15 @@
 #include "meta/tables/DataManager.h"
 
 namespace ZavUroz::FirstRecharge {
+using CommonTools::GetUtcTimeStamp, CommonTools::TimeList2Date;
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using MainGame::CommonTools::GetUtcTimeStamp, MainGame::CommonTools::TimeList2Date;
 namespace {
 
 constexpr int mainStep = 1;
 constexpr std::int64_t daySeconds = 86400;
 
-auto& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
-const std::vector<FirstRechargeCfg>& Steps() { return Tessel::TableManager::Ins().Rows<FirstRechargeCfg>(); }
+auto& Player() { return PlayerManager::Ins().PlayerData; }
+const std::vector<FirstRechargeCfg>& Steps() { return TableManager::Ins().Rows<FirstRechargeCfg>(); }
 
 bool IsTaken(int step, int day) {
     const auto* taken = Player().NewFirstRechargeReceive->find(step);
@@ -35,11 +35,11 @@ void Open(const FirstRechargeCfg& step, std::vector<PayTool::Show>& shows) {
         for (const int drop : step.Reward)
             if (auto show = GiftPackTool::GiveDrop(drop, Reason::FirstChargeRewardReceive)) shows.push_back(*show);
     player.NewFirstRechargeBuyIds.Edit().push_back(step.ID);
-    player.NewFirstRechargeBuyTime.Edit()[step.ID] = MainGame::CommonTools::Date2TimeList(GetUtcTimeStamp());
+    player.NewFirstRechargeBuyTime.Edit()[step.ID] = CommonTools::Date2TimeList(GetUtcTimeStamp());
 }
 
 std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
-    const bool isAll = ext.FuncId == MainGame::DataManager::GlobalCfgs(GlobalConfig::AllFirstMoneyId).Int();
+    const bool isAll = ext.FuncId == DataManager::GlobalCfgs(GlobalConfig::AllFirstMoneyId).Int();
     std::vector<const FirstRechargeCfg*> steps;
     for (const auto& step : Steps())
         if ((isAll || step.ID == eng::parseInt(ext.Ext)) && !step.Reward.empty()) steps.push_back(&step);
@@ -70,7 +70,7 @@ FirstRechargeState StateOf(int step, int day) {
 }
 
 bool Receive(int step, int day) {
-    const auto* row = Tessel::TableManager::Ins().Row<FirstRechargeCfg>(step);
+    const auto* row = TableManager::Ins().Row<FirstRechargeCfg>(step);
     if (!row || day < 0 || day >= std::ssize(row->Reward) || StateOf(step, day) != FirstRechargeState::CanReceive)
         return false;
     auto& taken = Player().NewFirstRechargeReceive.Edit()[step];
@@ -85,7 +85,7 @@ bool Receive(int step, int day) {
 }
 
 bool CanReceive(int step) {
-    const auto* row = Tessel::TableManager::Ins().Find<FirstRechargeCfg>(step);
+    const auto* row = TableManager::Ins().Find<FirstRechargeCfg>(step);
     for (int day = 0; row && day < std::ssize(row->Reward); day++)
         if (StateOf(step, day) == FirstRechargeState::CanReceive) return true;
     return false;

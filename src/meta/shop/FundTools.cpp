@@ -18,7 +18,7 @@ namespace {
 
 constexpr FundLevel levels[]{FundLevel::FundFree, FundLevel::FundBase, FundLevel::FundPremium};
 
-auto& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+auto& Player() { return PlayerManager::Ins().PlayerData; }
 
 bool IsOpen(int fund) {
     const auto before = GetFundConfig(fund - 1);
@@ -52,19 +52,19 @@ bool HasReward(const ActivityFundCfg* row) {
                                [row](FundLevel level) { return StateOf(*row, level) == FundState::CanReceive; });
 }
 
-const Tessel::Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
-                                        return std::ranges::any_of(GetUnlockConfigType(), CheckReceiveReward)
-                                                   ? BtnState::ShowRedPonit
-                                                   : BtnState::HideRedPoint;
-                                    }}};
+const Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
+                                return std::ranges::any_of(GetUnlockConfigType(), CheckReceiveReward)
+                                           ? BtnState::ShowRedPonit
+                                           : BtnState::HideRedPoint;
+                            }}};
 
 }
 
 // The last level stays the current one when it is won.
 int GetCurPassLv() {
     const auto& campaign = SimDataManager::Ins().LevelDB;
-    const auto* level = Tessel::TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
-    const auto& rows = Tessel::TableManager::Ins().Rows<XWaveCfg>();
+    const auto* level = TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
+    const auto& rows = TableManager::Ins().Rows<XWaveCfg>();
     const auto waves = level ? std::ranges::count(rows, level->WaveId, &XWaveCfg::WaveID) : 0;
     const bool isWon = waves > 0 && campaign.MaxLayer >= waves;
     return campaign.CurrentLevel - !isWon;
@@ -72,14 +72,14 @@ int GetCurPassLv() {
 
 std::vector<const ActivityFundCfg*> GetFundConfig(int fund) {
     std::vector<const ActivityFundCfg*> rows;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<ActivityFundCfg>())
+    for (const auto& row : TableManager::Ins().Rows<ActivityFundCfg>())
         if (row.Type == fund) rows.push_back(&row);
     return rows;
 }
 
 std::vector<int> GetUnlockConfigType() {
     std::vector<int> funds;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<ActivityFundCfg>())
+    for (const auto& row : TableManager::Ins().Rows<ActivityFundCfg>())
         if (!std::ranges::count(funds, row.Type) && IsOpen(row.Type)) funds.push_back(row.Type);
     return funds;
 }
@@ -120,7 +120,7 @@ bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
                               {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
     RedDots::Ins().Renew();
     constexpr const char* names[]{"free", "base", "advance"};
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
+    SDK::Analytics::TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
     return true;
 }
 

@@ -24,9 +24,9 @@ bool IsOver(const GiftCodeCfg& row) {
 
 bool Redeem(std::string_view code) {
     const GiftCodeCfg* found = nullptr;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<GiftCodeCfg>())
+    for (const auto& row : TableManager::Ins().Rows<GiftCodeCfg>())
         if (!code.empty() && row.Code == code) found = &row;
-    auto& used = MainGame::PlayerManager::Ins().PlayerData.GetCodeIds;
+    auto& used = PlayerManager::Ins().PlayerData.GetCodeIds;
     if (found && std::ranges::find(*used, found->ID) != used->end())
         return SimTools::Refuse("settingname_08_04"), false;
     if (!found || IsOver(*found) || !Goods::CanGiveDrop(found->Reward))
@@ -37,10 +37,10 @@ bool Redeem(std::string_view code) {
     RewardTools::ReceiveCommonItemDict(gift, Reason::GiftCodeReceive);
     Displays::Ins().AfterSave([shows = RewardTools::CommonItemDict2RewardShowList(gift)] {
         if (const auto& rewards = Displays::Ins().Rewards)
-            rewards(shows, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));
+            rewards(shows, {}, LanguageManager::Ins().GetString("reward_tips"));
     });
     SimTools::ShowStringTipHud("settingname_08_03");
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::GiftCode{found->ID});
+    SDK::Analytics::TASDK::Ins().Track(ta::GiftCode{found->ID});
     return true;
 }
 

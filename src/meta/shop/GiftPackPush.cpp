@@ -16,20 +16,18 @@
 #include <set>
 
 namespace ZavUroz::GiftPackPush {
+using CommonTools::GetUtcTimeStamp;
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using MainGame::CommonTools::GetUtcTimeStamp;
 namespace {
 
 struct Shown {
     std::set<int> Packs;  // since the game was started
 };
 
-auto& Data() { return Tessel::LocalDataManager::Ins().GetData<GiftPackPushData>(); }
-const TimeGiftPackCfg* RowOf(int pack) { return Tessel::TableManager::Ins().Find<TimeGiftPackCfg>(pack); }
+auto& Data() { return LocalDataManager::Ins().GetData<GiftPackPushData>(); }
+const TimeGiftPackCfg* RowOf(int pack) { return TableManager::Ins().Find<TimeGiftPackCfg>(pack); }
 
-bool IsOpen() {
-    return MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::GiftPackPush, nullptr, true);
-}
+bool IsOpen() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::GiftPackPush, nullptr, true); }
 bool IsOver(int pack) { return std::ranges::count(*Data().InvalidPackList, pack); }
 void End(int pack) {
     if (!IsOver(pack)) Data().InvalidPackList.Edit().push_back(pack);
@@ -45,7 +43,7 @@ bool Matches(const TimeGiftPackCfg& row, GiftPackType type, const Ints& now) {
 }
 
 bool Push(GiftPackType type, const Ints& now) {
-    const auto& rows = Tessel::TableManager::Ins().Rows<TimeGiftPackCfg>();
+    const auto& rows = TableManager::Ins().Rows<TimeGiftPackCfg>();
     const auto row = std::ranges::find_if(rows, [&](const auto& each) { return Matches(each, type, now); });
     if (row == rows.end() || IsOver(row->ID) || Data().PushPackDict->has(row->ID)) return false;
     TimeManager::Ins().WhenSet([pack = row->ID] { Data().PushPackDict.Edit()[pack] = GetUtcTimeStamp(); });
@@ -53,7 +51,7 @@ bool Push(GiftPackType type, const Ints& now) {
 }
 
 // The first of its kind and quality
-void PushFirst(GiftPackType type, Tessel::Prop<eng::OrderedMap<int, std::vector<int>>>& known, int kind, int quality) {
+void PushFirst(GiftPackType type, Prop<eng::OrderedMap<int, std::vector<int>>>& known, int kind, int quality) {
     const auto* qualities = known->find(kind);
     if (!IsOpen() || (qualities && std::ranges::count(*qualities, quality))) return;
     known.Edit()[kind].push_back(quality);

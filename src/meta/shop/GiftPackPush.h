@@ -7,14 +7,14 @@ namespace ZavUroz {
 
 enum class GiftPackType { MainCityLevel = 1, CombatClear, CombatFailCount, GetEquip, GetPet };  // TimeGiftPackCfg.Type
 
-class GiftPackPushData : public Tessel::DataBlock {
+class GiftPackPushData : public DataBlock {
 public:
     GiftPackPushData() : DataBlock("GifPackPush_DB") {}
-    Tessel::Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};  // since then, in Unix seconds
-    Tessel::Prop<std::vector<int>> InvalidPackList{this, "InvalidPackList"};  // bought or run out: never again
-    Tessel::Prop<eng::OrderedMap<int, int>> CombatFailCountDict{this, "CombatFailCountDict"};  // by campaign level
-    Tessel::Prop<eng::OrderedMap<int, std::vector<int>>> EquipPartQualityDict{this, "EquipPartQualityDict"};
-    Tessel::Prop<eng::OrderedMap<int, std::vector<int>>> PetTypeQualityDict{this, "PetTypeQualityDict"};
+    Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};       // since then, in Unix seconds
+    Prop<std::vector<int>> InvalidPackList{this, "InvalidPackList"};                   // bought or run out: never again
+    Prop<eng::OrderedMap<int, int>> CombatFailCountDict{this, "CombatFailCountDict"};  // by campaign level
+    Prop<eng::OrderedMap<int, std::vector<int>>> EquipPartQualityDict{this, "EquipPartQualityDict"};
+    Prop<eng::OrderedMap<int, std::vector<int>>> PetTypeQualityDict{this, "PetTypeQualityDict"};
 };
 
 // Packs that are offered for some hours after something has happened: TimeGiftPackCfg.

@@ -18,13 +18,12 @@
 #include <fmt/format.h>
 
 namespace ZavUroz::GiftPackTool {
-using MainGame::PlayerManager;
 namespace {
 
 enum LoopCondition { Refreshes = 1, LevelsPassed };
 constexpr int levelLock = 1;  // EGiftLockType
 
-const std::vector<ShopGiftPackCfg>& Rows() { return Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>(); }
+const std::vector<ShopGiftPackCfg>& Rows() { return TableManager::Ins().Rows<ShopGiftPackCfg>(); }
 
 bool IsReached(const ShopGiftPackCfg& row) {
     const auto* refreshes = PlayerManager::Ins().PlayerData.GiftPackRefreshCountDict->find(row.Part);
@@ -73,7 +72,7 @@ bool IsFree(const ShopGiftPackCfg& row) {
 
 bool IsForFilm(const ShopGiftPackCfg& row) {
     const bool isFirstDaily = row.Part == int(EGiftType::Daily) && row.Stall == 1;
-    const int withoutFilm = isFirstDaily ? MainGame::DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int() : 0;
+    const int withoutFilm = isFirstDaily ? DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int() : 0;
     return IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) >= withoutFilm;
 }
 
@@ -107,7 +106,7 @@ PackPrice PriceOf(const ShopGiftPackCfg& row) {
 }
 
 std::string MoneyText(int moneyTemplate) {
-    const auto* price = Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplate);
+    const auto* price = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplate);
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
 }
 
@@ -117,12 +116,12 @@ std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason)
     RedDots::Ins().Renew();
     return [got] {
         if (const auto& rewards = Displays::Ins().Rewards)
-            rewards(got, {}, MainGame::LanguageManager::Ins().GetString("reward_tips"));
+            rewards(got, {}, LanguageManager::Ins().GetString("reward_tips"));
     };
 }
 
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
-    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    const auto* row = TableManager::Ins().Row<ShopGiftPackCfg>(pack);
     auto show = row ? GiveDrop(row->Reward, reason) : std::nullopt;
     if (show) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
     return show;
@@ -149,7 +148,7 @@ eng::Task<bool> BuyOrWatch(const ShopGiftPackCfg& row, PackReasons reasons, std:
         if (const auto show = Deliver(pack, got)) Displays::Ins().AfterSave(*show);
     };
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), give);
+        LanguageManager::Ins().GetString("AD_WATCH_Common"), give);
 }
 
 int PackOf(std::string_view ext) {

@@ -9,8 +9,6 @@
 namespace ZavUroz::Goods {
 namespace {
 
-using Tessel::TableManager;
-
 using Path = std::vector<int>;  // drops that lead to this one: none of them may come again
 bool CanDraw(int id, Path&);
 

@@ -24,12 +24,12 @@ constexpr int highestFirstPurchase = 3;  // FirstRechargeCfg: it holds the same 
 constexpr int bossTreasures = 7;         // ShopGiftPackCfg.Part
 constexpr int afterLevel = 1;            // ShopGiftPackCfg.UnlockConditonType
 
-MainGame::PlayerDB& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
 
 }
 
 PotatoGift GetPotatoGift() {
-    const auto row = MainGame::DataManager::GlobalCfgs(GlobalConfig::PotatoGift).Ints();
+    const auto row = DataManager::GlobalCfgs(GlobalConfig::PotatoGift).Ints();
     return row.size() < 3 ? PotatoGift{} : PotatoGift{row[0], row[1], row[2]};
 }
 
@@ -42,26 +42,22 @@ bool CheckPotatoGiftShow() {
 int GetPotatoGiftSeconds() {
     const auto& seen = *Player().PotatoGiftPopTime;
     const int all = GetPotatoGift().Hours * 3600;
-    return seen.empty()
-               ? all
-               : int(MainGame::CommonTools::TimeList2Date(seen) + all - MainGame::CommonTools::GetUtcTimeStamp());
+    return seen.empty() ? all : int(CommonTools::TimeList2Date(seen) + all - CommonTools::GetUtcTimeStamp());
 }
 
 void StartPotatoGift() {
     if (Player().PotatoGiftPopTime->empty())
-        TimeManager::Ins().WhenSet([] {
-            Player().PotatoGiftPopTime = MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
-        });
+        TimeManager::Ins().WhenSet(
+            [] { Player().PotatoGiftPopTime = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp()); });
 }
 
 BossTreasure BossTreasureShow() {
     const auto& player = Player();
-    const auto& packs = Tessel::TableManager::Ins().Rows<ShopGiftPackCfg>();
+    const auto& packs = TableManager::Ins().Rows<ShopGiftPackCfg>();
     for (const auto& [id, openedAt] : *player.BossTreasurePopDic) {
-        const auto* pack = Tessel::TableManager::Ins().Find<ShopGiftPackCfg>(id);
+        const auto* pack = TableManager::Ins().Find<ShopGiftPackCfg>(id);
         if (!pack || std::ranges::count(*player.BuyBossTreasureIds, id)) continue;
-        const auto left = MainGame::CommonTools::TimeList2Date(openedAt) + pack->Duration * 60 -
-                          MainGame::CommonTools::GetUtcTimeStamp();
+        const auto left = CommonTools::TimeList2Date(openedAt) + pack->Duration * 60 - CommonTools::GetUtcTimeStamp();
         if (left > 0) return {id, int(left), false};
     }
     for (const auto& pack : packs)
@@ -74,14 +70,13 @@ BossTreasure BossTreasureShow() {
 void StartBossTreasure(int pack) {
     if (Player().BossTreasurePopDic->has(pack)) return;
     TimeManager::Ins().WhenSet([pack] {
-        Player().BossTreasurePopDic.Edit()[pack] =
-            MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
+        Player().BossTreasurePopDic.Edit()[pack] = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
     });
 }
 
 static void CountBossTreasure(int pack) {
     Player().BuyBossTreasureIds.Edit().push_back(pack);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::BossPackBuy{pack});
+    SDK::Analytics::TASDK::Ins().Track(ta::BossPackBuy{pack});
 }
 
 eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {

@@ -18,8 +18,8 @@
 #include "meta/tables/ShopTables.h"
 
 namespace ZavUroz::MonthCardTool {
+using CommonTools::GetUtcTimeStamp;
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using MainGame::CommonTools::GetUtcTimeStamp, MainGame::forEver, MainGame::PlayerManager;
 namespace {
 
 constexpr std::int64_t daySeconds = 86400, zoneSeconds = 8 * 3600;  // a day of the game begins at midnight UTC+8
@@ -42,7 +42,7 @@ void ShowRewards(const ItemCounts& rewards) {
 const MonthlyCardCfg* RowOf(MonthCardType type, MonthCardDurationType duration) {
     const int first = type == MonthCardType::Diamond ? firstDiamondRow : firstAdRow;
     const int place = int(duration) - int(MonthCardDurationType::Week);
-    return place < 0 || place > 2 ? nullptr : Tessel::TableManager::Ins().Find<MonthlyCardCfg>(first + place);
+    return place < 0 || place > 2 ? nullptr : TableManager::Ins().Find<MonthlyCardCfg>(first + place);
 }
 
 bool IsMonthCardValid(MonthCardType type) { return MainGame::IsMonthCardValid(DeadlineOf(type)); }
@@ -119,7 +119,7 @@ ItemCounts ClaimDays() {
 
 CardExchange GetExchange() {
     constexpr int row = 100;  // MonthlyCardCfg
-    const auto* card = Tessel::TableManager::Ins().Row<MonthlyCardCfg>(row);
+    const auto* card = TableManager::Ins().Row<MonthlyCardCfg>(row);
     if (!card || card->PriceId.size() < 3) return {};
     return {card->PriceId[1], card->PriceId[2], card->Day};
 }
@@ -138,7 +138,7 @@ bool Exchange(std::function<void()> left) {
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
     RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
     Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
+    SDK::Analytics::TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
     return true;
 }
 
@@ -155,14 +155,14 @@ void Item2MonthCard(int item, int count) {
 }
 
 void Register() {
-    Tessel::SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
-    Tessel::SDK::Analytics::TASDK::Ins().OnRefresh(
+    SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
+    SDK::Analytics::TASDK::Ins().OnRefresh(
         [](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
     auto& shop = PayTool::Ins();
     const auto deliver = [](MonthCardType type) {
         return [type](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
             const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
-            const auto* price = Tessel::TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
+            const auto* price = TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
             const auto* card = RowOf(type, duration);
             if (!price || !card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
             if (type == MonthCardType::Diamond && !Goods::CanGive(RowOf(type, MonthCardDurationType::Week)->DayReward))

@@ -21,7 +21,7 @@
 namespace ZavUroz {
 
 bool PiggyBankData::OnCompatible(const eng::Json&, int) {
-    if (const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(*CId)) {
+    if (const auto* row = TableManager::Ins().Find<PiggyBankCfg>(*CId)) {
         DiamondNum = row->StartDiamond + Schedul * (row->FullDiamond - row->StartDiamond) / 100;
         IsSimShowPop = false;
     }
@@ -29,16 +29,15 @@ bool PiggyBankData::OnCompatible(const eng::Json&, int) {
 }
 
 namespace PiggyBank {
+using CommonTools::GetUtcTimeStamp, CommonTools::TimeList2Date, CommonTools::Date2TimeList;
 using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using MainGame::CommonTools::GetUtcTimeStamp, MainGame::CommonTools::TimeList2Date,
-    MainGame::CommonTools::Date2TimeList;
-using Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 namespace {
 
 enum class Abandon { ByPlayer = 1, RunOut };
 
-const PiggyBankCfg* Row() { return Tessel::TableManager::Ins().Find<PiggyBankCfg>(*Data().CId); }
-Ints Results() { return MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableResult).Ints(); }
+const PiggyBankCfg* Row() { return TableManager::Ins().Find<PiggyBankCfg>(*Data().CId); }
+Ints Results() { return DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableResult).Ints(); }
 
 int ResultAt(int index) {
     const Ints results = Results();
@@ -73,7 +72,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     const std::string_view order = ext.Ext;
     const auto mark = std::min(order.find(';'), order.size());
     const int start = eng::parseInt(order.substr(std::min(mark + 1, order.size())));
-    const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(eng::parseInt(order.substr(0, mark)));
+    const auto* row = TableManager::Ins().Find<PiggyBankCfg>(eng::parseInt(order.substr(0, mark)));
     const int* promised = bank.Promised->find(start);
     const int diamonds = promised ? *promised : row ? row->FullDiamond : 0;
     if (!Goods::CanGive({{ItemId::Diamond, diamonds}})) return std::nullopt;
@@ -90,7 +89,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
 
 }
 
-PiggyBankData& Data() { return Tessel::LocalDataManager::Ins().GetData<PiggyBankData>(); }
+PiggyBankData& Data() { return LocalDataManager::Ins().GetData<PiggyBankData>(); }
 
 int GetSecondsLeft() {
     const auto& bank = Data();
@@ -119,7 +118,7 @@ bool CheckSchedulFull() {
 bool IsWheelDue() { return GetState() == PiggyBankState::Ing && !Data().IsSimShowPop && CheckSchedulFull(); }
 
 Share AddBattle(int waves) {
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PiggyBank, nullptr, true)) return {};
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PiggyBank, nullptr, true)) return {};
     if (!TimeManager::Ins().IsSet()) {  // it is counted as soon as the hour is known
         TimeManager::Ins().WhenSet([waves] { AddBattle(waves); });
         return {};
@@ -143,7 +142,7 @@ int Turn() {
 }
 
 int GetStage(int factor) {
-    const IntRows stages = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableStage).IntRows();
+    const IntRows stages = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableStage).IntRows();
     const auto found = std::ranges::find_if(stages, [&](const Ints& row) { return std::ranges::count(row, factor); });
     return found == stages.end() ? -1 : int(found - stages.begin());
 }
@@ -160,7 +159,7 @@ eng::Task<bool> Buy() {
     }
     const int start = int(TimeList2Date(bank.StartTime));
     bank.Promised.Edit()[start] = GetFullDiamond();
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
 }
 

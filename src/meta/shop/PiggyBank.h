@@ -5,19 +5,19 @@
 
 namespace ZavUroz {
 
-class PiggyBankData : public Tessel::DataBlock {
+class PiggyBankData : public DataBlock {
 public:
     PiggyBankData() : DataBlock("PiggyBank_DB", 1) {}
-    Tessel::Prop<std::vector<int>> StartTime{this, "StartTime"};  // a date; empty: there is none
-    Tessel::Prop<int> CId{this, "CId"};                           // PiggyBankCfg, also of the last one
-    Tessel::Prop<std::vector<int>> BuyTime{this, "BuyTime"};      // a date; empty: not bought
-    Tessel::Prop<int> Schedul{this, "Schedul"};                   // percent; kept for older versions
-    Tessel::Prop<int> DiamondNum{this, "DiamondNum"};
-    Tessel::Prop<int> DiamondMultIndex{this, "DiamondMultIndex", -1};  // the wheel's last result; -1: never turned
-    Tessel::Prop<bool> IsSimShowPop{this, "IsSimShowPop"};             // it was turned for this one
-    Tessel::Prop<bool> CanStart{this, "CanStart"};                     // kept for older versions
+    Prop<std::vector<int>> StartTime{this, "StartTime"};  // a date; empty: there is none
+    Prop<int> CId{this, "CId"};                           // PiggyBankCfg, also of the last one
+    Prop<std::vector<int>> BuyTime{this, "BuyTime"};      // a date; empty: not bought
+    Prop<int> Schedul{this, "Schedul"};                   // percent; kept for older versions
+    Prop<int> DiamondNum{this, "DiamondNum"};
+    Prop<int> DiamondMultIndex{this, "DiamondMultIndex", -1};  // the wheel's last result; -1: never turned
+    Prop<bool> IsSimShowPop{this, "IsSimShowPop"};             // it was turned for this one
+    Prop<bool> CanStart{this, "CanStart"};                     // kept for older versions
     // What was in a bank when its payment began, by the second of its start: late orders bring just that.
-    Tessel::Prop<eng::OrderedMap<int, int>> Promised{this, "Promised"};
+    Prop<eng::OrderedMap<int, int>> Promised{this, "Promised"};
 
 private:
     bool OnCompatible(const eng::Json& stored, int oldVer) override;

@@ -18,17 +18,17 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 namespace {
 
 namespace Daily = GameConfig::Ads;
 
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 
-const Tessel::Listed shop{RedDot{PlayerSystemUnlock::Shop, [] {
-                                     return ShopManager::Ins().IsShowShopRedDot() ? BtnState::ShowRedPonit
-                                                                                  : BtnState::HideRedPoint;
-                                 }}};
+const Listed shop{RedDot{PlayerSystemUnlock::Shop, [] {
+                             return ShopManager::Ins().IsShowShopRedDot() ? BtnState::ShowRedPonit
+                                                                          : BtnState::HideRedPoint;
+                         }}};
 
 template <class Rows> const auto& DrawOne(const Rows& rows) {
     std::vector<int> weights;
@@ -38,7 +38,7 @@ template <class Rows> const auto& DrawOne(const Rows& rows) {
         else
             weights.push_back(row.Probability);
     }
-    return rows[std::size_t(MainGame::CommonTools::WeightRandom(weights))];
+    return rows[std::size_t(CommonTools::WeightRandom(weights))];
 }
 
 std::vector<RewardShow> GiveAndShow(int id, int count, std::string_view reason) {
@@ -59,7 +59,7 @@ int CurrencyOf(const ShopDayCfg& row) { return row.CurrencyType == 1 ? ItemId::G
 
 }
 
-ShopManager::ShopManager() : data_(Tessel::LocalDataManager::Ins().GetData<ShopData>()) {}
+ShopManager::ShopManager() : data_(LocalDataManager::Ins().GetData<ShopData>()) {}
 
 void ShopManager::Init() {
     RepairBoxes();
@@ -135,7 +135,7 @@ bool ShopManager::BuyGoods(int index, const DailyShopItem& shown) {
 
     data_.DailyShopGoods.Edit()[std::size_t(index)].Purchased++;
     Player().BuyShopGoogdsTimes += 1;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
+    SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
     const auto got = GiveAndShow(row->ShopGoods, row->GoodsNum, Reason::ShopBuyItemGet);
     TASDK::Ins().Track(ta::ShopDay{got.empty() ? row->ShopGoods : got[0].Id, item.Discount});
     eng::ins<eng::Events>().send(EventConfig::OnBuyShopGoods);
@@ -151,7 +151,7 @@ ShopManager::Gift ShopManager::GetDiamondGift() const {
 int ShopManager::GetDiamondFilmsLeft() const { return std::max(Daily::AdDiamondTimes - Player().AdDimondTimes, 0); }
 
 eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
-    const auto give = [this, gift](Tessel::Prop<int>& times) {
+    const auto give = [this, gift](Prop<int>& times) {
         times += 1;
         GiveAndShow(gift.RewardShow.Id, gift.RewardShow.Number, Reason::ShopFreeDiamond);
         RedDots::Ins().Renew();
@@ -159,8 +159,8 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
     };
     if (GetDiamondGift() == Gift::Free) co_return give(Player().FreeDimondTimes);
     if (GetDiamondGift() == Gift::Film)
-        co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-            MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] { give(Player().AdDimondTimes); });
+        co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(LanguageManager::Ins().GetString("AD_WATCH_Common"),
+                                                                [give] { give(Player().AdDimondTimes); });
 }
 
 bool ShopManager::HasKey() {

@@ -31,7 +31,7 @@ struct BoxPoolShow {
 constexpr int Discounted(int price, int tenths) { return price * tenths / 10; }
 
 // The stall of the day and the treasure boxes: what is on offer, what it costs, and what a draw gives.
-class ShopManager : public Tessel::BaseManager<ShopManager> {
+class ShopManager : public BaseManager<ShopManager> {
 public:
     ShopManager();
     void Init() override;

@@ -16,7 +16,7 @@ std::int64_t Next() { return std::int64_t(eng::parseReal(*RefreshTime())); }
 bool Renew() {
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
     if (!TimeManager::Ins().IsSet() || now < Next()) return false;
-    RefreshTime() = std::to_string(MainGame::CommonTools::NextWeek(now));
+    RefreshTime() = std::to_string(CommonTools::NextWeek(now));
     GiftPackTool::GiftTimesReset(int(EGiftType::TeamShop), 0);
     return true;
 }

@@ -13,15 +13,15 @@
 #include <cmath>
 
 namespace ZavUroz::TicketShop {
-using Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 namespace {
 constexpr int timesADay = 3, ticketFilm = 3;  // ad_type_id
 
-auto& Player() { return MainGame::PlayerManager::Ins().PlayerData; }
+auto& Player() { return PlayerManager::Ins().PlayerData; }
 }
 
 int GetPrice() {
-    const auto* ticket = Tessel::TableManager::Ins().Row<ItemsCfg>(ItemId::Ticket);
+    const auto* ticket = TableManager::Ins().Row<ItemsCfg>(ItemId::Ticket);
     return ticket ? int(std::ceil(ticket->PurchasePrice * float(ForDiamonds))) : 0;
 }
 
@@ -53,7 +53,7 @@ eng::Task<bool> Watch() {
         co_return false;
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
-        MainGame::LanguageManager::Ins().GetString("AD_WATCH_Common"), [] {
+        LanguageManager::Ins().GetString("AD_WATCH_Common"), [] {
             SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {Reason::AdBuyTicket});
             Player().AdTicketTimes += 1;
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = ticketFilm});

@@ -19,7 +19,7 @@
 
 // The half of the shop that leaves things to luck.
 namespace ZavUroz {
-using MainGame::LanguageManager, Tessel::TableManager, Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 namespace {
 
 constexpr const char* timePattern = "MM/dd/yyyy HH:mm:ss";
@@ -74,8 +74,7 @@ void ShopManager::RepairBoxes() {
 
 std::vector<TreasureBoxType> ShopManager::GetBoxes() {
     std::vector<TreasureBoxType> boxes{TreasureBoxType::Normal, TreasureBoxType::Superior, TreasureBoxType::S};
-    if (MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree))
-        boxes.push_back(TreasureBoxType::Fruit);
+    if (PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree)) boxes.push_back(TreasureBoxType::Fruit);
     return boxes;
 }
 
@@ -159,7 +158,7 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
     const auto* box = GetCfgByBoxType(type);
     if (!box) return {};
     const std::string reason = fmt::format("ShopBox_{}", eng::nameOf(type));
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
+    SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
     for (const auto& [item, count] : box->NormalReward)
         SimDataManager::Ins().Add(item, count * times, {.reason = reason});
 
@@ -167,8 +166,7 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
     opened.Type = type;
     if (!box->NormalReward.empty()) opened.Bonus = {box->NormalReward[0].id, box->NormalReward[0].count * times};
     ta::ShopBox report{BoxId(type, times), int(cost), {}};
-    const bool isFirst =
-        type == TreasureBoxType::Normal && !MainGame::PlayerManager::Ins().GetOpenTreasureBox(int(type));
+    const bool isFirst = type == TreasureBoxType::Normal && !PlayerManager::Ins().GetOpenTreasureBox(int(type));
     for (int i = 0; i < times; i++) {
         const RewardShow drawn = Draw(*box, reason, isFirst && !i);
         if (!drawn.Id) continue;
@@ -181,7 +179,7 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
         data_.AdBoxTiming.Edit()[int(type)] =
             TimeText(TimeManager::Ins().GetCurSeconds() + std::int64_t{box->ADCD} * hour);
     TASDK::Ins().Track(report);
-    MainGame::PlayerManager::Ins().UpdateOpenTreasureBox(int(type), times);
+    PlayerManager::Ins().UpdateOpenTreasureBox(int(type), times);
     eng::ins<eng::Events>().send(EventConfig::OnOpenTreasureBox, {int(type), times});
     RedDots::Ins().Renew();
     Changed();

@@ -9,7 +9,7 @@ using namespace ZavUroz;
 
 GlobalValue DataManager::Find(std::string_view key) {
     if (rows_.empty())
-        for (const GlobalCfg& row : Tessel::TableManager::Ins().Rows<GlobalCfg>()) rows_.try_emplace(row.Key, &row);
+        for (const GlobalCfg& row : TableManager::Ins().Rows<GlobalCfg>()) rows_.try_emplace(row.Key, &row);
     if (auto found = rows_.find(key); found != rows_.end()) return {found->first, found->second->Num};
     static const ZavUroz::TextRows nothing;
     Complain(key, "is missing");

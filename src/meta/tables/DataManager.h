@@ -37,7 +37,7 @@ private:
 // The settings of the rules, by name.
 //
 //   int free = DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
-class DataManager : public Tessel::BaseManager<DataManager> {
+class DataManager : public BaseManager<DataManager> {
 public:
     static GlobalValue GlobalCfgs(ZavUroz::GlobalConfig key) { return GlobalCfgs(eng::nameOf(key)); }
     static GlobalValue GlobalCfgs(std::string_view key) { return Ins().Find(key); }

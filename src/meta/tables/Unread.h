@@ -145,7 +145,7 @@ inline constexpr eng::Event<ZavUroz::OnRelicWin> OnRelicWin{933};
 inline constexpr eng::Event<ZavUroz::OnModEvent> OnModEvent{934};
 }
 
-class TrialTowerData : public Tessel::DataBlock {
+class TrialTowerData : public DataBlock {
 public:
     TrialTowerData() : DataBlock("TrialTower_DB") {}
     void ResetData() {  // each day
@@ -156,26 +156,26 @@ public:
         Skills = {};
     }
 
-    Tessel::Prop<int> SweepTimes{this, "SweepTimes"}, SweepAdTimes{this, "SweepAdTimes", 1};
-    Tessel::Prop<int> IsConfirmSkill{this, "IsConfirmSkill"}, FailedTimes{this, "FailedTimes"};
-    Tessel::Prop<int> SkillRandomTimes{this, "SkillRandomTimes"}, MaxLayer{this, "MaxLayer"};
-    Tessel::Prop<int> CurScore{this, "CurScore"}, CurboxLv{this, "CurboxLv", 1};
-    Tessel::Prop<std::vector<int>> Skills{this, "Skills"};
-    Tessel::Prop<int> RepetLayerTimesToday{this, "RepetLayerTimesToday"}, InitLayerToday{this, "InitLayerToday"};
-    Tessel::Prop<int> ExtraTimes{this, "ExtraTimes"};
+    Prop<int> SweepTimes{this, "SweepTimes"}, SweepAdTimes{this, "SweepAdTimes", 1};
+    Prop<int> IsConfirmSkill{this, "IsConfirmSkill"}, FailedTimes{this, "FailedTimes"};
+    Prop<int> SkillRandomTimes{this, "SkillRandomTimes"}, MaxLayer{this, "MaxLayer"};
+    Prop<int> CurScore{this, "CurScore"}, CurboxLv{this, "CurboxLv", 1};
+    Prop<std::vector<int>> Skills{this, "Skills"};
+    Prop<int> RepetLayerTimesToday{this, "RepetLayerTimesToday"}, InitLayerToday{this, "InitLayerToday"};
+    Prop<int> ExtraTimes{this, "ExtraTimes"};
 };
 
-class VirusHomeData : public Tessel::DataBlock {
+class VirusHomeData : public DataBlock {
 public:
     VirusHomeData() : DataBlock("VirusHome_DB") {}
     void ResetData() { CurDayTimes = 0; }  // each day
 
-    Tessel::Prop<int> LevelMax{this, "LevelMax", 1}, CurDayTimes{this, "CurDayTimes"};
+    Prop<int> LevelMax{this, "LevelMax", 1}, CurDayTimes{this, "CurDayTimes"};
 };
 
-class TConfigData : public Tessel::DataBlock {
+class TConfigData : public DataBlock {
 public:
     TConfigData() : DataBlock("ConfigDATA") {}
-    Tessel::Prop<int> BuildingMaxCnt{this, "BuildingMaxCnt"};
+    Prop<int> BuildingMaxCnt{this, "BuildingMaxCnt"};
 };
 }

@@ -8,7 +8,6 @@
 #include <algorithm>
 
 namespace ZavUroz::SevenDays {
-using MainGame::PlayerManager;
 namespace {
 
 constexpr std::int64_t day = 86400;
@@ -64,7 +63,7 @@ eng::Task<bool> BuyGift(int day, std::function<void()> left) {
     const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
     if (packs.empty()) co_return false;
     if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", got}, std::move(left))) co_return false;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
+    SDK::Analytics::TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
     co_return true;
 }
 

@@ -23,7 +23,6 @@
 #include <numeric>
 
 namespace ZavUroz {
-using MainGame::PlayerDB, MainGame::PlayerManager, MainGame::LanguageManager;
 using TaskDefine::TaskType;
 using enum TaskWord;
 
@@ -37,13 +36,13 @@ namespace {
 constexpr int greatBoxes = 201;  // Superior and S, beside the codes of TreasureBoxType
 
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
-const IntradayData& Morning() { return Tessel::LocalDataManager::Ins().GetData<IntradayData>(); }
+const IntradayData& Morning() { return LocalDataManager::Ins().GetData<IntradayData>(); }
 
 // Counters of the player's profile, and where they stood this morning
 template <auto Ever, auto Before> int Times(const TaskAim& aim) {
     return Player().*Ever - (aim.isToday ? int(Morning().*Before) : 0);
 }
-int Sum(const MainGame::Counts& counts, int key) {  // 0: of all
+int Sum(const Counts& counts, int key) {  // 0: of all
     const int* one = counts.find(key);
     if (key) return one ? *one : 0;
     return std::accumulate(counts.begin(), counts.end(), 0, [](int sum, const auto& each) { return sum + each.value; });
@@ -62,7 +61,7 @@ int Boxes(const TaskAim& aim) {
 }
 
 int Technologies(const TaskAim& aim) {  // 1 normal, 0 all
-    const auto& known = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    const auto& known = LocalDataManager::Ins().GetData<TechnologyData>();
     const auto& before = *Morning().TalentCounts;
     const auto since = [&](const auto& unlocked, std::size_t kind) {
         return int(unlocked->size()) - (aim.isToday && kind < before.size() ? before[kind] : 0);
@@ -317,7 +316,7 @@ void Say(std::vector<eng::Arg>& words, TaskWord word, int value) {
     }
     case Camp: words.push_back(value ? texts.GetString(fmt::format("Hero_type_{:02}", value)) : any()); break;
     case Item: {
-        const auto* item = Tessel::TableManager::Ins().Row<ItemsCfg>(value);
+        const auto* item = TableManager::Ins().Row<ItemsCfg>(value);
         words.push_back(item ? texts.GetString(item->NameKey) : "");
         break;
     }
@@ -381,7 +380,7 @@ int GetCumulativeRechargeDays(int amount, int sinceDay, int more) {
 
 void IntradayData::ResetData() {
     const auto& player = Player();
-    const auto& known = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    const auto& known = LocalDataManager::Ins().GetData<TechnologyData>();
     Recharge = player.RechageAmount;
     DailyChallengeTimes = player.DailyChallengeTimes;
     PatrolTimes = player.PatrolTimes;

@@ -23,8 +23,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::TableManager, TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
-using Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
+using TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
 
 namespace {
 
@@ -94,23 +94,22 @@ void ReportSevenDayBox(int box, int drop) {
 template <TaskManager::List List> BtnState DotOf() {
     return TaskManager::Ins().HasRewards(List) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
 }
-const Tessel::Listed ofTheDay{RedDot{PlayerSystemUnlock::TaskDay, DotOf<TaskManager::List::DailyTask>}};
-const Tessel::Listed ofTheWeek{
-    RedDot{PlayerSystemUnlock::TaskDay, [] {
-               const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true);
-               return isOpen ? DotOf<TaskManager::List::WeeklyTask>() : BtnState::HideRedPoint;
-           }}};
-const Tessel::Listed ofSevenDays{RedDot{PlayerSystemUnlock::Task7Day, DotOf<TaskManager::List::SevenDayTask>}};
-const Tessel::Listed ofTheCarnival{
-    RedDot{PlayerSystemUnlock::ServerLaunchCarnival, DotOf<TaskManager::List::Carnival>}};
+const Listed ofTheDay{RedDot{PlayerSystemUnlock::TaskDay, DotOf<TaskManager::List::DailyTask>}};
+const Listed ofTheWeek{RedDot{PlayerSystemUnlock::TaskDay, [] {
+                                  const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(
+                                      PlayerSystemUnlock::TaskWeek, nullptr, true);
+                                  return isOpen ? DotOf<TaskManager::List::WeeklyTask>() : BtnState::HideRedPoint;
+                              }}};
+const Listed ofSevenDays{RedDot{PlayerSystemUnlock::Task7Day, DotOf<TaskManager::List::SevenDayTask>}};
+const Listed ofTheCarnival{RedDot{PlayerSystemUnlock::ServerLaunchCarnival, DotOf<TaskManager::List::Carnival>}};
 
 }
 
 // Where a list is saved, and what counts towards its boxes.
 struct TaskManager::Shelf {
     List list;
-    Tessel::Prop<Tasks> MainTaskData::*tasks;
-    Tessel::Prop<std::vector<bool>> MainTaskData::*boxes{};
+    Prop<Tasks> MainTaskData::*tasks;
+    Prop<std::vector<bool>> MainTaskData::*boxes{};
     int points{};
 };
 const TaskManager::Shelf TaskManager::shelves[] = {
@@ -127,13 +126,13 @@ const TaskManager::Shelf* TaskManager::ShelfOf(List list) {
     return found == std::end(shelves) ? nullptr : found;
 }
 
-TaskManager::TaskManager() : Data(Tessel::LocalDataManager::Ins().GetData<MainTaskData>()) {}
+TaskManager::TaskManager() : Data(LocalDataManager::Ins().GetData<MainTaskData>()) {}
 
 void TaskManager::Init() {
     Fit();
     Listen();
     TimeManager::Ins().OnNewDay(NewDayStep::Tasks, [this](bool isNewWeek) {
-        Tessel::LocalDataManager::Ins().GetData<IntradayData>().ResetData();
+        LocalDataManager::Ins().GetData<IntradayData>().ResetData();
         eng::ins<eng::Events>().send(EventConfig::OnLogin);
         BeginPeriod(List::DailyTask);
         if (isNewWeek) BeginPeriod(List::WeeklyTask);
@@ -393,9 +392,9 @@ std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
 // Holders of the endless card get more for the task that asks for all others.
 int TaskManager::RewardOf(const TaskCfg& task) const {
     if (task.MissionType != int(TaskType::AllPeriodTask) ||
-        PlayerManager::Ins().PlayerData.MonthCardDeadline != MainGame::forEver)
+        PlayerManager::Ins().PlayerData.MonthCardDeadline != forEver)
         return task.Reward;
-    const int more = MainGame::DataManager::GlobalCfgs(GlobalConfig::AllDailyTaskReward).Int();
+    const int more = DataManager::GlobalCfgs(GlobalConfig::AllDailyTaskReward).Int();
     return more ? more : task.Reward;
 }
 
@@ -497,9 +496,7 @@ void TaskManager::BeginChapter(int chapter) {
     Data.Chapter = chapter;
     const auto* row = GetChapter();
     Fill(List::MainTask, row && IsWhole(row->SubtaskID) ? row->SubtaskID : std::vector<int>(), true);
-    if (row)
-        Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
-                                            {StoryTriggerType::TASKSTEPBEGIN, chapter});
+    if (row) EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPBEGIN, chapter});
 }
 
 bool TaskManager::ChapterComplete() {

@@ -8,7 +8,7 @@ namespace ZavUroz {
 
 // The player's tasks: chapters that follow each other, lists of the day and of the week, and those of events. What a
 // task counts stands in TaskKinds.cpp; it goes on by itself with all that the player does. Each reward is claimed once.
-class TaskManager : public Tessel::BaseManager<TaskManager> {
+class TaskManager : public BaseManager<TaskManager> {
 public:
     using List = TaskDefine::SubTaskType;
 

@@ -13,20 +13,18 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using MainGame::SoundManager;
 
-WINDOW(ActiveFindTreasure, "ActiveFindTreasureWin", Tessel::UILayer::Active, Tessel::CacheTime::Max)
+WINDOW(ActiveFindTreasure, "ActiveFindTreasureWin", UILayer::Active, CacheTime::Max)
 
 namespace {
 
 constexpr const char* skips = "SKIP_FINDTREASURE_ANIM";
 
-const Tessel::Listed window{ActivityWindow{EActivityType::ActiveFindTreasure, "ActiveFindTreasure"}};
-const Tessel::Listed example{
-    Tessel::WindowExample{"ActiveFindTreasure", [] {
-                              BeginExample(EActivityType::ActiveFindTreasure);
-                              Tessel::UIManager::Ins().ShowWindow<ActiveFindTreasurePresenter>();
-                          }}};
+const Listed window{ActivityWindow{EActivityType::ActiveFindTreasure, "ActiveFindTreasure"}};
+const Listed example{WindowExample{"ActiveFindTreasure", [] {
+                                       BeginExample(EActivityType::ActiveFindTreasure);
+                                       UIManager::Ins().ShowWindow<ActiveFindTreasurePresenter>();
+                                   }}};
 
 TreasureHunt& Hunt() { return TreasureHunt::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
@@ -71,7 +69,7 @@ void ActiveFindTreasurePresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
     OnTap(view->act->get("btn_rule"),
-          [rules = Text(round->ActiveRule)] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
     CountDown(view->act->get("clock/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::ActiveFindTreasure))});
     Refresh();

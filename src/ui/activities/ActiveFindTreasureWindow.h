@@ -6,23 +6,23 @@
 
 namespace ZavUroz {
 
-class ActiveFindTreasureView : public Tessel::BaseView {
+class ActiveFindTreasureView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> stage{this, "stage"};
-    Tessel::Child<eng::ui::Component> act{this, "act"};
+    Child<eng::ui::Component> stage{this, "stage"};
+    Child<eng::ui::Component> act{this, "act"};
     BasketBar presents{this, "act/presents"};
-    Tessel::Child<eng::ui::Component> board{this, "act/board"};
-    Tessel::Child<eng::ui::List> rows{this, "act/board/list"};
-    Tessel::Child<eng::ui::Node> light{this, "act/board/light"};
-    Tessel::Child<eng::ui::Button> once{this, "act/btn_start_1times"};
-    Tessel::Child<eng::ui::Button> ten{this, "act/btn_start_10times"};
-    Tessel::Child<eng::ui::Button> skip{this, "act/btn_skip"};
-    Tessel::Child<eng::ui::Node> mask{this, "mask"};
+    Child<eng::ui::Component> board{this, "act/board"};
+    Child<eng::ui::List> rows{this, "act/board/list"};
+    Child<eng::ui::Node> light{this, "act/board/light"};
+    Child<eng::ui::Button> once{this, "act/btn_start_1times"};
+    Child<eng::ui::Button> ten{this, "act/btn_start_10times"};
+    Child<eng::ui::Button> skip{this, "act/btn_skip"};
+    Child<eng::ui::Node> mask{this, "mask"};
 };
 
 // The treasure hunt: a dog digs up a lawn. What he finds was drawn and saved before he began.
-class ActiveFindTreasurePresenter : public Tessel::BasePersenter<ActiveFindTreasureView> {
+class ActiveFindTreasurePresenter : public BasePersenter<ActiveFindTreasureView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

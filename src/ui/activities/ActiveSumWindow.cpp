@@ -16,7 +16,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ActiveSum, "ActiveSumWin", Tessel::UILayer::ActiveSum, Tessel::CacheTime::Once)
+WINDOW(ActiveSum, "ActiveSumWin", UILayer::ActiveSum, CacheTime::Once)
 
 namespace {
 
@@ -26,7 +26,7 @@ const ActivityShow* Group() { return Events().FindShow(Events().ClickGroupId); }
 // One for each kind that the calendar has for this board: the round that runs, or another one of it.
 std::vector<const ActiveCenterCfg*> EventsOf(int group) {
     eng::OrderedMap<int, const ActiveCenterCfg*> kinds;
-    for (const auto& round : Tessel::TableManager::Ins().Rows<ActiveCenterCfg>()) {
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
         const auto type = EActivityType(round.ActiveType);
         if (GroupOf(round) != group || !HasWindow(type)) continue;
         const auto* running = Events().GetRound(type);
@@ -60,8 +60,7 @@ void ActiveSumPresenter::OnOpened() {
     const auto* group = Group();
     if (!group) return Close();
     view->content->set("top/title", Text(group->GroupSumTitle));
-    OnTap(*view->rules,
-          [rules = Text(group->GroupRule)] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    OnTap(*view->rules, [rules = Text(group->GroupRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
     auto& plate = view->content->get("top/clock");
     plate.visible = true;
     CountDown(*view->clock, {.Left = Until(Events().GetEndTime(*group)), .Over = [&plate] { plate.visible = false; }});
@@ -74,7 +73,7 @@ void ActiveSumPresenter::Refresh() {
     view->events->setItems(EventsOf(group->GroupId), [](eng::ui::Component& stall, const ActiveCenterCfg* round) {
         const auto type = EActivityType(round->ActiveType);
         const bool isOver = Events().GetActivityEndTime(type) <= TimeManager::Ins().GetCurSeconds();
-        stall.set({{"icon", Tessel::PathDF::Common + round->ActiveIcon},
+        stall.set({{"icon", PathDF::Common + round->ActiveIcon},
                    {"title", Text(round->ActiveName)},
                    {"text_des", Text(round->ActiveDis)},
                    {"state", isOver ? BtnState::Lock : Events().GetBtnState(type)}});
@@ -82,7 +81,7 @@ void ActiveSumPresenter::Refresh() {
         SystemUnlockStruct why;
         why.Type = SystemUnlockCondition::PlayerLv;
         why.UnlockLv = Events().GetMissingLevel(type);
-        const auto& player = MainGame::PlayerManager::Ins();
+        const auto& player = PlayerManager::Ins();
         const auto closed = WordsOfClosed(type);
         stall.set("end/text_end", why.UnlockLv ? player.SystemUnlockHud(why, false, false) : closed);
         stall.click.set([type, isOver, why, closed, &player] {

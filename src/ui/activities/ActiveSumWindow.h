@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class ActiveSumView : public Tessel::BaseView {
+class ActiveSumView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> events{this, "list"};
-    Tessel::Child<eng::ui::Button> rules{this, "top/btn_notice"};
-    Tessel::Child<eng::ui::Text> clock{this, "top/clock/text_time"};
+    Child<eng::ui::List> events{this, "list"};
+    Child<eng::ui::Button> rules{this, "top/btn_notice"};
+    Child<eng::ui::Text> clock{this, "top/clock/text_time"};
 };
 
 // A board of events that belong together: those that run, and those that are over or still to come.
-class ActiveSumPresenter : public Tessel::BasePersenter<ActiveSumView> {
+class ActiveSumPresenter : public BasePersenter<ActiveSumView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

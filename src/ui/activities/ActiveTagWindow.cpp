@@ -8,7 +8,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ActiveTag, "ActiveTag_GroupWin", Tessel::UILayer::ActiveTag, Tessel::CacheTime::Once)
+WINDOW(ActiveTag, "ActiveTag_GroupWin", UILayer::ActiveTag, CacheTime::Once)
 
 static const ActivityShow* Group() {
     const auto& events = OperationActivityManager::Ins();
@@ -37,7 +37,7 @@ void ActiveTagPresenter::OnOpened() {
     if (events_.empty()) return Close();
     view->tabs.Show(titles, [this](int tab) { EnterActivity(events_[std::size_t(tab)]); });
     for (int i = 0; i < std::ssize(events_); i++)
-        view->tabs.SetIcon(i, Tessel::PathDF::Common + events.GetRound(events_[std::size_t(i)])->ActiveIcon);
+        view->tabs.SetIcon(i, PathDF::Common + events.GetRound(events_[std::size_t(i)])->ActiveIcon);
     ShowRedDots();
 }
 

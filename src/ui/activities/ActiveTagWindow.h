@@ -6,15 +6,15 @@
 
 namespace ZavUroz {
 
-class ActiveTagView : public Tessel::BaseView {
+class ActiveTagView : public BaseView {
 public:
     TabBar tabs{this, "bar/tabs"};
-    Tessel::Child<eng::ui::Component> bar{this, "bar"};
+    Child<eng::ui::Component> bar{this, "bar"};
 };
 
 // The tabs of events that belong together. They lie at the lower edge, above the windows between which they change, and
 // close these with themselves.
-class ActiveTagPresenter : public Tessel::BasePersenter<ActiveTagView> {
+class ActiveTagPresenter : public BasePersenter<ActiveTagView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

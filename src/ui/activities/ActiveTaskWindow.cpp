@@ -16,16 +16,16 @@
 
 namespace ZavUroz {
 
-WINDOW(ActiveTask, "ActiveTaskWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+WINDOW(ActiveTask, "ActiveTaskWin", UILayer::Active, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed window{ActivityWindow{EActivityType::ActiveTask, "ActiveTask"}};
-const Tessel::Listed example{Tessel::WindowExample{"ActiveTask", [] {
-                                                       BeginExample(EActivityType::SeasonPass);
-                                                       BeginExample(EActivityType::ActiveTask);
-                                                       Tessel::UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
-                                                   }}};
+const Listed window{ActivityWindow{EActivityType::ActiveTask, "ActiveTask"}};
+const Listed example{WindowExample{"ActiveTask", [] {
+                                       BeginExample(EActivityType::SeasonPass);
+                                       BeginExample(EActivityType::ActiveTask);
+                                       UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
+                                   }}};
 
 // Tasks begin anew every so many days, counted from the first one of the season.
 std::string PeriodText(int days) {
@@ -34,13 +34,12 @@ std::string PeriodText(int days) {
     constexpr std::int64_t day = 86400;
     const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
     const auto left = (days - today % days - 1) * day + TimeManager::Ins().GetSeconds2NextDay();
-    return fmt::format("{} · {}", eng::fill(Text("TASK_TIME_02"), days),
-                       MainGame::CommonTools::GetRemainFormatTime(left));
+    return fmt::format("{} · {}", eng::fill(Text("TASK_TIME_02"), days), CommonTools::GetRemainFormatTime(left));
 }
 
 // How long it stands.
 void Adorn(eng::ui::Component& card, int task) {
-    const auto* row = Tessel::TableManager::Ins().Find<ActiveTaskCfg>(task);
+    const auto* row = TableManager::Ins().Find<ActiveTaskCfg>(task);
     if (!row) return;
     auto& period = card.get<eng::ui::Component>("period");
     period.visible = true;
@@ -56,7 +55,7 @@ std::string ActiveTaskPresenter::Package() const {
 void ActiveTaskPresenter::OnCreated() {
     view->tasks.Claimed = [this] { ShowLevel(); };
     view->tasks.Left = [this] {
-        Tessel::UIManager::Ins().HideWindow<ActiveTagPresenter>();
+        UIManager::Ins().HideWindow<ActiveTagPresenter>();
         Close();
     };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {

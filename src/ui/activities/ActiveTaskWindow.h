@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class ActiveTaskView : public Tessel::BaseView {
+class ActiveTaskView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> act{this, "act"};
+    Child<eng::ui::Component> act{this, "act"};
     TaskRows tasks{this, "act/paper/rows/list"};
 };
 
 // The tasks of the season, and how far their experience has brought the pass.
-class ActiveTaskPresenter : public Tessel::BasePersenter<ActiveTaskView> {
+class ActiveTaskPresenter : public BasePersenter<ActiveTaskView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

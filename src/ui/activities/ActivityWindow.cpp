@@ -10,14 +10,13 @@
 #include <algorithm>
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
 namespace {
 
 OperationActivityManager& Events() { return OperationActivityManager::Ins(); }
 
 const ActivityWindow* Find(EActivityType type) {
-    for (auto* window = Tessel::Listed<ActivityWindow>::first; window; window = window->next)
+    for (auto* window = Listed<ActivityWindow>::first; window; window = window->next)
         if (window->Type == type) return window;
     return nullptr;
 }
@@ -30,7 +29,7 @@ eng::Task<> Open(const ActivityWindow& event) {
     if (event.Prepare) co_await event.Prepare();
     if (!SimTools::IsInCity() || !Events().IsActivityOpen(event.Type)) co_return;
     UIManager::Ins().ShowWindowWithName(event.Window);
-    for (auto* other = Tessel::Listed<ActivityWindow>::first; other; other = other->next)
+    for (auto* other = Listed<ActivityWindow>::first; other; other = other->next)
         if (other->Type != event.Type) Close(*other);
 }
 
@@ -72,16 +71,16 @@ void CloseActivity(EActivityType type) {
 void LeaveActivities() {
     UIManager::Ins().HideWindow<ActiveTagPresenter>();
     UIManager::Ins().HideWindow<ActiveSumPresenter>();
-    for (auto* event = Tessel::Listed<ActivityWindow>::first; event; event = event->next) Close(*event);
+    for (auto* event = Listed<ActivityWindow>::first; event; event = event->next) Close(*event);
 }
 
 void BeginExample(EActivityType type) {
     constexpr std::int64_t length = 12 * 86400 + 4 * 3600;
-    const auto& rounds = Tessel::TableManager::Ins().Rows<ActiveCenterCfg>();
+    const auto& rounds = TableManager::Ins().Rows<ActiveCenterCfg>();
     const auto round = std::ranges::find(rounds, int(type), &ActiveCenterCfg::ActiveType);
     if (Events().IsActivityOpen(type) || round == rounds.end()) return;
     Events().Data.ActivityDatas.Edit()[int(type)] = {round->ID, TimeManager::Ins().GetCurSeconds() + length};
-    for (auto* rules = Tessel::Listed<Activity>::first; rules; rules = rules->next)
+    for (auto* rules = Listed<Activity>::first; rules; rules = rules->next)
         if (rules->Type == type && rules->Begin) rules->Begin(*round);
 }
 

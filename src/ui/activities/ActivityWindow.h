@@ -9,7 +9,7 @@ namespace ZavUroz {
 // The window of a kind of event (Activity, in meta/activities/OperationActivityManager.h), listed beside it. It opens
 // without arguments, on UILayer::Active, and asks the calendar for its round. Events without a window do not show.
 //
-//   const Tessel::Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
+//   const Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
 //
 // Those that share a button in the city and have tabs (ActiveTagPresenter) leave the lowest 190 units of the screen to
 // these, which also lead back.

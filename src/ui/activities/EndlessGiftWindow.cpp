@@ -14,15 +14,15 @@
 
 namespace ZavUroz {
 
-WINDOW(EndlessGift, "EndlessGiftWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(EndlessGift, "EndlessGiftWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed window{ActivityWindow{EActivityType::EndlessGift, "EndlessGift"}};
-const Tessel::Listed example{Tessel::WindowExample{"EndlessGift", [] {
-                                                       BeginExample(EActivityType::EndlessGift);
-                                                       Tessel::UIManager::Ins().ShowWindow<EndlessGiftPresenter>();
-                                                   }}};
+const Listed window{ActivityWindow{EActivityType::EndlessGift, "EndlessGift"}};
+const Listed example{WindowExample{"EndlessGift", [] {
+                                       BeginExample(EActivityType::EndlessGift);
+                                       UIManager::Ins().ShowWindow<EndlessGiftPresenter>();
+                                   }}};
 
 GiftChainManager& Chain() { return GiftChainManager::Ins(); }
 
@@ -50,7 +50,7 @@ void EndlessGiftPresenter::OnOpened() {
     if (!round) return Close();
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
     OnTap(view->act->get("btn_rule"),
-          [rules = Text(round->ActiveRule)] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
     CountDown(view->act->get("clock/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::EndlessGift))});
     Refresh();

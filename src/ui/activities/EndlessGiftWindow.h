@@ -6,14 +6,14 @@
 namespace ZavUroz {
 struct ShopGiftPackCfg;
 
-class EndlessGiftView : public Tessel::BaseView {
+class EndlessGiftView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "action"};
-    Tessel::Child<eng::ui::List> gifts{this, "action/list"};
+    Child<eng::ui::Component> act{this, "action"};
+    Child<eng::ui::List> gifts{this, "action/list"};
 };
 
 // The chain of gifts: a path of two columns that winds down the sheet.
-class EndlessGiftPresenter : public Tessel::BasePersenter<EndlessGiftView> {
+class EndlessGiftPresenter : public BasePersenter<EndlessGiftView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

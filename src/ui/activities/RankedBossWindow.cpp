@@ -23,10 +23,10 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using Main::Module::Services::RankData, MainGame::CommonTools::FormatNum, Tessel::UIManager;
+using Main::Module::Services::RankData, CommonTools::FormatNum;
 
-WINDOW(ActiveDevil, "ActiveDevilWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
-WINDOW(ActiveMix, "ActiveDevilWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+WINDOW(ActiveDevil, "ActiveDevilWin", UILayer::Active, CacheTime::Once)
+WINDOW(ActiveMix, "ActiveDevilWin", UILayer::Active, CacheTime::Once)
 
 namespace {
 
@@ -55,15 +55,13 @@ template <class Presenter> void ShowSample(RankedBossManager& event) {
     event.Data.MaxPoint = 1960;
     UIManager::Ins().ShowWindow<Presenter>();
 }
-const Tessel::Listed nightSample{
-    Tessel::WindowExample{"ActiveDevil", [] { ShowSample<ActiveDevilPresenter>(ActiveDevilManager::Ins()); }}};
-const Tessel::Listed mixSample{
-    Tessel::WindowExample{"ActiveMix", [] { ShowSample<ActiveMixPresenter>(ActiveMixManager::Ins()); }}};
+const Listed nightSample{
+    WindowExample{"ActiveDevil", [] { ShowSample<ActiveDevilPresenter>(ActiveDevilManager::Ins()); }}};
+const Listed mixSample{WindowExample{"ActiveMix", [] { ShowSample<ActiveMixPresenter>(ActiveMixManager::Ins()); }}};
 
-const Tessel::Listed devils{
+const Listed devils{
     ActivityWindow{EActivityType::ActiveDevil, "ActiveDevil", [] { return ActiveDevilManager::Ins().Join(); }}};
-const Tessel::Listed mix{
-    ActivityWindow{EActivityType::ActiveMix, "ActiveMix", [] { return ActiveMixManager::Ins().Join(); }}};
+const Listed mix{ActivityWindow{EActivityType::ActiveMix, "ActiveMix", [] { return ActiveMixManager::Ins().Join(); }}};
 
 }
 
@@ -86,8 +84,7 @@ void RankedBossPresenter::OnOpened() {
     }
     CountDown(view->content->get("top/clock/text_time"),
               {.Left = Until(Events().GetActivityEndTime(event_.Kind.Type)), .Words = [](std::int64_t left) {
-                   return left ? Text("Common_Left_Time") + MainGame::CommonTools::GetRemainFormatTime(left)
-                               : std::string();
+                   return left ? Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(left) : std::string();
                }});
     view->panel->set({{"text_damage_tag", Say(event_, "04")}, {"text_high_tag", Say(event_, "05")}});
     view->challenge->get("lab/icon").visible = false;  // tries cost nothing
@@ -106,8 +103,8 @@ void RankedBossPresenter::Challenge() {
     if (!CheckTries(event_.Data.Tries, event_.Kind.BuyReason, [this] { Refresh(); })) return;
     eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);
     event_.Data.Tries.Use();
-    Tessel::LocalDataManager::Ins().CheckSave();  // nothing is written while he fights
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Data.GroupLevel));
+    LocalDataManager::Ins().CheckSave();  // nothing is written while he fights
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Data.GroupLevel));
 }
 
 eng::Task<> RankedBossPresenter::ShowRanks() {
@@ -115,10 +112,10 @@ eng::Task<> RankedBossPresenter::ShowRanks() {
     std::optional<RankData> ranks;
     co_await event_.Join();
     try {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         ranks = co_await event_.GetRankList();
         if (!ranks) SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
-    } catch (const Tessel::Service::ServerException& refused) {
+    } catch (const Service::ServerException& refused) {
         if (refused.ErrorCode == nobodyYet)
             ranks.emplace();
         else

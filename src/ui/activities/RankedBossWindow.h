@@ -6,17 +6,17 @@
 
 namespace ZavUroz {
 
-class RankedBossView : public Tessel::BaseView {
+class RankedBossView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> panel{this, "comp_main"};
-    Tessel::Child<eng::ui::Button> challenge{this, "btn_challeng"};
-    Tessel::Child<eng::ui::Button> ranks{this, "comp_main/btn_rank"};
-    Tessel::Child<eng::ui::Button> rules{this, "top/btn_rule"};
+    Child<eng::ui::Component> panel{this, "comp_main"};
+    Child<eng::ui::Button> challenge{this, "btn_challeng"};
+    Child<eng::ui::Button> ranks{this, "comp_main/btn_rank"};
+    Child<eng::ui::Button> rules{this, "top/btn_rule"};
 };
 
 // A ranked event: all points of the player, his best battle, and the way into the next one.
-class RankedBossPresenter : public Tessel::BasePersenter<RankedBossView> {
+class RankedBossPresenter : public BasePersenter<RankedBossView> {
 public:
     explicit RankedBossPresenter(RankedBossManager& event) : event_(event) {}
     std::string Package() const override;

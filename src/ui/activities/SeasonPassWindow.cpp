@@ -19,15 +19,15 @@
 namespace ZavUroz {
 using enum SeasonPassLevel;
 
-WINDOW(SeasonPass, "SeasonPassWin", Tessel::UILayer::Active, Tessel::CacheTime::Once)
+WINDOW(SeasonPass, "SeasonPassWin", UILayer::Active, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed window{ActivityWindow{EActivityType::SeasonPass, "SeasonPass"}};
-const Tessel::Listed example{Tessel::WindowExample{"SeasonPass", [] {
-                                                       BeginExample(EActivityType::SeasonPass);
-                                                       Tessel::UIManager::Ins().ShowWindow<SeasonPassPresenter>();
-                                                   }}};
+const Listed window{ActivityWindow{EActivityType::SeasonPass, "SeasonPass"}};
+const Listed example{WindowExample{"SeasonPass", [] {
+                                       BeginExample(EActivityType::SeasonPass);
+                                       UIManager::Ins().ShowWindow<SeasonPassPresenter>();
+                                   }}};
 
 constexpr struct {
     SeasonPassLevel row;
@@ -86,7 +86,7 @@ void SeasonPassPresenter::OnOpened() {
     auto first = std::ranges::find_if(levels, hasReward);
     if (first == levels.end()) first = std::ranges::find(levels, int(Pass().Data.SeasonCurLv), &SeasonPassCfg::Level);
     if (first != levels.end()) view->levels->show(int(first - levels.begin()), false, true);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
 }
 
 void ShowSeasonLevel(eng::ui::Component& place) {

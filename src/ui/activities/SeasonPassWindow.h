@@ -6,17 +6,17 @@
 namespace ZavUroz {
 struct SeasonPassCfg;
 
-class SeasonPassView : public Tessel::BaseView {
+class SeasonPassView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> act{this, "act"};
-    Tessel::Child<eng::ui::Component> paper{this, "act/paper"};
-    Tessel::Child<eng::ui::List> levels{this, "act/paper/list"};
-    Tessel::Child<eng::ui::Button> all{this, "act/btn_getAll"};
+    Child<eng::ui::Component> act{this, "act"};
+    Child<eng::ui::Component> paper{this, "act/paper"};
+    Child<eng::ui::List> levels{this, "act/paper/list"};
+    Child<eng::ui::Button> all{this, "act/btn_getAll"};
 };
 
 // The pass of the season: its levels with their three rows of rewards, two of which can be bought.
-class SeasonPassPresenter : public Tessel::BasePersenter<SeasonPassView> {
+class SeasonPassPresenter : public BasePersenter<SeasonPassView> {
 public:
     std::string Package() const override;
     void OnCreated() override;

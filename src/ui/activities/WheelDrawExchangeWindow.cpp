@@ -15,20 +15,19 @@
 
 namespace ZavUroz {
 
-WINDOW(WheelDrawExchange, "WheelDrawExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(WheelDrawExchange, "WheelDrawExchangeWin", UILayer::PopWin, CacheTime::Max)
 
-static const Tessel::Listed example{
-    Tessel::WindowExample{"WheelDrawExchange", [] {
-                              BeginExample(EActivityType::DragonTreasure);
-                              Tessel::UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>();
-                          }}};
+static const Listed example{WindowExample{"WheelDrawExchange", [] {
+                                              BeginExample(EActivityType::DragonTreasure);
+                                              UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>();
+                                          }}};
 
 void WheelDrawExchangePresenter::OnOpened() {
     const auto* round = LuckyWheel::Round();
     if (!round) return Close();
     const int ribbons = SimDataManager::Ins().GetResItemNum(round->ExchangeItem);
     view->act->set({{"held/icon", RewardTools::GetRewardShowById(round->ExchangeItem).Icon},
-                    {"held/title", MainGame::CommonTools::FormatNum(ribbons)}});
+                    {"held/title", CommonTools::FormatNum(ribbons)}});
     view->prizes->setItems(
         LuckyWheel::GetPrizes(), [this](eng::ui::Component& row, const ActiveSecretTreasureExchangeCfg* prize) {
             const auto reward = RewardTools::GetRewardShowById(prize->Reward.id, prize->Reward.count);

@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class WheelDrawExchangeView : public Tessel::BaseView {
+class WheelDrawExchangeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "action"};
-    Tessel::Child<eng::ui::List> prizes{this, "action/list"};
+    Child<eng::ui::Component> act{this, "action"};
+    Child<eng::ui::List> prizes{this, "action/list"};
 };
 
 // What the ribbons of the wheel buy.
-class WheelDrawExchangePresenter : public Tessel::BasePersenter<WheelDrawExchangeView> {
+class WheelDrawExchangePresenter : public BasePersenter<WheelDrawExchangeView> {
 public:
     void OnOpened();
 };

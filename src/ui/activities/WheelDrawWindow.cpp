@@ -23,20 +23,19 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::SoundManager, Tessel::UIManager;
 
-WINDOW(WheelDraw, "WheelDrawWin", Tessel::UILayer::Active, Tessel::CacheTime::Max)
+WINDOW(WheelDraw, "WheelDrawWin", UILayer::Active, CacheTime::Max)
 
 namespace {
 
 constexpr const char* skips = "SKIP_WHEELDRAW_ANIM";
 constexpr float fullTurn = 360;
 
-const Tessel::Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
-const Tessel::Listed example{Tessel::WindowExample{"WheelDraw", [] {
-                                                       BeginExample(EActivityType::DragonTreasure);
-                                                       Tessel::UIManager::Ins().ShowWindow<WheelDrawPresenter>();
-                                                   }}};
+const Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
+const Listed example{WindowExample{"WheelDraw", [] {
+                                       BeginExample(EActivityType::DragonTreasure);
+                                       UIManager::Ins().ShowWindow<WheelDrawPresenter>();
+                                   }}};
 
 LuckyWheel& Wheel() { return LuckyWheel::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
@@ -79,7 +78,7 @@ void WheelDrawPresenter::OnOpened() {
         auto& next = view->paper->get<eng::ui::Component>("next");
         if (next.alpha > 0 && !left) ShowPrices();
         next.alpha = left ? 1 : 0;
-        next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + MainGame::CommonTools::GetRemainFormatTime(left));
+        next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + CommonTools::GetRemainFormatTime(left));
     });
     FillGift(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
     view->paper->set("btn_exchange/icon", RewardTools::GetRewardShowById(wheel->ExchangeItem).Icon);
@@ -96,9 +95,8 @@ void WheelDrawPresenter::ShowPlaces() {
             const float radius = view->disc->width / 2 - fromRim;
             place.x = view->disc->width / 2 + radius * std::sin(angle) - place.width / 2;
             place.y = view->disc->height / 2 - radius * std::cos(angle) - place.height / 2;
-            place.set({{"quality", reward.Quality},
-                       {"icon", reward.Icon},
-                       {"title", MainGame::CommonTools::FormatNum(reward.Number)}});
+            place.set(
+                {{"quality", reward.Quality}, {"icon", reward.Icon}, {"title", CommonTools::FormatNum(reward.Number)}});
             ExplainOnTap(place, reward.Id);
         });
     SetTurn(0);
@@ -162,11 +160,11 @@ eng::Task<> WheelDrawPresenter::Spin(int place, float seconds, int rounds) {
     float way = std::fmod(2 * fullTurn - float(place) * step - from, fullTurn);
     if (way < fullTurn / 4) way += fullTurn;
     way += float(rounds) * fullTurn;
-    view->wheel->set("lemon", Tessel::PathDF::XCommon + std::string("Lemon@lh"));
+    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@lh"));
     co_await eng::tween(*view->disc, seconds, [this, from, way](float part) { SetTurn(from + way * part); })
         .ease(eng::Ease::QuartOut)
         .finished();
-    view->wheel->set("lemon", Tessel::PathDF::XCommon + std::string("Lemon@w"));
+    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@w"));
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     if (auto* won = view->places->item(place)) {
         won->set("won", true);

@@ -15,11 +15,11 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::SDK::Analytics::TASDK;
+using SDK::Analytics::TASDK;
 
-WINDOW(BagAdRefresh, "X_BagAdRefreshWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(BagAdRefresh, "X_BagAdRefreshWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(BagAdRefresh, BattleManager::Ins().Battle(), std::make_shared<bool>())
-WINDOW(BagAdPop, "X_BagAdPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(BagAdPop, "X_BagAdPopWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(BagAdPop, BattleManager::Ins().Battle(), 3, [](bool) {})
 
 eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std::function<void()> grant) {
@@ -40,7 +40,7 @@ void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> i
     view->card->set("title", ZavUroz::PriceOfCard(MonthCardType::AD, ZavUroz::MonthCardDurationType::Week));
     OnTap(*view->card, [this] {
         Close();
-        Tessel::UIManager::Ins().ShowWindow<ZavUroz::AdMonthCardPresenter>();
+        UIManager::Ins().ShowWindow<ZavUroz::AdMonthCardPresenter>();
     });
     OnTap(*view->close, [this] { Close(); });
     OnTap(*view->submit, [this, isWanted] {

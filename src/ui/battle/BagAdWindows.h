@@ -5,27 +5,27 @@
 
 namespace DAded {
 
-class BagAdRefreshView : public Tessel::BaseView {
+class BagAdRefreshView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> action{this, "ActMain"}, banner{this, "Banner"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"}, submit{this, "ActMain/btn_submit"},
+    Child<eng::ui::Component> action{this, "ActMain"}, banner{this, "Banner"};
+    Child<eng::ui::Button> close{this, "ActMain/btn_close"}, submit{this, "ActMain/btn_submit"},
         card{this, "Banner/btn_ad"};
 };
 
 // Asks whether a film is worth new offers, all of them paid for.
-class BagAdRefreshPresenter : public Tessel::BasePersenter<BagAdRefreshView> {
+class BagAdRefreshPresenter : public BasePersenter<BagAdRefreshView> {
 public:
     void OnOpened(BaseBattle*, std::shared_ptr<bool> isWanted);
 };
 
-class BagAdPopView : public Tessel::BaseView {
+class BagAdPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> shape{this, "ActMain/icon_award"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"}, submit{this, "ActMain/btn_submit"};
+    Child<eng::ui::Component> shape{this, "ActMain/icon_award"};
+    Child<eng::ui::Button> close{this, "ActMain/btn_close"}, submit{this, "ActMain/btn_submit"};
 };
 
 // Offers new cells of some shape for a film.
-class BagAdPopPresenter : public Tessel::BasePersenter<BagAdPopView> {
+class BagAdPopPresenter : public BasePersenter<BagAdPopView> {
 public:
     void OnOpened(BaseBattle*, int itemSize, std::function<void(bool isTaken)> answer);
 };

@@ -53,7 +53,7 @@ void BagField::Open(BaseBattle& battle) {
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
     bonds_.clear();
     for (const auto& [card, count] : battle.cards.Taken())
-        if (const auto* row = Tessel::TableManager::Ins().Find<ZavUroz::SkillListCfg>(card))
+        if (const auto* row = TableManager::Ins().Find<ZavUroz::SkillListCfg>(card))
             for (const auto& effect : row->SkillEffectType)
                 if (effect.size() > 3 && effect[0] == 2 && (effect[1] == 7 || effect[1] == 10))
                     bonds_.push_back(effect);

@@ -18,13 +18,13 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager, Tessel::SDK::Analytics::TASDK;
+using MainGame::SoundManager, SDK::Analytics::TASDK;
 using ZavUroz::Text;
 using Piece = BagGrid::Piece;
 using Drop = BagGrid::Drop;
 using Sound = ZavUroz::SoundNameDefine;
 
-WINDOW(Bag, "X_BagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max)
 EXAMPLE(Bag, BattleManager::Ins().Battle())
 
 namespace {
@@ -36,7 +36,7 @@ eng::Task<> PackBackpack(BaseBattle& battle, OpenBagMode) {
     SoundManager::Ins().PlayBgm(Sound::BattleBagGroundMusic, true);
     auto* camera = eng::ins<eng::Scene>().camera();
     const eng::Vec3 home = camera ? camera->object->at : eng::Vec3{};
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<BagPresenter>(&battle);
+    co_await UIManager::Ins().ShowWindowAsync<BagPresenter>(&battle);
     if ((camera = eng::ins<eng::Scene>().camera())) co_await eng::moveTo(*camera->object, home, cameraTime).finished();
 }
 
@@ -161,7 +161,7 @@ void BagPresenter::ShowInfo(Piece& piece) {
             battle_->bag.Sell(*battle_, piece);
             Refresh();
         };
-        Tessel::UIManager::Ins().ShowWindow<XRoleDetailPresenter>(battle_, &piece, std::function<void()>(sell));
+        UIManager::Ins().ShowWindow<XRoleDetailPresenter>(battle_, &piece, std::function<void()>(sell));
     } else if (piece.SpecialItemCfg && piece.Item.Type != EBagItemType::Cell) {
         field_->Tell(piece, Text(piece.SpecialItemCfg->NameKey), Text(piece.SpecialItemCfg->DescKey));
     }
@@ -190,7 +190,7 @@ eng::Task<> BagPresenter::OnAdRefresh() {
         co_return;
     }
     const auto isWanted = std::make_shared<bool>();
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<BagAdRefreshPresenter>(battle_, isWanted);
+    co_await UIManager::Ins().ShowWindowAsync<BagAdRefreshPresenter>(battle_, isWanted);
     if (!*isWanted) co_return;
     BaseBattle& battle = *battle_;
     if (!co_await WatchInBattle(battle, "", [&battle] { battle.bag.Refresh(battle, true); })) co_return;

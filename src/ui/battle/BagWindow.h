@@ -5,16 +5,16 @@
 
 namespace DAded {
 
-class BagView : public Tessel::BaseView {
+class BagView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> hp{this, "hp"}, bond{this, "Com_Bonds"};
-    Tessel::Child<eng::ui::Text> hpText{this, "hp/hpText"};
-    Tessel::Child<eng::ui::Button> itemRefresh{this, "ItemRefresh"}, adRefresh{this, "AdRefresh"}, mix{this, "MixBtn"},
+    Child<eng::ui::Component> hp{this, "hp"}, bond{this, "Com_Bonds"};
+    Child<eng::ui::Text> hpText{this, "hp/hpText"};
+    Child<eng::ui::Button> itemRefresh{this, "ItemRefresh"}, adRefresh{this, "AdRefresh"}, mix{this, "MixBtn"},
         start{this, "StartBtn"}, sure{this, "sureBtn"};
 };
 
 // Where the player packs between two waves. The garden is the field's; here are its buttons, and what a tap tells.
-class BagPresenter : public Tessel::BasePersenter<BagView> {
+class BagPresenter : public BasePersenter<BagView> {
 public:
     void OnCreated() override;
     void OnOpened(BaseBattle*);

@@ -8,7 +8,7 @@
 
 namespace DAded {
 
-WINDOW(BondsSkillPop, "X_BondsSkillPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(BondsSkillPop, "X_BondsSkillPopWin", UILayer::PopWin, CacheTime::Max)
 EXAMPLE(BondsSkillPop, 1001, eng::Vec2{540, 1200}, BondsSkillPopPresenter::Side::Left)
 
 namespace {
@@ -16,7 +16,7 @@ constexpr float fromLeft = 250, fromRight = 200, abovePlace = 24;
 }
 
 void BondsSkillPopPresenter::ShowBondsSkillPop(int card, eng::Vec2 place, Side side) {
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     if (auto* open = windows.GetWindow<BondsSkillPopPresenter>())
         open->SetView(card, place, side);
     else
@@ -24,7 +24,7 @@ void BondsSkillPopPresenter::ShowBondsSkillPop(int card, eng::Vec2 place, Side s
 }
 
 void BondsSkillPopPresenter::SetView(int card, eng::Vec2 place, Side side) {
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+    const auto* row = TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
     if (!row) return;
     auto& texts = MainGame::LanguageManager::Ins();
     auto& panel = *view->panel;

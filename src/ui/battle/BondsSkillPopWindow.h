@@ -4,13 +4,13 @@
 
 namespace DAded {
 
-class BondsSkillPopView : public Tessel::BaseView {
+class BondsSkillPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::Component> panel{this, "action"};
 };
 
 // Says what a bond does for as long as its button is held.
-class BondsSkillPopPresenter : public Tessel::BasePersenter<BondsSkillPopView> {
+class BondsSkillPopPresenter : public BasePersenter<BondsSkillPopView> {
 public:
     enum class Side { Left, Right };
     static void ShowBondsSkillPop(int card, eng::Vec2 place, Side = Side::Right);

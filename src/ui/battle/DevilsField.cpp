@@ -81,7 +81,7 @@ void DevilsField::Renew() {
         isEmpty ? breath.play(-1) : breath.stop();
     }
     // A second finger, or a window that opens, takes nothing and leaves everything where it was.
-    if (eng::ins<eng::Input>().touches.size() > 1 || !Tessel::UIManager::Ins().IsOnlyXMainView()) night->PutBack();
+    if (eng::ins<eng::Input>().touches.size() > 1 || !UIManager::Ins().IsOnlyXMainView()) night->PutBack();
     if (night->InHand().tool != Tool::Shovel) LayShovelDown();
 }
 

@@ -12,14 +12,14 @@ constexpr std::size_t kMost = 60;  // more would only hide the field
 constexpr float kWay = .45f;       // seconds for a way that names none
 
 float Length(const eng::Object& object) {
-    float seconds = Tessel::GetDuration(object);
+    float seconds = GetDuration(object);
     for (const Line* line : object.all<Line>()) seconds = std::max(seconds, line->life);
     return seconds;
 }
 }
 
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
-    const auto* row = Tessel::TableManager::Ins().Row<ZavUroz::EffectCfg>(cue.id);
+    const auto* row = TableManager::Ins().Row<ZavUroz::EffectCfg>(cue.id);
     if (!row || playing_.size() >= kMost) return;
     const Fighter* who = battle.fighters.Get(cue.who);
     if (row->Type == Follows && !who) return;

@@ -14,13 +14,12 @@ public:
 
 private:
     struct Playing {
-        Tessel::SceneObject* thing{};
+        SceneObject* thing{};
         FighterId follows{};
         Vec2 from{}, to{};
         float age{}, seconds{};
     };
-    Tessel::MultiPlePool<Tessel::SceneObject> pool_{
-        [](const std::string& path) { return std::make_unique<Tessel::SceneObject>(path); }};
+    MultiPlePool<SceneObject> pool_{[](const std::string& path) { return std::make_unique<SceneObject>(path); }};
     std::vector<Playing> playing_;
 };
 

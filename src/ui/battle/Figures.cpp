@@ -81,7 +81,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
-    known.gaze = known.figure->get<Tessel::Gaze>();
+    known.gaze = known.figure->get<Gaze>();
     known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
     return &known;
 }
@@ -251,7 +251,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    before);
 }
 
-void Figures::Face(const Fighter& who, Tessel::Gaze& gaze) const {
+void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
     const char mood[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f',

@@ -23,8 +23,8 @@ private:
         eng::Ref<eng::Object> root{}, figure{};
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
-        eng::Ref<Tessel::Gaze> gaze{};  // heroes have a face
-        eng::PicturePtr own{};          // while he is a sheep
+        eng::Ref<Gaze> gaze{};  // heroes have a face
+        eng::PicturePtr own{};  // while he is a sheep
         eng::Vec2 size{};
         int played{-1};
         float sinceHit{10}, sinceFlash{10}, sinceDissolve{10};  // seconds
@@ -34,7 +34,7 @@ private:
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
     void DrawBear(const Fighter&, Vec2 size, float behind, Sketch&) const;
-    void Face(const Fighter&, Tessel::Gaze&) const;
+    void Face(const Fighter&, Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
     void DrawStars(const Fighter&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;

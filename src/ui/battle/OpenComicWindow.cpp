@@ -8,9 +8,8 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Tessel::UIManager;
 
-WINDOW(XOpenComic, "X_OpenComicWin", Tessel::UILayer::GuideBg, Tessel::CacheTime::Max)
+WINDOW(XOpenComic, "X_OpenComicWin", UILayer::GuideBg, CacheTime::Max)
 
 namespace {
 constexpr int pages = 4, cloudy = 1000;  // ms
@@ -37,7 +36,7 @@ eng::ui::Transition& XOpenComicPresenter::Page() { return view->pages->transitio
 void XOpenComicPresenter::NextPage() {
     if (++page_ > pages) {
         UIManager::Ins().ShowWindow<ZavUroz::SwitchScenePresenter>([] {
-            if (auto* scene = Tessel::SceneManager::Ins().CurScene()) scene->Tasks.start(Leave());
+            if (auto* scene = SceneManager::Ins().CurScene()) scene->Tasks.start(Leave());
         });
         return;
     }

@@ -4,15 +4,15 @@
 
 namespace DAded {
 
-class XOpenComicView : public Tessel::BaseView {
+class XOpenComicView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> pages{this, "anim"};
-    Tessel::Child<eng::ui::Node> tap{this, "mask"};
-    Tessel::Child<eng::ui::Progress> progress{this, "probar"};
+    Child<eng::ui::Component> pages{this, "anim"};
+    Child<eng::ui::Node> tap{this, "mask"};
+    Child<eng::ui::Progress> progress{this, "probar"};
 };
 
 // How it all began: four pages that turn by themselves, or at a touch. Then clouds lead to the first battle.
-class XOpenComicPresenter : public Tessel::BasePersenter<XOpenComicView> {
+class XOpenComicPresenter : public BasePersenter<XOpenComicView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -13,7 +13,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::PlayerManager, Tessel::PathDF::Common, ZavUroz::Text;
+using MainGame::PlayerManager, PathDF::Common, ZavUroz::Text;
 
 void PPVEPanel::Open(eng::ui::Component& hud) {
     hud_ = &hud;

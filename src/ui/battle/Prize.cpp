@@ -34,7 +34,7 @@ Prize PrizeOf(const BaseBattle& battle) {
     for (const auto& [id, count] : battle.result.firstRewards) {
         found.hasBee |= id == bee;
         if (ZavUroz::RewardTools::GetRewardTypeById(id) != ZavUroz::RewardType::Hero) continue;
-        const auto* prize = Tessel::TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
+        const auto* prize = TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
         const auto isSame = [prize](const ZavUroz::HeroData& own) {
             return own.Config() && own.Config()->HeroType == prize->HeroType;
         };
@@ -94,8 +94,7 @@ eng::Task<> FreePrize(const BaseBattle& battle) {
 
 eng::Task<> WelcomeBee(const BaseBattle& battle) {
     if (FreedIn(battle).hasBee)
-        co_await Tessel::UIManager::Ins().ShowWindowAsync<ZavUroz::GardenGainElementPresenter>(
-            ZavUroz::GainElementType::Bee);
+        co_await UIManager::Ins().ShowWindowAsync<ZavUroz::GardenGainElementPresenter>(ZavUroz::GainElementType::Bee);
 }
 
 }

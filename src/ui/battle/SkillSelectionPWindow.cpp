@@ -11,7 +11,7 @@
 namespace DAded {
 using ZavUroz::SoundNameDefine, ZavUroz::Text;
 
-WINDOW(XSkillSelectionP, "X_SkillSelectionPWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+WINDOW(XSkillSelectionP, "X_SkillSelectionPWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XSkillSelectionP,
         BattleManager::Ins().Battle()->cards.CalSelectableSkills(*BattleManager::Ins().Battle(),
                                                                  SkillSelectionManager::Offer::TwoPlayers),
@@ -24,7 +24,7 @@ constexpr double beforeTaps = .6;  // seconds
 
 eng::Task<XSkillSelectionPPresenter::Choice> XSkillSelectionPPresenter::ChooseCards(BaseBattle& battle, Offer offer) {
     const eng::Answer<Choice> answer;
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     if (auto* open = windows.GetWindow<XSkillSelectionPPresenter>(); open && open->IsLoadDone())
         open->Ask(std::move(offer), answer, battle.cards.owed);
     else

@@ -5,15 +5,15 @@
 
 namespace DAded {
 
-class XSkillSelectionPView : public Tessel::BaseView {
+class XSkillSelectionPView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> cards{this, "list_skill"};
-    Tessel::Child<eng::ui::List> times{this, "list_times"};
-    Tessel::Child<eng::ui::Text> chosen{this, "text_des"};
+    Child<eng::ui::List> cards{this, "list_skill"};
+    Child<eng::ui::List> times{this, "list_times"};
+    Child<eng::ui::Text> chosen{this, "text_des"};
 };
 
 // Before two players fight together: two cards of six, as often as the battle owes it.
-class XSkillSelectionPPresenter : public Tessel::BasePersenter<XSkillSelectionPView> {
+class XSkillSelectionPPresenter : public BasePersenter<XSkillSelectionPView> {
 public:
     using Offer = std::vector<SelectableSkill>;
     using Choice = std::vector<int>;  // SkillListCfg

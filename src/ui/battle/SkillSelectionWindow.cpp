@@ -15,10 +15,10 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::LanguageManager, MainGame::SoundManager, Tessel::SDK::Analytics::TASDK, ZavUroz::AttrType,
+using MainGame::LanguageManager, MainGame::SoundManager, SDK::Analytics::TASDK, ZavUroz::AttrType,
     ZavUroz::SkillListCfg, ZavUroz::SoundNameDefine;
 
-WINDOW(SkillSelection, "X_SkillSelectionWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.standstill = true})
+WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true})
 EXAMPLE(SkillSelection,
         BattleManager::Ins().Battle()->cards.CalSelectableSkills(*BattleManager::Ins().Battle(),
                                                                  SkillSelectionManager::Offer::LevelUp),
@@ -66,7 +66,7 @@ void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
     const int clovers = std::clamp(card.SkillQuality - 1, 1, 3);
     item.set({{"text_title", LanguageManager::Ins().GetString(card.SkillName)},
               {"text_skilldec", XCommonTools::CardText(card)},
-              {"loader_icon/icon", Tessel::PathDF::Common + card.SkillIcon},
+              {"loader_icon/icon", PathDF::Common + card.SkillIcon},
               {"quality", clovers},
               {"good", each.Good},
               {"select", false}});
@@ -76,7 +76,7 @@ void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
 
 eng::Task<SkillSelectionPresenter::Choice> SkillSelectionPresenter::ChooseCards(BaseBattle&, Offer offer) {
     const eng::Answer<Choice> answer;
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     if (auto* open = windows.GetWindow<SkillSelectionPresenter>(); open && open->IsLoadDone())
         open->Ask(std::move(offer), answer);
     else

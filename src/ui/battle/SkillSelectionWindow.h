@@ -7,17 +7,17 @@ namespace DAded {
 
 void FillCard(eng::ui::Component&, const SelectableSkill&);
 
-class SkillSelectionView : public Tessel::BaseView {
+class SkillSelectionView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> cards{this, "list_skill"};
-    Tessel::Child<eng::ui::Button> refresh{this, "ways/btn_refresh"};
-    Tessel::Child<eng::ui::Button> all{this, "ways/btn_all"};
-    Tessel::Child<eng::ui::Text> progress{this, "text_count_down"};
+    Child<eng::ui::List> cards{this, "list_skill"};
+    Child<eng::ui::Button> refresh{this, "ways/btn_refresh"};
+    Child<eng::ui::Button> all{this, "ways/btn_all"};
+    Child<eng::ui::Text> progress{this, "text_count_down"};
 };
 
 // A new level: the player chooses one of the cards, or gets all for a video. It stays open as long as the battle owes
 // him choices. Battles that cannot wait choose for him after a while.
-class SkillSelectionPresenter : public Tessel::BasePersenter<SkillSelectionView> {
+class SkillSelectionPresenter : public BasePersenter<SkillSelectionView> {
 public:
     using Offer = std::vector<SelectableSkill>;
     using Choice = std::vector<int>;  // SkillListCfg

@@ -5,7 +5,7 @@
 
 namespace DAded {
 
-WINDOW(Statistics, "X_StatisticsWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(Statistics, "X_StatisticsWin", UILayer::PopWin, CacheTime::Once)
 
 void StatisticsPresenter::OnOpened() {
     const auto* battle = BattleManager::Ins().Battle();

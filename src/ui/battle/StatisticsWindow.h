@@ -4,14 +4,14 @@
 
 namespace DAded {
 
-class StatisticsView : public Tessel::BaseView {
+class StatisticsView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> paper{this, "action/paper"};
-    Tessel::Child<eng::ui::List> heroes{this, "action/paper/damage_list"};
+    Child<eng::ui::Component> paper{this, "action/paper"};
+    Child<eng::ui::List> heroes{this, "action/paper/damage_list"};
 };
 
 // Who has dealt how much, after a battle.
-class StatisticsPresenter : public Tessel::BasePersenter<StatisticsView> {
+class StatisticsPresenter : public BasePersenter<StatisticsView> {
 public:
     void OnOpened();
 };

@@ -13,7 +13,7 @@
 #include <fmt/format.h>
 
 namespace DAded::XCommonTools {
-using MainGame::LanguageManager, MainGame::CommonTools::FormatNum, Tessel::TableManager;
+using MainGame::LanguageManager, MainGame::CommonTools::FormatNum;
 
 eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()> grant) {
     if (!CheckCombatAd()) {
@@ -22,14 +22,14 @@ eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()>
     }
     const std::string text = textKey.empty() ? "" : LanguageManager::Ins().GetString(textKey);
     if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
+    SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
     co_return true;
 }
 
 void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg& card) {
     constexpr int lowest = 1;  // quality 2 is the first with a colour
-    icon.set({{"loader_icon", Tessel::PathDF::Common + card.SkillIcon},
-              {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
+    icon.set(
+        {{"loader_icon", PathDF::Common + card.SkillIcon}, {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
 }
 
 std::string CardText(const ZavUroz::SkillListCfg& card) {
@@ -41,7 +41,7 @@ void ShowBond(eng::ui::Component& word, eng::Vec2 at, const ZavUroz::HeroCfg& he
     if (!row) return;
     constexpr int great = 5;  // quality
     constexpr float edge = 20, rise = 100;
-    word.set({{"bgType", hero.Quality > great}, {"icon", Tessel::PathDF::Common + row->SkillIcon}});
+    word.set({{"bgType", hero.Quality > great}, {"icon", PathDF::Common + row->SkillIcon}});
     word.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
     word.visible = true;
     word.x = std::clamp(at.x - word.width / 2, edge, word.parent()->width - word.width - edge);
@@ -115,8 +115,8 @@ void ShowDetail() {
     const auto* battle = BattleManager::Ins().Battle();
     const Fighter* hero = battle ? battle->fighters.Hero() : nullptr;
     if (hero)
-        Tessel::UIManager::Ins().ShowWindow<XDetailPresenter>(
-            hero->attributes, hero->role && hero->role->Hero ? hero->role->Hero->HeroName : "");
+        UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes,
+                                                      hero->role && hero->role->Hero ? hero->role->Hero->HeroName : "");
 }
 
 }

@@ -12,7 +12,7 @@
 namespace DAded {
 using ZavUroz::AttributeCfg, ZavUroz::AttrType;
 
-WINDOW(XDetail, "X_DetailWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+WINDOW(XDetail, "X_DetailWin", UILayer::TopWin, CacheTime::Once)
 
 namespace {
 
@@ -33,7 +33,7 @@ std::string ValueText(const AttributeCfg& row, double value) {
 void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string nameKey) {
     if (!nameKey.empty()) view->panel->set("title", MainGame::LanguageManager::Ins().GetString(nameKey));
     std::vector<const AttributeCfg*> shown;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<AttributeCfg>())
+    for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
         if (row.IfShow && (attributes.GetValue(AttrType(row.ID)) || attributes.GetBaseValue(AttrType(row.ID))))
             shown.push_back(&row);
     std::ranges::stable_sort(shown, {}, &AttributeCfg::Sort);
@@ -42,7 +42,7 @@ void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string na
         auto& texts = MainGame::LanguageManager::Ins();
         const auto type = AttrType(row->ID);
         const int value = attributes.GetValue(type), base = attributes.GetBaseValue(type);
-        item.set({{"icon", Tessel::PathDF::XCommon + row->Icon},
+        item.set({{"icon", PathDF::XCommon + row->Icon},
                   {"title", texts.GetString(row->Text)},
                   {"des", ValueText(*row, value)},
                   {"text_color", value > base   ? Colour::More

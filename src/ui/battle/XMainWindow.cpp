@@ -21,10 +21,10 @@
 #include <ranges>
 
 namespace DAded {
-using MainGame::CommonTools::FormatNum, MainGame::PlayerManager, Tessel::TableManager, ZavUroz::AttrType,
-    ZavUroz::PlayerSystemUnlock, ZavUroz::Text;
+using MainGame::CommonTools::FormatNum, MainGame::PlayerManager, ZavUroz::AttrType, ZavUroz::PlayerSystemUnlock,
+    ZavUroz::Text;
 
-WINDOW(XMain, "X_MainView", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(XMain, "X_MainView", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -96,7 +96,7 @@ std::string Clock(int seconds) {
 }
 
 void XMainPresenter::OnCreated() {
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     for (auto* button : {&*view->pause, &*view->arenaPause})
         OnTap(*button, [&windows] { windows.ShowWindow<XPausePresenter>(); });
     OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
@@ -106,12 +106,11 @@ void XMainPresenter::OnCreated() {
     auto& guide = MainGame::GuideManager::Ins();
     introduced_ =
         guide.OnPlace(MainGame::GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
-    bookAsked_ =
-        Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
-            const Fighter* pest = Lowest(guide.MonsterInGuide());
-            if (pest) BattleManager::Ins().Battle()->targets.ManualOperationTarget = pest->id;
-            windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
-        });
+    bookAsked_ = EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
+        const Fighter* pest = Lowest(guide.MonsterInGuide());
+        if (pest) BattleManager::Ins().Battle()->targets.ManualOperationTarget = pest->id;
+        windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
+    });
 }
 
 void XMainPresenter::OnOpened() {
@@ -210,7 +209,7 @@ void XMainPresenter::HideFight() {
          std::initializer_list<eng::ui::Node*>{&*view->wall, &*view->level, &*view->speed, &*view->bonds, &*view->book,
                                                &*view->elements, &*view->elementTip})
         part->visible = false;
-    Tessel::UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
+    UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
 }
 
 void XMainPresenter::ShowFight() {
@@ -248,7 +247,7 @@ void XMainPresenter::OnClickSpeed() {
         hint.stop();
     }
     view->speed->transition("speedDes").stop();
-    if (!Tessel::UIManager::Ins().IsOnlyXMainView()) return;
+    if (!UIManager::Ins().IsOnlyXMainView()) return;
     ZavUroz::SystemUnlockStruct why;
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed, &why)) {
         PlayerManager::Ins().SystemUnlockHud(why, true, true);
@@ -324,7 +323,7 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
         if (monster && std::ranges::none_of(monsters, isSame)) monsters.push_back(monster);
     }
     view->elements->setItems(monsters, [this](eng::ui::Component& button, const ZavUroz::XMonsterCfg* monster) {
-        button.set("icon", Tessel::PathDF::XCommon + monster->HeadIcon);
+        button.set("icon", PathDF::XCommon + monster->HeadIcon);
         OnTap(button, [this, &button, monster] {
             view->elementTip->set("text", Text(monster->MonsterDes));
             view->elementTip->y = button.toRoot().y;
@@ -347,7 +346,7 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
     if (specials.empty()) return;
     view->buffPanel->get<eng::ui::List>("list_buff")
         .setItems(specials, [](eng::ui::Component& row, const Special& special) {
-            row.set({{"icon", Tessel::PathDF::Common + special.icon}, {"title", special.text}});
+            row.set({{"icon", PathDF::Common + special.icon}, {"title", special.text}});
         });
     view->tasks.start(RevealBuffs());
 }
@@ -355,7 +354,7 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
 // Once whoever has something to say has said it: the next touch takes it away.
 eng::Task<> XMainPresenter::RevealBuffs() {
     co_await eng::delay(1000, eng::Clock::Real);
-    co_await eng::until([] { return !Tessel::UIManager::Ins().GetWindow<ZavUroz::StoryPresenter>(); });
+    co_await eng::until([] { return !UIManager::Ins().GetWindow<ZavUroz::StoryPresenter>(); });
     auto& panel = *view->buffPanel;
     panel.scaleX = panel.scaleY = .5f;
     ZavUroz::ShowUntilPress(*view, panel);

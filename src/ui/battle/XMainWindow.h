@@ -7,30 +7,30 @@
 
 namespace DAded {
 
-class XMainView : public Tessel::BaseView {
+class XMainView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Text> wave{this, "plank/WaveText"};
-    Tessel::Child<eng::ui::Text> time{this, "plank/TimeText"};
-    Tessel::Child<eng::ui::Component> coins{this, "lab_exp"};
-    Tessel::Child<eng::ui::Text> score{this, "AtkText"};
-    Tessel::Child<eng::ui::Component> pumpkin{this, "comp_pumpkin"};
-    Tessel::Child<eng::ui::Progress> level{this, "ExpBar"};
-    Tessel::Child<eng::ui::Progress> wall{this, "wallBar"};
-    Tessel::Child<eng::ui::Button> pause{this, "btn_pause"};
-    Tessel::Child<eng::ui::Button> arenaPause{this, "btn_arena_pause"};
-    Tessel::Child<eng::ui::Button> speed{this, "btn_speed"};
-    Tessel::Child<eng::ui::Button> book{this, "btn_pictorial"};
-    Tessel::Child<eng::ui::Button> buffs{this, "icon_buff"};
-    Tessel::Child<eng::ui::Component> buffPanel{this, "com_buff"};
-    Tessel::Child<eng::ui::List> elements{this, "elements_list"};
-    Tessel::Child<eng::ui::Component> elementTip{this, "com_element"};
-    Tessel::Child<eng::ui::List> bonds{this, "bonds_list"};
-    Tessel::Child<eng::ui::Component> bondWord{this, "Com_Bonds"};
+    Child<eng::ui::Text> wave{this, "plank/WaveText"};
+    Child<eng::ui::Text> time{this, "plank/TimeText"};
+    Child<eng::ui::Component> coins{this, "lab_exp"};
+    Child<eng::ui::Text> score{this, "AtkText"};
+    Child<eng::ui::Component> pumpkin{this, "comp_pumpkin"};
+    Child<eng::ui::Progress> level{this, "ExpBar"};
+    Child<eng::ui::Progress> wall{this, "wallBar"};
+    Child<eng::ui::Button> pause{this, "btn_pause"};
+    Child<eng::ui::Button> arenaPause{this, "btn_arena_pause"};
+    Child<eng::ui::Button> speed{this, "btn_speed"};
+    Child<eng::ui::Button> book{this, "btn_pictorial"};
+    Child<eng::ui::Button> buffs{this, "icon_buff"};
+    Child<eng::ui::Component> buffPanel{this, "com_buff"};
+    Child<eng::ui::List> elements{this, "elements_list"};
+    Child<eng::ui::Component> elementTip{this, "com_element"};
+    Child<eng::ui::List> bonds{this, "bonds_list"};
+    Child<eng::ui::Component> bondWord{this, "Com_Bonds"};
 };
 
 // What the player sees over a battle: the wave, its clock, his coins and his level, the wall, and a button for each
 // bond. It reads the battle once a frame and touches only what has changed.
-class XMainPresenter : public Tessel::BasePersenter<XMainView> {
+class XMainPresenter : public BasePersenter<XMainView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -13,7 +13,7 @@
 
 namespace DAded {
 
-WINDOW(XPause, "X_PauseWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max, {.standstill = true})
+WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
 static const char* WhatIsLost(CombatType type) {
     if (type == CombatType::PVP) return "PVP_12";
@@ -66,7 +66,7 @@ void XPausePresenter::ShowCards() {
     std::vector<Taken> taken;
     if (const auto* battle = BattleManager::Ins().Battle())
         for (const auto& [id, count] : battle->cards.Taken())
-            if (const auto* card = Tessel::TableManager::Ins().Row<ZavUroz::SkillListCfg>(id); card && count > 0)
+            if (const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id); card && count > 0)
                 taken.push_back({card, count});
     std::ranges::stable_sort(taken, std::greater{}, [](const Taken& each) { return each.card->SkillQuality; });
 
@@ -91,9 +91,9 @@ void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
 void XPausePresenter::Leave() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle) return Close();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
-                                                                     .level_floor = battle->waves.CurrentWaveIndex + 1,
-                                                                     .level_type = battle->Rules.LevelType});
+    SDK::Analytics::TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
+                                                             .level_floor = battle->waves.CurrentWaveIndex + 1,
+                                                             .level_type = battle->Rules.LevelType});
     battle->GiveUp();
     Close();
 }

@@ -4,23 +4,23 @@
 
 namespace DAded {
 
-class XPauseView : public Tessel::BaseView {
+class XPauseView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> paper{this, "top/com_act"};
-    Tessel::Child<eng::ui::List> cards{this, "top/com_act/skill_list"};
-    Tessel::Child<eng::ui::List> heroes{this, "top/com_act/damage_list"};
-    Tessel::Child<eng::ui::Component> bubble{this, "skill_pop"};
-    Tessel::Child<eng::ui::Button> goOn{this, "row/btn_start"};
-    Tessel::Child<eng::ui::Button> detail{this, "row/btn_detail"};
-    Tessel::Child<eng::ui::Button> leave{this, "row/btn_exit"};
-    Tessel::Child<eng::ui::Component> question{this, "ExitCom"};
-    Tessel::Child<eng::ui::Button> yes{this, "ExitCom/ActMain/btn_submit"};
-    Tessel::Child<eng::ui::Button> no{this, "ExitCom/ActMain/btn_close"};
+    Child<eng::ui::Component> paper{this, "top/com_act"};
+    Child<eng::ui::List> cards{this, "top/com_act/skill_list"};
+    Child<eng::ui::List> heroes{this, "top/com_act/damage_list"};
+    Child<eng::ui::Component> bubble{this, "skill_pop"};
+    Child<eng::ui::Button> goOn{this, "row/btn_start"};
+    Child<eng::ui::Button> detail{this, "row/btn_detail"};
+    Child<eng::ui::Button> leave{this, "row/btn_exit"};
+    Child<eng::ui::Component> question{this, "ExitCom"};
+    Child<eng::ui::Button> yes{this, "ExitCom/ActMain/btn_submit"};
+    Child<eng::ui::Button> no{this, "ExitCom/ActMain/btn_close"};
 };
 
 // The battle rests, and the player sees what he has built so far: his cards, and who does the work. From here he can
 // leave, after a second thought.
-class XPausePresenter : public Tessel::BasePersenter<XPauseView> {
+class XPausePresenter : public BasePersenter<XPauseView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -11,8 +11,7 @@
 namespace DAded {
 using ZavUroz::XMonsterCfg;
 
-WINDOW(XPictorialBook, "X_PictorialBook", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
-       {.standstill = true, .waitsForOpen = true})
+WINDOW(XPictorialBook, "X_PictorialBook", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = true})
 
 namespace {
 ZavUroz::LevelData& Campaign() { return ZavUroz::SimDataManager::Ins().LevelDB; }
@@ -35,7 +34,7 @@ void XPictorialBookPresenter::OnOpened(int monster) {
     seen_ = *Campaign().PictorialPopNames;
 
     rows_ = Known();
-    const auto* wanted = monster ? Tessel::TableManager::Ins().Row<XMonsterCfg>(monster) : nullptr;
+    const auto* wanted = monster ? TableManager::Ins().Row<XMonsterCfg>(monster) : nullptr;
     const auto isWanted = [&](const XMonsterCfg* row) {
         return wanted ? row->MonsterName == wanted->MonsterName : !Has(seen_, row->MonsterName);
     };
@@ -64,7 +63,7 @@ std::vector<const XMonsterCfg*> XPictorialBookPresenter::Known() const {
         for (const auto& group : waves[wave].creatRate) {
             const std::size_t place = group.size() > 1 ? std::size_t(group[1]) : 0;
             if (place < 1 || place > waves[wave].monsters.size()) continue;
-            const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(waves[wave].monsters[place - 1]);
+            const auto* row = TableManager::Ins().Row<XMonsterCfg>(waves[wave].monsters[place - 1]);
             if (row && std::ranges::find(known, row->MonsterName, &XMonsterCfg::MonsterName) == known.end())
                 known.push_back(row);
         }
@@ -82,12 +81,12 @@ void XPictorialBookPresenter::OnClickIndex(int index) {
     auto& texts = MainGame::LanguageManager::Ins();
     book.set({{"name/title_top", texts.GetString(row.MonsterName)},
               {"text_tag", texts.GetString(row.MonsterDes)},
-              {"stage/icon_award/icon", Tessel::PathDF::XCommon + row.MonsterModel}});
+              {"stage/icon_award/icon", PathDF::XCommon + row.MonsterModel}});
     view->newMark->visible = !Has(seen_, row.MonsterName);
     if (view->newMark->visible) seen_.push_back(row.MonsterName);
 
     view->list->setItems(rows_, [this](eng::ui::Component& item, const XMonsterCfg* row, int place) {
-        item.set({{"icon", Tessel::PathDF::XCommon + row->HeadIcon}, {"isNew", !Has(seen_, row->MonsterName)}});
+        item.set({{"icon", PathDF::XCommon + row->HeadIcon}, {"isNew", !Has(seen_, row->MonsterName)}});
         item.get("select").visible = place == index_;
         OnTap(item, [this, place] { OnClickIndex(place); });
     });
@@ -95,7 +94,7 @@ void XPictorialBookPresenter::OnClickIndex(int index) {
 }
 
 eng::Task<> XPictorialBookPresenter::FlyAway() {
-    auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>();
+    auto* hud = UIManager::Ins().GetWindow<XMainPresenter>();
     if (isFirstTime_ && hud) {
         const eng::Vec2 button = hud->GetPictorialBtnPos();
         auto& book = *view->book;
@@ -112,7 +111,7 @@ eng::Task<> XPictorialBookPresenter::FlyAway() {
 }
 
 void XPictorialBookPresenter::OnClosed() {
-    auto* hud = Tessel::UIManager::Ins().GetWindow<XMainPresenter>();
+    auto* hud = UIManager::Ins().GetWindow<XMainPresenter>();
     if (!hud) return;
     hud->RefreshPictorialShow();
     hud->SetPictorialNewShow(false);

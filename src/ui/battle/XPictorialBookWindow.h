@@ -5,19 +5,19 @@
 
 namespace DAded {
 
-class XPictorialBookView : public Tessel::BaseView {
+class XPictorialBookView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> book{this, "ActMain"};
-    Tessel::Child<eng::ui::List> list{this, "ActMain/list"};
-    Tessel::Child<eng::ui::Button> left{this, "ActMain/btn_left"};
-    Tessel::Child<eng::ui::Button> right{this, "ActMain/btn_right"};
-    Tessel::Child<eng::ui::Node> newMark{this, "ActMain/isNew"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"};
+    Child<eng::ui::Component> book{this, "ActMain"};
+    Child<eng::ui::List> list{this, "ActMain/list"};
+    Child<eng::ui::Button> left{this, "ActMain/btn_left"};
+    Child<eng::ui::Button> right{this, "ActMain/btn_right"};
+    Child<eng::ui::Node> newMark{this, "ActMain/isNew"};
+    Child<eng::ui::Button> close{this, "ActMain/btn_close"};
 };
 
 // The monsters that the player has met in this level, with a mark at those he has not read about. The first time, it
 // flies into its button when it is closed, so that he finds it again.
-class XPictorialBookPresenter : public Tessel::BasePersenter<XPictorialBookView> {
+class XPictorialBookPresenter : public BasePersenter<XPictorialBookView> {
 public:
     void OnCreated() override;
     void OnOpened() { OnOpened(0); }

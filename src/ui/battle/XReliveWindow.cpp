@@ -15,9 +15,9 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, Tessel::SDK::Analytics::TASDK, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
+using MainGame::DataManager, SDK::Analytics::TASDK, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
 
-WINDOW(XRelive, "X_ReliveWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XRelive, eng::Answer<bool>{})
 
 namespace {
@@ -28,7 +28,7 @@ int Price() { return DataManager::GlobalCfgs(GlobalConfig::ReliveDimond).Int(); 
 
 eng::Task<bool> XRelivePresenter::Ask(BaseBattle&) {
     const eng::Answer<bool> isPaid;
-    Tessel::UIManager::Ins().ShowWindow<XRelivePresenter>(isPaid);
+    UIManager::Ins().ShowWindow<XRelivePresenter>(isPaid);
     co_return co_await isPaid.get();
 }
 
@@ -71,7 +71,7 @@ void XRelivePresenter::ShowPests(const BattleResult& result) {
     for (std::size_t i = 0; i < 3; i++) {
         const std::string place = fmt::format("ActMain/stage/pest{}", i);
         view->content->get(place).visible = i < biters.size();
-        if (i < biters.size()) view->content->set(place, Tessel::PathDF::XCommon + biters[i]->HeadIcon);
+        if (i < biters.size()) view->content->set(place, PathDF::XCommon + biters[i]->HeadIcon);
     }
     view->content->set("ActMain/title_content", MainGame::LanguageManager::Ins().GetString("Fight_Rebirth_02") + "\n" +
                                                     XCommonTools::WorstBiter(result));

@@ -5,17 +5,17 @@
 
 namespace DAded {
 
-class XReliveView : public Tessel::BaseView {
+class XReliveView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> ad{this, "ActMain/ways/btn_ad"};
-    Tessel::Child<eng::ui::Button> diamond{this, "ActMain/ways/btn_diamond"};
-    Tessel::Child<eng::ui::Button> guideFree{this, "ActMain/ways/btn_guideFree"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"};
+    Child<eng::ui::Button> ad{this, "ActMain/ways/btn_ad"};
+    Child<eng::ui::Button> diamond{this, "ActMain/ways/btn_diamond"};
+    Child<eng::ui::Button> guideFree{this, "ActMain/ways/btn_guideFree"};
+    Child<eng::ui::Button> close{this, "ActMain/btn_close"};
 };
 
 // The wall has fallen, and the player may build it up again, once: for diamonds or a video, or for nothing as long as
 // he has not come to the shop.
-class XRelivePresenter : public Tessel::BasePersenter<XReliveView> {
+class XRelivePresenter : public BasePersenter<XReliveView> {
 public:
     static eng::Task<bool> Ask(BaseBattle&);  // as BattlePrompts does
 

@@ -14,7 +14,7 @@
 namespace DAded {
 using ZavUroz::Text;
 
-WINDOW(XRoleDetail, "X_RoleDetail", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(XRoleDetail, "X_RoleDetail", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle()->grid.In(BagGrid::Place::Row).at(0),
         [] {})
 
@@ -30,7 +30,7 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     const auto& hero = *role->Hero;
     const auto& fight = *role->HeroFightCfg;
     const std::size_t star = std::size_t(std::max(role->Item.Star, 1)) - 1;
-    auto& tables = Tessel::TableManager::Ins();
+    auto& tables = TableManager::Ins();
     const auto* card = hero.SkillID.empty() ? nullptr : tables.Row<ZavUroz::SkillListCfg>(hero.SkillID[0]);
     const auto* skill =
         card && !card->SkillEffect.empty() ? tables.Row<ZavUroz::SkillCfg>(card->SkillEffect[0]) : nullptr;

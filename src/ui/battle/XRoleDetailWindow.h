@@ -5,14 +5,14 @@
 
 namespace DAded {
 
-class XRoleDetailView : public Tessel::BaseView {
+class XRoleDetailView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> action{this, "action"};
-    Tessel::Child<eng::ui::Button> back{this, "action/btn_back"}, sell{this, "action/btn_sell"};
+    Child<eng::ui::Component> action{this, "action"};
+    Child<eng::ui::Button> back{this, "action/btn_back"}, sell{this, "action/btn_sell"};
 };
 
 // What a hero in the backpack can do at his star, and what selling him brings.
-class XRoleDetailPresenter : public Tessel::BasePersenter<XRoleDetailView> {
+class XRoleDetailPresenter : public BasePersenter<XRoleDetailView> {
 public:
     void OnOpened(const BaseBattle*, const RoleEntity*, std::function<void()> sell);
 

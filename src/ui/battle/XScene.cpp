@@ -34,7 +34,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager, Tessel::SceneManager, Tessel::ServerDataManager;
+using MainGame::SoundManager;
 
 namespace {
 // Any hero of the backpack may say what nobody in particular has to say.
@@ -73,7 +73,7 @@ void XScene::OnEnter() {
         const bool isBack =
             !MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds->empty();  // he knows the comic
         if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && !isBack)
-            Tessel::UIManager::Ins().ShowWindow<XOpenComicPresenter>();
+            UIManager::Ins().ShowWindow<XOpenComicPresenter>();
         guide.CheckClearGuide();
         guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
     });
@@ -98,8 +98,8 @@ eng::Task<> XScene::OnLoading() {
     };
     prompts.Relive = XRelivePresenter::Ask;
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
-        Tessel::UIManager::Ins().HideWindow<XPausePresenter>();
-        Tessel::UIManager::Ins().HideWindow<XPictorialBookPresenter>();
+        UIManager::Ins().HideWindow<XPausePresenter>();
+        UIManager::Ins().HideWindow<XPictorialBookPresenter>();
         if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
         co_await FreePrize(battle);
         co_await WelcomeBee(battle);
@@ -110,10 +110,10 @@ eng::Task<> XScene::OnLoading() {
     DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
     if (Kind != CombatType::Devils)
-        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(GroundOf(battle->BattleData))).add<Tessel::Edges>();
+        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(GroundOf(battle->BattleData))).add<Edges>();
     co_await battle->Load();
-    Tessel::UIManager::Ins().ShowWindow<XMainPresenter>();
-    if (Kind == CombatType::PVP) Tessel::UIManager::Ins().ShowWindow<XPVPMainPresenter>();
+    UIManager::Ins().ShowWindow<XMainPresenter>();
+    if (Kind == CombatType::PVP) UIManager::Ins().ShowWindow<XPVPMainPresenter>();
     ZavUroz::ShowDeveloperPanel();
     loading.SetProgress(100);
 }
@@ -126,7 +126,7 @@ void XScene::OnLoadComplete() {
     eng::ins<ZavUroz::CommonConfig>().OpenSimState = battle->Rules.Afterwards;
     battle->Begin();
     if (Kind == CombatType::Main)
-        Tessel::EventController::Ins().send(
+        EventController::Ins().send(
             ZavUroz::StoryTriggerEvent::StoryTrigger,
             ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN, battle->BattleData.BattleId});
 }

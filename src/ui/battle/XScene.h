@@ -7,7 +7,7 @@ namespace DAded {
 
 // A battle of some kind. For the campaign the level is the player's; other kinds know their own. When it is over, the
 // city comes by itself.
-class XScene : public Tessel::BaseScene {
+class XScene : public BaseScene {
 public:
     explicit XScene(CombatType, int level = 0);
     const CombatType Kind;

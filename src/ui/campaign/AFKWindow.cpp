@@ -19,15 +19,15 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::CommonTools::Time2String, Tessel::UIManager;
+using CommonTools::Time2String;
 
-WINDOW(AFK, "AFKWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(AFK, "AFKWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::AFK, .Side = ECityListType::Right, .Open = [] {
-                                         UIManager::Ins().ShowWindow<AFKPresenter>();
-                                     }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::AFK, .Side = ECityListType::Right, .Open = [] {
+                                 UIManager::Ins().ShowWindow<AFKPresenter>();
+                             }}};
 
 constexpr int room = 8;                               // baskets on the shelves
 constexpr int betweenBaskets = 60, untilEmpty = 240;  // ms
@@ -63,18 +63,17 @@ void AFKPresenter::SetBaseReward() {
 // The level that is to be won next lies behind the hedge, and its last boss looks over it. Once all baskets are full he
 // stands on it.
 void AFKPresenter::SetStage() {
-    auto& tables = Tessel::TableManager::Ins();
+    auto& tables = TableManager::Ins();
     const int next = SimDataManager::Ins().LevelDB.CurrentLevel;
-    if (const auto* chapter = tables.Find<MapTitleCfg>(next))
-        view->map->url = Tessel::PathDF::XCommon + chapter->Picture;
+    if (const auto* chapter = tables.Find<MapTitleCfg>(next)) view->map->url = PathDF::XCommon + chapter->Picture;
     const auto* level = tables.Find<XLevelCfg>(next);
     const auto* boss = level && !level->BossID.empty() ? tables.Row<XMonsterCfg>(level->BossID.back()) : nullptr;
     view->boss->visible = boss;
     if (!boss) return;
     const float size = 130 + 70 * boss->Scale;  // UI units for one of the world
     constexpr float onIt = 0.62f, behindIt = 0.1f;
-    auto& figure = MainGame::CommonTools::CreatEffect(*view->figure, "Prefabs/X_Prefab/Monsters/" + boss->MonsterModel,
-                                                      {size, size});
+    auto& figure =
+        CommonTools::CreatEffect(*view->figure, "Prefabs/X_Prefab/Monsters/" + boss->MonsterModel, {size, size});
     figure.at.y = size * (full_ > 0 && full_ == Baskets() ? onIt : behindIt);
 }
 
@@ -100,7 +99,7 @@ void AFKPresenter::UpdateTime() {
         return;
     }
     UpdateRewardList();
-    if (full_ > before) MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    if (full_ > before) SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     for (int i = before; i < full_; i++) view->baskets->item(i)->transition("hop").play();
 }
 
@@ -138,7 +137,7 @@ eng::Task<> AFKPresenter::OnClickGet() {
         SimTools::ShowStringTipHud("Baskets_Empty");
         co_return;
     }
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     for (int i = 0; i < full_; i++) {
         view->baskets->item(i)->transition("tip").play();
         co_await eng::delay(betweenBaskets, eng::Clock::Real);

@@ -5,22 +5,22 @@
 
 namespace ZavUroz {
 
-class AFKView : public Tessel::BaseView {
+class AFKView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> bubble{this, "stage/bubble"};
-    Tessel::Child<eng::ui::Pic> map{this, "stage/loader_map"};
-    Tessel::Child<eng::ui::Component> boss{this, "stage/boss"};
-    Tessel::Child<eng::ui::Graph> figure{this, "stage/boss/place/graph_boss"};
-    Tessel::Child<eng::ui::List> baskets{this, "com_act/list_basket"};
-    Tessel::Child<eng::ui::Component> paper{this, "com_act/paper"};
-    Tessel::Child<eng::ui::List> rewards{this, "com_act/paper/listCom/list_reward_text"};
-    Tessel::Child<eng::ui::Button> get{this, "com_act/paper/btn_get"};
-    Tessel::Child<eng::ui::Button> quick{this, "com_act/paper/btn_quick"};
+    Child<eng::ui::Component> bubble{this, "stage/bubble"};
+    Child<eng::ui::Pic> map{this, "stage/loader_map"};
+    Child<eng::ui::Component> boss{this, "stage/boss"};
+    Child<eng::ui::Graph> figure{this, "stage/boss/place/graph_boss"};
+    Child<eng::ui::List> baskets{this, "com_act/list_basket"};
+    Child<eng::ui::Component> paper{this, "com_act/paper"};
+    Child<eng::ui::List> rewards{this, "com_act/paper/listCom/list_reward_text"};
+    Child<eng::ui::Button> get{this, "com_act/paper/btn_get"};
+    Child<eng::ui::Button> quick{this, "com_act/paper/btn_quick"};
 };
 
 // What the garden has earned while nobody looked. The baskets fill before the player's eyes, and the next boss looks
 // over the hedge at them.
-class AFKPresenter : public Tessel::BasePersenter<AFKView> {
+class AFKPresenter : public BasePersenter<AFKView> {
 public:
     void OnOpened();
 

@@ -12,15 +12,14 @@
 #include "ui/common/Moves.h"
 
 namespace ZavUroz {
-using MainGame::SoundManager, Tessel::PathDF::XCommon, Tessel::TableManager;
+using PathDF::XCommon;
 
-WINDOW(MainLevelPass, "MainLevelPass", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
-static const Tessel::Listed passed{
-    Tessel::WindowExample{"MainLevelPass", [] {
-                              SimDataManager::Ins().LevelDB.ChapterPassLevel = 2;
-                              Tessel::UIManager::Ins().ShowWindow<MainLevelPassPresenter>();
-                          }}};
-WINDOW(MainLevelReward, "MainLevelReward", Tessel::UILayer::TopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MainLevelPass, "MainLevelPass", UILayer::TopWin, CacheTime::Once)
+static const Listed passed{WindowExample{"MainLevelPass", [] {
+                                             SimDataManager::Ins().LevelDB.ChapterPassLevel = 2;
+                                             UIManager::Ins().ShowWindow<MainLevelPassPresenter>();
+                                         }}};
+WINDOW(MainLevelReward, "MainLevelReward", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(MainLevelReward, std::vector{RewardTools::GetRewardShowById(ItemId::Gold, 300),
                                      RewardTools::GetRewardShowById(ItemId::Diamond, 20)})
 

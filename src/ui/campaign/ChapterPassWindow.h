@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class MainLevelPassView : public Tessel::BaseView {
+class MainLevelPassView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> action{this, "action"};
-    Tessel::Child<eng::ui::List> rewards{this, "action/list_reward"};
-    Tessel::Child<eng::ui::Button> mask{this, "mask"};
+    Child<eng::ui::Component> action{this, "action"};
+    Child<eng::ui::List> rewards{this, "action/list_reward"};
+    Child<eng::ui::Button> mask{this, "mask"};
 };
 
 // A chapter is passed: a present stands there, and a tap opens it. What is in it is the player's from the beginning.
-class MainLevelPassPresenter : public Tessel::BasePersenter<MainLevelPassView> {
+class MainLevelPassPresenter : public BasePersenter<MainLevelPassView> {
 public:
     void OnOpened();
 
@@ -22,13 +22,13 @@ private:
     std::vector<RewardShow> rewards_;
 };
 
-class MainLevelRewardView : public Tessel::BaseView {
+class MainLevelRewardView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> rewards{this, "act/list_reward"};
+    Child<eng::ui::List> rewards{this, "act/list_reward"};
 };
 
 // What a patrol has found.
-class MainLevelRewardPresenter : public Tessel::BasePersenter<MainLevelRewardView> {
+class MainLevelRewardPresenter : public BasePersenter<MainLevelRewardView> {
 public:
     void OnOpened(std::vector<RewardShow>);
 };

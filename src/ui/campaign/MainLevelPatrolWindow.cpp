@@ -16,16 +16,15 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(MainLevelPatrol, "MainLevelPatrol", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MainLevelPatrol, "MainLevelPatrol", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 void MainLevelPatrolPresenter::OnOpened() {
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
     OnTap(*view->film, [this] { return Watch(); });
     OnTap(*view->confirm, [this] { PatrolBtnClick(); });
     auto& card = view->act->get("times/loader_add");  // with it they go as often as he likes
-    card.visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard);
+    card.visible = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard);
     OnTap(card, [this] {
         GoTo(PlayerSystemUnlock::MonthCard);
         Close();

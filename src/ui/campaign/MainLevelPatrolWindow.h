@@ -5,18 +5,18 @@
 
 namespace ZavUroz {
 
-class MainLevelPatrolView : public Tessel::BaseView {
+class MainLevelPatrolView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "act"};
-    Tessel::Child<eng::ui::List> heroes{this, "act/stage/list_hero"};
-    Tessel::Child<eng::ui::List> sure{this, "act/com_reward/list_reward_text"};
-    Tessel::Child<eng::ui::Component> lucky{this, "act/com_reward/lucky"};
-    Tessel::Child<eng::ui::Button> film{this, "act/btn_ad"};
-    Tessel::Child<eng::ui::Button> confirm{this, "act/btn_confirm"};
+    Child<eng::ui::Component> act{this, "act"};
+    Child<eng::ui::List> heroes{this, "act/stage/list_hero"};
+    Child<eng::ui::List> sure{this, "act/com_reward/list_reward_text"};
+    Child<eng::ui::Component> lucky{this, "act/com_reward/lucky"};
+    Child<eng::ui::Button> film{this, "act/btn_ad"};
+    Child<eng::ui::Button> confirm{this, "act/btn_confirm"};
 };
 
 // Sends the heroes once round the wall: what they can bring, and what it costs.
-class MainLevelPatrolPresenter : public Tessel::BasePersenter<MainLevelPatrolView> {
+class MainLevelPatrolPresenter : public BasePersenter<MainLevelPatrolView> {
 public:
     void OnOpened();
     void OnClosed() override { changed_ = {}; }

@@ -23,10 +23,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using TaskDefine::TaskBoxState, Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::SDK::Analytics::TASDK,
-    Tessel::TableManager;
+using TaskDefine::TaskBoxState, PathDF::Common, PathDF::XCommon, SDK::Analytics::TASDK;
 
-WINDOW(MainLevel, "MainLevelWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(MainLevel, "MainLevelWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -65,7 +64,7 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
         level && !level->BossID.empty() ? TableManager::Ins().Row<XMonsterCfg>(level->BossID[0]) : nullptr;
     if (!boss) return;
     item.set({{"weather", page % item.pages("weather").count},
-              {"locked", page >= MainGame::CommonTools::GetCurChapter()},
+              {"locked", page >= CommonTools::GetCurChapter()},
               {"stage/loader_map", XCommon + chapter.Picture},
               {"stage/loader_boss", XCommon + boss->HeadIcon},
               {"stage/graph_boss/icon", XCommon + boss->MonsterModel},
@@ -84,7 +83,7 @@ void MainLevelPresenter::OnCreated() {
     OnTap(*view->challenge, [this] { OnChallengeBtnClick(); });
     OnTap(*view->close, [this] {
         Close();
-        auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
+        auto* tabs = UIManager::Ins().GetWindow<MainTagPresenter>();
         if (tabs && isActionTrigger_) tabs->ShowHeroHandAnim();
     });
     view->baskets.Take = [this](int place, eng::Vec3) { TakeBasket(place); };
@@ -95,7 +94,7 @@ void MainLevelPresenter::OnOpened(int chapter) {
     for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->buffs, &*view->hint})
         part->visible = false;
     view->content->settle();  // a page is as large as the list
-    const int current = MainGame::CommonTools::GetCurChapter();
+    const int current = CommonTools::GetCurChapter();
     std::vector<const MapTitleCfg*> shown;  // up to the one after the player's own
     for (const auto* each : pages_)
         if (each->ID <= current + 1) shown.push_back(each);
@@ -121,11 +120,11 @@ void MainLevelPresenter::OnUpdate(float) { UpdateScroll(false); }
 
 // Baskets were emptied here that the city still announces.
 void MainLevelPresenter::OnClosed() {
-    if (auto* city = Tessel::UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();
+    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();
 }
 
 void MainLevelPresenter::Turn(int page) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
     view->chapters->show(page, true, true);
 }
 
@@ -139,7 +138,7 @@ void MainLevelPresenter::UpdateScroll(bool force) {
     page_ = page;
     const auto& chapter = *pages_[std::size_t(page)];
     view->title->set("title", fmt::format("{}. {}", chapter.ID, LevelOf(chapter) ? Text(LevelOf(chapter)->Title) : ""));
-    view->challenge->visible = MainGame::CommonTools::GetCurChapter() > page;
+    view->challenge->visible = CommonTools::GetCurChapter() > page;
     view->content->get("text_locked").visible = !view->challenge->visible;
     view->left->visible = page > 0;
     view->right->visible = page + 1 < count;
@@ -164,7 +163,7 @@ void MainLevelPresenter::UpdateProgress() {
 void MainLevelPresenter::TakeBasket(int place) {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     Campaign().UpdateLevelBox(BoxId(page_, place));
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(level->PassReward[std::size_t(place)][1]).items;
     gift.IsMerge = gift.IsAddRwd = true;
@@ -221,14 +220,14 @@ void MainLevelPresenter::EnterMainLevelChallenge() {
     if (!level) return;
     if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, Reason::FightMainConsumeTicket))
         return void(SimTools::CheckResLackPop(ItemId::Ticket, SimTools::SubResCheck(ItemId::Ticket, ticketCost)));
-    auto& profile = MainGame::PlayerManager::Ins().PlayerData;
+    auto& profile = PlayerManager::Ins().PlayerData;
     profile.ChallengeTimes = profile.ChallengeTimes + 1;
     TASDK::Ins().Track(ta::TiliConsume{.tili_consume_num = ticketCost, .tili_comsume_way = 1});
     auto& events = eng::ins<eng::Events>();
     events.send(EventConfig::OnConsumeTicket, OnConsumeTicket{.TicketNum = ticketCost});
     events.send(EventConfig::OnTaskChallenge);
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level->ID);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level->ID);
 }
 
 }

@@ -7,24 +7,24 @@
 
 namespace ZavUroz {
 
-class MainLevelView : public Tessel::BaseView {
+class MainLevelView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> chapters{this, "com/list_chapter"};
-    Tessel::Child<eng::ui::Component> title{this, "com/title"};
-    Tessel::Child<eng::ui::Component> paper{this, "com/paper"};
+    Child<eng::ui::List> chapters{this, "com/list_chapter"};
+    Child<eng::ui::Component> title{this, "com/title"};
+    Child<eng::ui::Component> paper{this, "com/paper"};
     BasketBar baskets{this, "baskets"};
-    Tessel::Child<eng::ui::Component> buffs{this, "com_buff"};
-    Tessel::Child<eng::ui::Node> hint{this, "arrow_top"};
-    Tessel::Child<eng::ui::Button> left{this, "btn_left"};
-    Tessel::Child<eng::ui::Button> right{this, "btn_right"};
-    Tessel::Child<eng::ui::Button> challenge{this, "btn_challenge"};
-    Tessel::Child<eng::ui::Button> close{this, "closeBtn"};
+    Child<eng::ui::Component> buffs{this, "com_buff"};
+    Child<eng::ui::Node> hint{this, "arrow_top"};
+    Child<eng::ui::Button> left{this, "btn_left"};
+    Child<eng::ui::Button> right{this, "btn_right"};
+    Child<eng::ui::Button> challenge{this, "btn_challenge"};
+    Child<eng::ui::Button> close{this, "closeBtn"};
     ResourcesBar money{this};
 };
 
 // The campaign, a page for each chapter: who stands in the hole of the wall, how far the player has come, and three
 // baskets at their waves. A battle costs five tickets.
-class MainLevelPresenter : public Tessel::BasePersenter<MainLevelView> {
+class MainLevelPresenter : public BasePersenter<MainLevelView> {
 public:
     void OnCreated() override;
     void OnOpened() { OnOpened(0); }

@@ -20,9 +20,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using DAded::BaseBattle, DAded::BattleManager, Tessel::SDK::Analytics::TASDK;
+using DAded::BaseBattle, DAded::BattleManager, SDK::Analytics::TASDK;
 
-WINDOW(Settlement, "X_SettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+WINDOW(Settlement, "X_SettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 
 namespace {
 
@@ -36,21 +36,19 @@ void ShowSample() {
         for (auto [item, count] : {std::pair{ItemId::Gold, 160}, {ItemId::Diamond, 5}, {ItemId::Gene, 4}})
             battle->result.rewards[item] = count;
     }
-    Tessel::UIManager::Ins().ShowWindow<SettlementPresenter>();
+    UIManager::Ins().ShowWindow<SettlementPresenter>();
 }
-const Tessel::Listed sample{Tessel::WindowExample{"Settlement", ShowSample}};
+const Listed sample{WindowExample{"Settlement", ShowSample}};
 
 }
 
-eng::Task<> SettlementPresenter::Settle(BaseBattle&) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<SettlementPresenter>();
-}
+eng::Task<> SettlementPresenter::Settle(BaseBattle&) { return UIManager::Ins().ShowWindowAsync<SettlementPresenter>(); }
 
 void SettlementPresenter::OnOpened() {
     OnTap(*view->exit, [this] {
         if (!RevealHeroes()) Close();
     });
-    OnTap(*view->statistics, [] { Tessel::UIManager::Ins().ShowWindow<DAded::StatisticsPresenter>(); });
+    OnTap(*view->statistics, [] { UIManager::Ins().ShowWindow<DAded::StatisticsPresenter>(); });
     OnTap(*view->ad, [this] { return OnAdBtnClick(); });
     OnTap(*view->hero, [this] { GoHeroClick(); });
     OnTap(*view->talent, [this] { GoTalentClick(); });
@@ -80,7 +78,7 @@ void SettlementPresenter::ShowHeroes(const BaseBattle& battle, bool isWon) {
     auto heroes = DAded::XCommonTools::GetStatisticsData(battle.result).heroes;
     const auto fill = [isWon](eng::ui::Component& cell, const DAded::BattleResult::Hero& hero) {
         cell.set({{"icon", DAded::XCommonTools::HeroFigure(hero.id, isWon ? "" : "h")},
-                  {"plate/text_damage", MainGame::CommonTools::FormatNum(hero.damage)}});
+                  {"plate/text_damage", CommonTools::FormatNum(hero.damage)}});
     };
     constexpr std::size_t steps = 3, tired = 4;
     if (!isWon) {
@@ -105,7 +103,7 @@ void SettlementPresenter::ShowPests(const DAded::BattleResult& result, const std
     const auto& thieves = view->content->get<eng::ui::Component>("stage/thieves").children();
     for (std::size_t i = 0; i < thieves.size(); i++)
         dynamic_cast<eng::ui::Component&>(*thieves[i])
-            .set("icon", Tessel::PathDF::XCommon + biters[i % biters.size()]->HeadIcon);
+            .set("icon", PathDF::XCommon + biters[i % biters.size()]->HeadIcon);
 }
 
 void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonus) {
@@ -118,7 +116,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
     const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->ad->visible = goldBonus_ > 0;
-    view->ad->set("title", fmt::format("+{}", MainGame::CommonTools::FormatNum(goldBonus_)));
+    view->ad->set("title", fmt::format("+{}", CommonTools::FormatNum(goldBonus_)));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
     PopIn(*view->rewards, {.FirstMs = firstReward, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
@@ -157,7 +155,7 @@ eng::Task<> SettlementPresenter::OnAdBtnClick() {
         co_return;
     goldBonus_ = 0;
     view->ad->visible = false;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     shown_.push_back(RewardTools::GetRewardShowById(ItemId::Gold, bonus));
     RefreshReward();
 }
@@ -187,9 +185,9 @@ eng::Task<> SettlementPresenter::ShowPiggyView(PiggyBank::Share share) {
 // ---- Stronger next time ----
 
 void SettlementPresenter::ShowAdvice() {
-    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& guide = GuideManager::Ins();
     view->advice->visible = !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete();
-    view->talent->set("gray", !MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power));
+    view->talent->set("gray", !PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power));
 }
 
 void SettlementPresenter::GoHeroClick() {
@@ -199,8 +197,8 @@ void SettlementPresenter::GoHeroClick() {
 
 void SettlementPresenter::GoTalentClick() {
     SystemUnlockStruct why;
-    if (!MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power, &why)) {
-        MainGame::PlayerManager::Ins().SystemUnlockHud(why, true, true);
+    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Power, &why)) {
+        PlayerManager::Ins().SystemUnlockHud(why, true, true);
         return;
     }
     eng::ins<CommonConfig>().OpenSimState = OpenSimState::TechWin;

@@ -5,21 +5,21 @@
 
 namespace ZavUroz {
 
-class SettlementView : public Tessel::BaseView {
+class SettlementView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> exit{this, "btn_exit"};
-    Tessel::Child<eng::ui::Button> statistics{this, "btn_statistics"};
-    Tessel::Child<eng::ui::Button> ad{this, "stage/rewards/btn_ad"};
-    Tessel::Child<eng::ui::List> rewards{this, "stage/rewards/reward_list"};
-    Tessel::Child<eng::ui::Component> pig{this, "stage/Btn_Pig"};
-    Tessel::Child<eng::ui::Component> advice{this, "stage/group_fail"};
-    Tessel::Child<eng::ui::Button> hero{this, "stage/group_fail/btn_fail_hero"};
-    Tessel::Child<eng::ui::Button> talent{this, "stage/group_fail/btn_fail_talent"};
+    Child<eng::ui::Button> exit{this, "btn_exit"};
+    Child<eng::ui::Button> statistics{this, "btn_statistics"};
+    Child<eng::ui::Button> ad{this, "stage/rewards/btn_ad"};
+    Child<eng::ui::List> rewards{this, "stage/rewards/reward_list"};
+    Child<eng::ui::Component> pig{this, "stage/Btn_Pig"};
+    Child<eng::ui::Component> advice{this, "stage/group_fail"};
+    Child<eng::ui::Button> hero{this, "stage/group_fail/btn_fail_hero"};
+    Child<eng::ui::Button> talent{this, "stage/group_fail/btn_fail_talent"};
 };
 
 // How a battle has ended: who was the best, and what the player takes home. It is all his already; the window only
 // offers more gold, and after a defeat two ways to grow stronger.
-class SettlementPresenter : public Tessel::BasePersenter<SettlementView> {
+class SettlementPresenter : public BasePersenter<SettlementView> {
 public:
     static eng::Task<> Settle(DAded::BaseBattle&);  // as BattlePrompts asks: until the player leaves
 

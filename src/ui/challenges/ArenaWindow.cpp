@@ -33,11 +33,10 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Module::Services::ArenaService, Main::Module::Services::RankData, MainGame::CommonTools::FormatNum,
-    MainGame::CommonTools::GetRemainFormatTime, Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::TableManager,
-    Tessel::UIManager;
+using Main::Module::Services::ArenaService, Main::Module::Services::RankData, CommonTools::FormatNum,
+    CommonTools::GetRemainFormatTime, PathDF::Common, PathDF::XCommon;
 
-WINDOW(RankArena, "RankArenaWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(RankArena, "RankArenaWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -56,7 +55,7 @@ std::vector<RewardShow> GiftsOf(const std::vector<Main::Module::Services::Item>&
 eng::Task<> ShowSample() {
     if (co_await Arena().Prepare()) UIManager::Ins().ShowWindow<RankArenaPresenter>();
 }
-const Tessel::Listed sample{Tessel::WindowExample{"RankArena", [] { eng::App::current().tasks.start(ShowSample()); }}};
+const Listed sample{WindowExample{"RankArena", [] { eng::App::current().tasks.start(ShowSample()); }}};
 
 // What he is told of lies there when he looks.
 void FetchMail() { eng::App::current().tasks.start(MailManager::Ins().RefreshMailList()); }
@@ -120,12 +119,11 @@ std::string WeekWords(std::int64_t left) {
     return Text("ArenaMain_02") + GetRemainFormatTime(left);
 }
 
-const Tessel::Listed card{ChallengeCard{.View = ChallengeView::Arena,
-                                        .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
-                                        .Clock = [] { return Countdown{.Left = SeasonLeft, .Words = SeasonWords}; },
-                                        .Open = [] { eng::App::current().tasks.start(Enter()); }}};
-const Tessel::Listed way{
-    CityEntry{.System = PlayerSystemUnlock::Arena, .Open = [] { EnterChallenge(ChallengeView::Arena); }}};
+const Listed card{ChallengeCard{.View = ChallengeView::Arena,
+                                .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
+                                .Clock = [] { return Countdown{.Left = SeasonLeft, .Words = SeasonWords}; },
+                                .Open = [] { eng::App::current().tasks.start(Enter()); }}};
+const Listed way{CityEntry{.System = PlayerSystemUnlock::Arena, .Open = [] { EnterChallenge(ChallengeView::Arena); }}};
 
 }
 
@@ -141,7 +139,7 @@ void RankArenaPresenter::OnCreated() {
     });
     view->baskets.Take = [this](int place, eng::Vec3) {
         Arena().ReceiveBox(Arena().GetBoxes().at(std::size_t(place)));
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         ShowBoxes();
     };
     focus_ = eng::ins<eng::Events>().on(EventConfig::AppFocusState, [this] {
@@ -234,7 +232,7 @@ void RankArenaPresenter::Challenge() {
     if (state_ != EArenaState::Normal) return SimTools::Refuse(WhyNot(state_));
     const std::int64_t best = Arena().Data.MaxDamageWeekly;
     if (best < 1) return Fight();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SDK::Analytics::TASDK::Ins().Track(
         ta::StartChallengeChapter{.level_type = "arena",
                                   .challenge_way = 2,
                                   .chapter_id = SimDataManager::Ins().LevelDB.CurrentLevel,
@@ -250,8 +248,8 @@ void RankArenaPresenter::Challenge() {
 }
 
 void RankArenaPresenter::Fight() {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Arena);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Arena);
 }
 
 // The best tier first.
@@ -286,10 +284,10 @@ eng::Task<> RankArenaPresenter::ShowRanks() {
         co_return SimTools::Refuse(WhyNot(state_));
     std::optional<RankData> ranks;
     try {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         ranks = co_await ArenaService::Ins().GetRankList(group->group);
         if (!ranks) SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
-    } catch (const Tessel::Service::ServerException& refused) {
+    } catch (const Service::ServerException& refused) {
         ShowRefusal(refused.ErrorCode, {{nobodyYet, "ArenaTip_04"}}, "Error");
         if (refused.ErrorCode == nobodyYet) ranks.emplace();
     }

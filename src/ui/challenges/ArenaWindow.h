@@ -7,20 +7,20 @@
 
 namespace ZavUroz {
 
-class RankArenaView : public Tessel::BaseView {
+class RankArenaView : public BaseView {
 public:
     ResourcesBar money{this};
     BasketBar baskets{this, "comp_main/baskets"};
-    Tessel::Child<eng::ui::Component> panel{this, "comp_main"};
-    Tessel::Child<eng::ui::Button> challenge{this, "btn_challeng"};
-    Tessel::Child<eng::ui::Text> hint{this, "btn_challeng/lab/title"};
-    Tessel::Child<eng::ui::Button> ranks{this, "comp_main/btn_rank"};
-    Tessel::Child<eng::ui::Button> rewards{this, "comp_main/btn_seasonReward"};
-    Tessel::Child<eng::ui::Button> rules{this, "btn_rule"};
+    Child<eng::ui::Component> panel{this, "comp_main"};
+    Child<eng::ui::Button> challenge{this, "btn_challeng"};
+    Child<eng::ui::Text> hint{this, "btn_challeng/lab/title"};
+    Child<eng::ui::Button> ranks{this, "comp_main/btn_rank"};
+    Child<eng::ui::Button> rewards{this, "comp_main/btn_seasonReward"};
+    Child<eng::ui::Button> rules{this, "btn_rule"};
 };
 
 // The guest of the week, how well the player has done against him, and the baskets for those who come often.
-class RankArenaPresenter : public Tessel::BasePersenter<RankArenaView> {
+class RankArenaPresenter : public BasePersenter<RankArenaView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -7,7 +7,7 @@
 
 namespace ZavUroz {
 
-WINDOW(BuyTries, "BuyTriesWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(BuyTries, "BuyTriesWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond,
                              .Price = 30,
                              .Buy = [] { return true; },
@@ -33,7 +33,7 @@ void BuyTriesPresenter::Done(const TriesOffer& offer) {
 bool CheckTries(DayTries& tries, std::string_view reason, std::function<void()> bought) {
     if (tries.Left() > 0) return true;
     if (!tries.IsOnSale()) return SimTools::Refuse("PVP_03"), false;
-    Tessel::UIManager::Ins().ShowWindow<BuyTriesPresenter>(
+    UIManager::Ins().ShowWindow<BuyTriesPresenter>(
         TriesOffer{.Item = ItemId::Diamond,
                    .Price = tries.Price(),
                    .Buy = [&tries, why = std::string(reason)] { return tries.Buy(why); },

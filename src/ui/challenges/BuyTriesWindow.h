@@ -13,14 +13,14 @@ struct TriesOffer {
     std::function<void()> Bought{};            // while the window that offers it is there
 };
 
-class BuyTriesView : public Tessel::BaseView {
+class BuyTriesView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> buy{this, "ActMain/btn_buy"};
-    Tessel::Child<eng::ui::Button> film{this, "ActMain/btn_ad"};
+    Child<eng::ui::Button> buy{this, "ActMain/btn_buy"};
+    Child<eng::ui::Button> film{this, "ActMain/btn_ad"};
 };
 
 // All tries of today are used: one more? All that is counted by the day sells it here.
-class BuyTriesPresenter : public Tessel::BasePersenter<BuyTriesView> {
+class BuyTriesPresenter : public BasePersenter<BuyTriesView> {
 public:
     void OnOpened(TriesOffer);
 

@@ -9,7 +9,7 @@ namespace ZavUroz {
 // What the board of challenges says about one of them, and where its button leads. Each lists its own beside its
 // window; until then its card is there, and locked.
 //
-//   const Tessel::Listed card{ChallengeCard{.View = ChallengeView::Arena,
+//   const Listed card{ChallengeCard{.View = ChallengeView::Arena,
 //                                           .Tries = [] { return TriesLeft(ArenaManager::Ins().Data.Tries.Left()); },
 //                                           .Clock = [] { return Countdown{.Left = Until(end)}; },
 //                                           .Open = [] { ArenaManager::Ins().Enter(); }}};

@@ -17,9 +17,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager;
 
-WINDOW(ChallengeTag, "ChallengeTagWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(ChallengeTag, "ChallengeTagWin", UILayer::BaseWin, CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
@@ -38,7 +37,7 @@ constexpr Place places[]{
 };
 
 const ChallengeCard* CardOf(ChallengeView view) {
-    for (auto* card = Tessel::Listed<ChallengeCard>::first; card; card = card->next)
+    for (auto* card = Listed<ChallengeCard>::first; card; card = card->next)
         if (card->View == view) return card;
     return nullptr;
 }
@@ -46,9 +45,9 @@ const ChallengeCard* CardOf(ChallengeView view) {
 std::vector<RewardShow> PreviewOf(const Place& place) {
     std::vector<RewardShow> rewards;
     if (place.preview) {
-        for (const Ints& row : MainGame::DataManager::GlobalCfgs(*place.preview).IntRows())
+        for (const Ints& row : DataManager::GlobalCfgs(*place.preview).IntRows())
             if (row.size() >= 2) rewards.push_back(RewardTools::GetRewardShowById(row[0], row[1]));
-    } else if (const auto& bosses = Tessel::TableManager::Ins().Rows<FightGroupCfg>(); !bosses.empty()) {
+    } else if (const auto& bosses = TableManager::Ins().Rows<FightGroupCfg>(); !bosses.empty()) {
         for (int item : bosses[0].RewardShowTitle) rewards.push_back(RewardTools::GetRewardShowById(item));
     }
     return rewards;
@@ -113,13 +112,13 @@ std::string TriesLeft(int tries) { return Text("Common_LeftTime") + std::to_stri
 
 void EnterChallenge(ChallengeView asked) {
     if (!GoTo(EMainBtnTag::Test)) return;
-    if (auto* board = Tessel::UIManager::Ins().GetWindow<ChallengeTagPresenter>()) board->Enter(asked);
+    if (auto* board = UIManager::Ins().GetWindow<ChallengeTagPresenter>()) board->Enter(asked);
 }
 
 bool CheckFormation() {
     if (HeroRoleManager::Ins().FindNewcomer() == HeroUid{}) return true;
     SimTools::Refuse("Hero_20");
-    if (auto* tabs = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>()) tabs->ShowHeroHandAnim();
+    if (auto* tabs = UIManager::Ins().GetWindow<MainTagPresenter>()) tabs->ShowHeroHandAnim();
     return false;
 }
 

@@ -6,15 +6,15 @@
 
 namespace ZavUroz {
 
-class ChallengeTagView : public Tessel::BaseView {
+class ChallengeTagView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> cards{this, "board/content"};
+    Child<eng::ui::Component> cards{this, "board/content"};
     ResourcesBar money{this};
 };
 
 // The board of challenges: a card for each way to fight beside the campaign, with what it pays, what is left of it
 // today, and the way there.
-class ChallengeTagPresenter : public Tessel::BasePersenter<ChallengeTagView> {
+class ChallengeTagPresenter : public BasePersenter<ChallengeTagView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -22,10 +22,10 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::TableManager, Tessel::UIManager;
+using PathDF::Common, PathDF::XCommon;
 using namespace GameConfig::DailyChallengeConfig;
 
-WINDOW(DailyChallenge, "DailyChallengeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(DailyChallenge, "DailyChallengeWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -35,12 +35,11 @@ Countdown UntilTomorrow() {
         .Words = [](std::int64_t left) { return eng::fill(Text("SHOP_REFRESH_TIME"), left / 3600, left / 60 % 60); }};
 }
 
-const Tessel::Listed card{
-    ChallengeCard{.View = ChallengeView::FightDay,
-                  .Tries = [] { return TriesLeft(DailyChallengeManager::Ins().Data.ChallengeTimes); },
-                  .Clock = UntilTomorrow,
-                  .Open = [] { UIManager::Ins().ShowWindow<DailyChallengePresenter>(); }}};
-const Tessel::Listed way{
+const Listed card{ChallengeCard{.View = ChallengeView::FightDay,
+                                .Tries = [] { return TriesLeft(DailyChallengeManager::Ins().Data.ChallengeTimes); },
+                                .Clock = UntilTomorrow,
+                                .Open = [] { UIManager::Ins().ShowWindow<DailyChallengePresenter>(); }}};
+const Listed way{
     CityEntry{.System = PlayerSystemUnlock::FightDay, .Open = [] { EnterChallenge(ChallengeView::FightDay); }}};
 
 }
@@ -49,7 +48,7 @@ void DailyChallengePresenter::OnCreated() {
     OnTap(*view->challenge, [this] { Challenge(); });
     view->baskets.Take = [this](int box, eng::Vec3 from) {
         if (!DailyChallengeManager::Ins().ReceiveBox(box, from)) return;
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         RedDots::Ins().Renew();
         ShowBoxes();
     };
@@ -140,8 +139,8 @@ void DailyChallengePresenter::SellTry() {
 void DailyChallengePresenter::Fight() {
     if (!CheckFormation()) return Close();
     if (!DailyChallengeManager::Ins().Challenge(DailyChallengeManager::Way::Fight)) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::DailyChallenge);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::DailyChallenge);
 }
 
 }

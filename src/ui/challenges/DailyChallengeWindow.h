@@ -6,18 +6,18 @@
 
 namespace ZavUroz {
 
-class DailyChallengeView : public Tessel::BaseView {
+class DailyChallengeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> day{this, "comp_challenge_main"};
-    Tessel::Child<eng::ui::List> buffs{this, "comp_challenge_main/list_buff"};
-    Tessel::Child<eng::ui::Node> time{this, "clock/text_time"};
-    Tessel::Child<eng::ui::Button> challenge{this, "btn_challeng"};
+    Child<eng::ui::Component> day{this, "comp_challenge_main"};
+    Child<eng::ui::List> buffs{this, "comp_challenge_main/list_buff"};
+    Child<eng::ui::Node> time{this, "clock/text_time"};
+    Child<eng::ui::Button> challenge{this, "btn_challeng"};
     BasketBar baskets{this, "baskets"};
     ResourcesBar money{this};
 };
 
 // Who comes today, in which weather, how many points the player has, and the way into battle.
-class DailyChallengePresenter : public Tessel::BasePersenter<DailyChallengeView> {
+class DailyChallengePresenter : public BasePersenter<DailyChallengeView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -20,18 +20,18 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::PathDF::Common, Tessel::PathDF::XCommon, Tessel::TableManager, Tessel::UIManager;
+using PathDF::Common, PathDF::XCommon;
 
-WINDOW(PastWars, "PastWarsWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(PastWars, "PastWarsWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
-const Tessel::Listed card{ChallengeCard{
+const Listed card{ChallengeCard{
     .View = ChallengeView::PastWars,
     .Tries = [] { return Text("FightPastChallenge_11") + std::to_string(PastWarsManager::Ins().CountLeft()); },
     .Open = [] { UIManager::Ins().ShowWindow<PastWarsPresenter>(); }}};
-const Tessel::Listed way{CityEntry{.System = PlayerSystemUnlock::FightPastChallenge,
-                                   .Open = [] { EnterChallenge(ChallengeView::PastWars); }}};
+const Listed way{CityEntry{.System = PlayerSystemUnlock::FightPastChallenge,
+                           .Open = [] { EnterChallenge(ChallengeView::PastWars); }}};
 
 }
 
@@ -91,7 +91,7 @@ void PastWarsPresenter::TapLevel(const FightPastChallengeCfg& war, int level) {
     case PastWarDefine::Lock: SimTools::Refuse("FightPastChallenge_03"); break;
     case PastWarDefine::UnReceive:
         wars.ReceiveReward(war, level);
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         Refresh();
         break;
     case PastWarDefine::Cur: ShowPlan(war, level); break;
@@ -121,8 +121,8 @@ void PastWarsPresenter::Fight() {
         view->plan->visible = false;
         return Close();
     }
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PastWars);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PastWars);
 }
 
 }

@@ -6,17 +6,17 @@
 
 namespace ZavUroz {
 
-class PastWarsView : public Tessel::BaseView {
+class PastWarsView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> wars{this, "list"};
-    Tessel::Child<eng::ui::Component> plan{this, "com_submit"};  // what awaits him in the chosen level
-    Tessel::Child<eng::ui::Component> sheet{this, "com_submit/com_sure"};
+    Child<eng::ui::List> wars{this, "list"};
+    Child<eng::ui::Component> plan{this, "com_submit"};  // what awaits him in the chosen level
+    Child<eng::ui::Component> sheet{this, "com_submit/com_sure"};
     ResourcesBar money{this};
 };
 
 // All wars that the campaign has opened, with their levels. A won one pays when it is tapped; the next one tells what
 // was special about that day, and leads into battle.
-class PastWarsPresenter : public Tessel::BasePersenter<PastWarsView> {
+class PastWarsPresenter : public BasePersenter<PastWarsView> {
 public:
     void OnCreated() override;
     void OnOpened();

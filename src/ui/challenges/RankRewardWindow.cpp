@@ -9,7 +9,7 @@
 
 namespace ZavUroz {
 
-WINDOW(RankReward, "RankRewardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(RankReward, "RankRewardWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 

@@ -18,13 +18,13 @@ struct RankRewardTable {
     std::vector<RankReward> Rows{};
 };
 
-class RankRewardView : public Tessel::BaseView {
+class RankRewardView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> rows{this, "act_main/rank_list"};
+    Child<eng::ui::List> rows{this, "act_main/rank_list"};
 };
 
 // What there is to win by one's rank, with the player's own row marked. Weeks, seasons and events show it here.
-class RankRewardPresenter : public Tessel::BasePersenter<RankRewardView> {
+class RankRewardPresenter : public BasePersenter<RankRewardView> {
 public:
     void OnOpened(RankRewardTable);
 };

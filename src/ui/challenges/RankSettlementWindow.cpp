@@ -4,7 +4,7 @@
 
 namespace ZavUroz {
 
-WINDOW(RankSettlement, "RankSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(RankSettlement, "RankSettlementWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(RankSettlement, RankSettlement{.Title = "Arena",
                                        .Result = "Your rank last week: [color=#D9480F]4[/color]",
                                        .Label = "Your group now",

@@ -12,7 +12,7 @@ struct RankSettlement {
     std::string Mail{};                   // where the rewards are
 };
 
-class RankSettlementPresenter : public Tessel::BasePersenter<> {
+class RankSettlementPresenter : public BasePersenter<> {
 public:
     void OnOpened(RankSettlement);
 };

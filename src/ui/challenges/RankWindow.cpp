@@ -14,9 +14,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Module::Services::RankData, Main::Module::Services::RankItem, MainGame::PlayerManager;
+using Main::Module::Services::RankData, Main::Module::Services::RankItem;
 
-WINDOW(Rank, "RankWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(Rank, "RankWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -38,7 +38,7 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
     row.set({{"is_self", isOwn},
              {"no", who.rank ? std::to_string(who.rank) : Text("ArenaLeaderboard_02")},
              {"name", who.name},
-             {"score", MainGame::CommonTools::FormatNum(who.rank_value)}});
+             {"score", CommonTools::FormatNum(who.rank_value)}});
     auto& portrait = row.get<eng::ui::Component>("avatar");
     FillPortrait(portrait, who.icon, who.frame);
     portrait.touchable = !isOwn && !who.frid.empty();
@@ -47,7 +47,7 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
 
 RankBoard Sample() {
     RankBoard board{.Title = "Rose Bed", .Icon = "Common/arena_tier_2", .Hint = "The first 5 rise", .Rules = "Rules."};
-    board.End = MainGame::CommonTools::GetUtcTimeStamp() + 360'000;
+    board.End = CommonTools::GetUtcTimeStamp() + 360'000;
     for (const char* name :
          {"Rowan", "Hazel", "Juniper", "Bramley", "Tansy", "Yarrow", "Sorrel", "Thistle", "Clover"}) {
         const int rank = int(board.Ranks.rank_list.size()) + 1;
@@ -82,7 +82,7 @@ void RankPresenter::OnOpened(RankBoard board) {
     Fill(*view->own, Self(ranks), true);
 
     OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
-    OnTap(*view->rules, [rules = board.Rules] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    OnTap(*view->rules, [rules = board.Rules] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
     view->content->transition("steps").play();
 }
 

@@ -15,18 +15,18 @@ struct RankBoard {
     std::function<void(int ownRank)> Rewards{};
 };
 
-class RankView : public Tessel::BaseView {
+class RankView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> rows{this, "rank_list"};
-    Tessel::Child<eng::ui::Component> own{this, "self_rank"};
-    Tessel::Child<eng::ui::Button> rewards{this, "btn_reward"};
-    Tessel::Child<eng::ui::Button> rules{this, "btn_notice"};
-    Tessel::Child<eng::ui::Text> clock{this, "clock/time_countdown"};
+    Child<eng::ui::List> rows{this, "rank_list"};
+    Child<eng::ui::Component> own{this, "self_rank"};
+    Child<eng::ui::Button> rewards{this, "btn_reward"};
+    Child<eng::ui::Button> rules{this, "btn_notice"};
+    Child<eng::ui::Text> clock{this, "clock/time_countdown"};
 };
 
 // Who is how good in the player's group: the first three on steps, the others below them, and he himself always in
 // sight. Arena and events show their ranks here.
-class RankPresenter : public Tessel::BasePersenter<RankView> {
+class RankPresenter : public BasePersenter<RankView> {
 public:
     void OnOpened(RankBoard);
 };

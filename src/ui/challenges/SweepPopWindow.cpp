@@ -4,7 +4,7 @@
 
 namespace ZavUroz {
 
-WINDOW(SweepPop, "SweepPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(SweepPop, "SweepPopWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(SweepPop, std::string("Sweep through as far as your best run of the week: 95 points and its rewards."),
         std::function<void()>(), std::function<void()>())
 

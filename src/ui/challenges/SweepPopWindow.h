@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class SweepPopView : public Tessel::BaseView {
+class SweepPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> sweep{this, "act_com/confirm_btn"};
-    Tessel::Child<eng::ui::Button> fight{this, "act_com/cancel_btn"};
+    Child<eng::ui::Button> sweep{this, "act_com/confirm_btn"};
+    Child<eng::ui::Button> fight{this, "act_com/cancel_btn"};
 };
 
 // Who has fought this week already may count his best run once more, or try to beat it.
-class SweepPopPresenter : public Tessel::BasePersenter<SweepPopView> {
+class SweepPopPresenter : public BasePersenter<SweepPopView> {
 public:
     void OnOpened(std::string text, std::function<void()> sweep, std::function<void()> fight);
 };

@@ -14,14 +14,14 @@
 
 namespace ZavUroz {
 
-WINDOW(TeamShop, "TeamShopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(TeamShop, "TeamShopWin", UILayer::PopWin, CacheTime::Once)
 
 void TeamShopPresenter::OnOpened() {
     SetShops();
     CountDown(view->panel->get("title_time"),
               {.Left = [] { return TeamShop::SecondsToRefresh(); },
                .Words = [said = Text("Common_Refresh_Time")](
-                            std::int64_t left) { return said + MainGame::CommonTools::GetRemainFormatTime(left); },
+                            std::int64_t left) { return said + CommonTools::GetRemainFormatTime(left); },
                .Over = [this] { OnOpened(); }});
 }
 

@@ -5,14 +5,14 @@
 
 namespace ZavUroz {
 
-class TeamShopView : public Tessel::BaseView {
+class TeamShopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "com_act"};
-    Tessel::Child<eng::ui::List> goods{this, "com_act/list_shop"};
+    Child<eng::ui::Component> panel{this, "com_act"};
+    Child<eng::ui::List> goods{this, "com_act/list_shop"};
 };
 
 // What the neighbours give for their thank-you notes. New goods every Monday.
-class TeamShopPresenter : public Tessel::BasePersenter<TeamShopView> {
+class TeamShopPresenter : public BasePersenter<TeamShopView> {
 public:
     void OnOpened();
 

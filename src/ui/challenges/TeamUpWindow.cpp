@@ -26,10 +26,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::UIManager;
 
-WINDOW(TeamUpChallenge, "TeamUpChallengeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-WINDOW(FriendInvite, "FriendInviteWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(TeamUpChallenge, "TeamUpChallengeWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(FriendInvite, "FriendInviteWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
@@ -38,16 +37,14 @@ TeamUpManager& Team() { return TeamUpManager::Ins(); }
 Countdown UntilTomorrow() {
     return {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); },
             .Words =
-                [](std::int64_t left) {
-                    return Text("Common_Refresh_Time") + MainGame::CommonTools::GetRemainFormatTime(left);
-                }};
+                [](std::int64_t left) { return Text("Common_Refresh_Time") + CommonTools::GetRemainFormatTime(left); }};
 }
 
-const Tessel::Listed card{ChallengeCard{.View = ChallengeView::TeamUp,
-                                        .Tries = [] { return TriesLeft(Team().Data.Tries.Left()); },
-                                        .Clock = nullptr,
-                                        .Open = [] { UIManager::Ins().ShowWindow<TeamUpChallengePresenter>(); }}};
-const Tessel::Listed way{
+const Listed card{ChallengeCard{.View = ChallengeView::TeamUp,
+                                .Tries = [] { return TriesLeft(Team().Data.Tries.Left()); },
+                                .Clock = nullptr,
+                                .Open = [] { UIManager::Ins().ShowWindow<TeamUpChallengePresenter>(); }}};
+const Listed way{
     CityEntry{.System = PlayerSystemUnlock::TeamUp, .Open = [] { EnterChallenge(ChallengeView::TeamUp); }}};
 
 }
@@ -94,14 +91,14 @@ eng::Task<> TeamUpChallengePresenter::Challenge() {
         co_return;
     }
     eng::ins<eng::Events>().send(EventConfig::OnTeamUpChallenge);
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SDK::Analytics::TASDK::Ins().Track(
         ta::FightGroupStart{.fight_group_is_invite = helper != nullptr,
                             .fight_group_friend_id = helper ? helper->Id : "",
                             .fight_group_left_time = Team().Data.Tries.Left(),
                             .fight_group_my_plant = HeroRoleManager::Ins().GetHeroCidAndLvList(),
                             .fight_group_friend_plant = helper ? GetHeroCidAndLvList(*helper) : std::vector<int>{}});
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PPVE);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PPVE);
 }
 
 // ---- Who comes along ----

@@ -16,7 +16,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::GuideManager, Tessel::Listed, Tessel::UIManager;
 
 namespace {
 
@@ -77,15 +76,15 @@ eng::Task<> ShowAllDue() {
 
 // The story of the level that was won last may hang on it.
 void DoStroy() {
-    Tessel::EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
-                                        {.Type = StoryTriggerType::BATTLELVEND, .Id = FundTools::GetCurPassLv()});
+    EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
+                                {.Type = StoryTriggerType::BATTLELVEND, .Id = FundTools::GetCurPassLv()});
 }
 
 }
 
 bool IsInBareCity() {
     const auto& windows = UIManager::Ins();
-    return SimTools::IsInCity() && !Tessel::SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
+    return SimTools::IsInCity() && !SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
            !windows.GetWindowWithName("MainLevel") && !Displays::Ins().IsAboutToShow() &&
            !GuideManager::Ins().IsLeading();
 }

@@ -9,7 +9,7 @@ namespace ZavUroz {
 // A window that opens by itself when the player comes home. Each feature lists its own beside the window; they show one
 // after another in the order of EnterGamePopView.
 //
-//   const Tessel::Listed day{PopView{EnterGamePopView::CheckIn, CanCheckIn, ShowCheckIn}};
+//   const Listed day{PopView{EnterGamePopView::CheckIn, CanCheckIn, ShowCheckIn}};
 //
 // Who has something new for him while he is there sets FuncPushManager::NeedToCheck.
 struct PopView {

@@ -24,10 +24,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::LanguageManager, MainGame::PlayerManager;
-using Tessel::Listed, Tessel::UIManager;
 
-WINDOW(City, "CityWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(City, "CityWin", UILayer::BaseWin, CacheTime::Max)
 
 namespace {
 
@@ -85,7 +83,7 @@ std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
 // A chapter's basket that is earned and was not emptied yet.
 bool HasBasketWaiting() {
     const auto& won = SimDataManager::Ins().LevelDB;
-    const auto* level = Tessel::TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
+    const auto* level = TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
     if (!level) return false;
     const auto reached = std::ranges::count_if(
         level->PassReward, [&won](const Ints& basket) { return !basket.empty() && basket[0] <= won.MaxLayer; });
@@ -106,7 +104,7 @@ int Arrange(std::vector<CityButton>& buttons, ActivePosition side) {
 }
 
 void FillButton(eng::ui::Component& cell, const CityButton& button) {
-    cell.set({{"round/icon", Tessel::PathDF::Common + button.Icon},
+    cell.set({{"round/icon", PathDF::Common + button.Icon},
               {"text_name", LanguageManager::Ins().GetString(button.Title)},
               {"status", button.State},
               {"isTimed", button.IsTimed}});
@@ -133,13 +131,13 @@ void CityPresenter::OnOpened() {
     RefreshAllBtn();
     RefreshLevel();
     const int level = SimDataManager::Ins().LevelDB.CurrentLevel;
-    if (const auto* row = Tessel::TableManager::Ins().Find<XLevelCfg>(level))
+    if (const auto* row = TableManager::Ins().Find<XLevelCfg>(level))
         view->adventure->set("text_level", LanguageManager::Ins().GetString(row->Title));
     OnTap(*view->adventure, [level] {
         if (UIManager::IsRegistered(campaign))
             UIManager::Ins().ShowWindowWithName(campaign);
         else
-            Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level);
+            SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level);
     });
 }
 
@@ -191,7 +189,7 @@ void CityPresenter::SetPlayerInfo() {
 
 void CityPresenter::RefreshLevel() {
     const auto& player = PlayerManager::Ins();
-    const auto* row = Tessel::TableManager::Ins().Find<PlayerExpCfg>(player.GetLv());
+    const auto* row = TableManager::Ins().Find<PlayerExpCfg>(player.GetLv());
     view->content->set("Btn_Level/text_prosperity_level", fmt::format("Lv.{}", player.GetLv()));
     if (!row || row->Exp < 1)  // nobody grows beyond this level
         return view->content->set({{"Btn_Level/bar", 100}, {"Btn_Level/bar/title", player.GetEXP()}});

@@ -9,16 +9,16 @@
 
 namespace ZavUroz {
 
-class CityView : public Tessel::BaseView {
+class CityView : public BaseView {
 public:
     ResourcesBar money{this};
     MainTaskBar task{this};
-    Tessel::Child<eng::ui::List> left{this, "list_left_btn_system"};
-    Tessel::Child<eng::ui::List> right{this, "list_right_btn_system"};
-    Tessel::Child<eng::ui::List> rightTop{this, "list_rightTop_btn_system"};
-    Tessel::Child<eng::ui::List> up{this, "list_up_btn_system"};
-    Tessel::Child<eng::ui::Component> avatar{this, "com_avator"};
-    Tessel::Child<eng::ui::Button> adventure{this, "AdventureCom"};
+    Child<eng::ui::List> left{this, "list_left_btn_system"};
+    Child<eng::ui::List> right{this, "list_right_btn_system"};
+    Child<eng::ui::List> rightTop{this, "list_rightTop_btn_system"};
+    Child<eng::ui::List> up{this, "list_up_btn_system"};
+    Child<eng::ui::Component> avatar{this, "com_avator"};
+    Child<eng::ui::Button> adventure{this, "AdventureCom"};
 };
 
 // A button over the garden, as it shows just now.
@@ -34,7 +34,7 @@ struct CityButton {
 
 // What lies over the garden: who the player is, what he owns, and the ways into all parts of the game (CityEntry) and
 // into the events that run.
-class CityPresenter : public Tessel::BasePersenter<CityView> {
+class CityPresenter : public BasePersenter<CityView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -23,7 +23,7 @@ void ExitNotice::ShowInCity() {
 }
 
 eng::Task<> ExitNotice::Tell(int errorCode) {
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     if (errorCode == int(Service::EServerErrorCode::UpgradeVersion))
         co_await UIManager::Ins().ShowWindowAsync<VersionUpdatePresenter>();
     else

@@ -13,9 +13,8 @@
 #include "ui/city/CityWindow.h"
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(FuncUnlock, "FuncUnlockWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(FuncUnlock, "FuncUnlockWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(FuncUnlock, PlayerSystemUnlock::TaskDay)
 
 namespace {
@@ -27,13 +26,13 @@ eng::Task<> DelayOpenFuncUnlockWin() {
     const auto due = FuncPushManager::Ins().GetFuncUnlockData();
     if (due.empty()) co_return;
     FuncPushManager::Ins().SaveData(due[0]);
-    Tessel::LocalDataManager::Ins().CheckSave();
+    LocalDataManager::Ins().CheckSave();
     co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);
     FuncPushManager::Ins().NeedToCheck = true;  // it may have something to show at once
 }
 
 int CountNotices() { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); }
-const Tessel::Listed notices{PopView{EnterGamePopView::FuncUnlock, CountNotices, DelayOpenFuncUnlockWin}};
+const Listed notices{PopView{EnterGamePopView::FuncUnlock, CountNotices, DelayOpenFuncUnlockWin}};
 
 // The tabs stand in a window of their own.
 const eng::ui::Node* FindButton(const Texts& place) {
@@ -45,12 +44,12 @@ const eng::ui::Node* FindButton(const Texts& place) {
 }
 
 void FuncUnlockPresenter::OnOpened(PlayerSystemUnlock system) {
-    const auto* row = MainGame::PlayerManager::Ins().SystemUnlock(system);
+    const auto* row = PlayerManager::Ins().SystemUnlock(system);
     if (!row) return Close();
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-    view->content->set({{"group/text_func", MainGame::LanguageManager::Ins().GetString(row->SystemName)},
-                        {"icon/icon", Tessel::PathDF::Common + row->Icon},
-                        {"icon_copy/icon", Tessel::PathDF::Common + row->Icon}});
+    SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    view->content->set({{"group/text_func", LanguageManager::Ins().GetString(row->SystemName)},
+                        {"icon/icon", PathDF::Common + row->Icon},
+                        {"icon_copy/icon", PathDF::Common + row->Icon}});
     ShowCard(true);
     if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();  // its button is there now
     OnTap(*view->mask, [this, row] { return AnimShow(row->FlyToCityBtn); });

@@ -6,16 +6,16 @@
 
 namespace ZavUroz {
 
-class FuncUnlockView : public Tessel::BaseView {
+class FuncUnlockView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Node> mask{this, "mask"};
-    Tessel::Child<eng::ui::Node> card{this, "group"};
-    Tessel::Child<eng::ui::Node> icon{this, "icon"};
-    Tessel::Child<eng::ui::Node> copy{this, "icon_copy"};  // it flies
+    Child<eng::ui::Node> mask{this, "mask"};
+    Child<eng::ui::Node> card{this, "group"};
+    Child<eng::ui::Node> icon{this, "icon"};
+    Child<eng::ui::Node> copy{this, "icon_copy"};  // it flies
 };
 
 // A part of the game is open now. The player sees its picture, and a tap sends that to the button that leads there.
-class FuncUnlockPresenter : public Tessel::BasePersenter<FuncUnlockView> {
+class FuncUnlockPresenter : public BasePersenter<FuncUnlockView> {
 public:
     void OnOpened(PlayerSystemUnlock);
 

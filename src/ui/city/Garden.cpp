@@ -24,7 +24,7 @@ public:
             shake_ = eng::tween(*object, .4f, [this](float part) {
                          object->turn = 12 * std::sin(part * 6 * std::numbers::pi_v<float>) * (1 - part);
                      }).ease(eng::Ease::Linear);
-        auto& player = MainGame::PlayerManager::Ins();
+        auto& player = PlayerManager::Ins();
         SystemUnlockStruct why;
         if (player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true))
             SimTools::ShowStringTipHud("Hero_EmptyBed");
@@ -68,7 +68,7 @@ void Garden::Plant() {
         hero.getOrAdd<eng::Collider>().size = {1.8f, 1.8f};
         hero.add<Jumper>();
         const int form = int(formation[i]->Cid) % 10;  // who has grown wears the hat of his form
-        if (auto* gaze = hero.getDown<Tessel::Gaze>()) gaze->mood = std::to_string(form);
+        if (auto* gaze = hero.getDown<Gaze>()) gaze->mood = std::to_string(form);
     }
 }
 

@@ -19,11 +19,11 @@ constexpr int stepMs = 20;
 constexpr double patience = 3;  // seconds
 }
 
-WINDOW(Loading, "LoadingNewWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+WINDOW(Loading, "LoadingNewWin", UILayer::LoadingWin, CacheTime::Once)
 
 void LoadingPresenter::OnCreated() {
-    const auto& settings = Tessel::GameFacade::Ins().Settings;
-    const bool isPad = MainGame::CommonTools::IsPad();
+    const auto& settings = GameFacade::Ins().Settings;
+    const bool isPad = CommonTools::IsPad();
     view->content->set({{"text_version", fmt::format("version:{}\nvcode:{}", settings.AppVer, settings.VersionCode)}});
     view->content->get("bg").visible = !isPad;
     view->content->get("bg_pad").visible = isPad;
@@ -32,13 +32,13 @@ void LoadingPresenter::OnCreated() {
 // Words wait for the newest tables: what is read before them stays as it is.
 void LoadingPresenter::SetProgress(int percent, bool isWaiting) {
     view->bar->value = percent;
-    const bool isTold = isWaiting && Tessel::Scripts::Modules::HotFix::HotFixManager::Ins().IsSysInitComplete();
+    const bool isTold = isWaiting && Scripts::Modules::HotFix::HotFixManager::Ins().IsSysInitComplete();
     if (isTold != std::exchange(view->waiting->visible, isTold) && isTold)
         view->content->set("text_waiting", Text("Loading_Waiting"));
 }
 
 void LoadingWinTool::Start() {
-    Tessel::UIManager::Ins().ShowWindow<LoadingPresenter>();
+    UIManager::Ins().ShowWindow<LoadingPresenter>();
     tasks_.start(Climb());
 }
 
@@ -54,24 +54,24 @@ eng::Task<> LoadingWinTool::Climb() {
         const int steps = std::max(1, int((now - steppedAt) * 1000 / stepMs));
         steppedAt = shown_ < target_ ? steppedAt + steps * stepMs / 1000. : now;
         shown_ = std::min(shown_ + steps, target_);
-        if (auto* window = Tessel::UIManager::Ins().GetWindow<LoadingPresenter>())
+        if (auto* window = UIManager::Ins().GetWindow<LoadingPresenter>())
             window->SetProgress(shown_, now - movedAt >= patience);
     }
     co_await EndLoading();
 }
 
 eng::Task<> LoadingWinTool::EndLoading() {
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
-    Tessel::SDK::Social::FBSDK::Ins().LogFirst(Tessel::SDK::Social::FBEvent::FbMobileCompleteRegistration);
+    SDK::Analytics::TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
+    SDK::Social::FBSDK::Ins().LogFirst(SDK::Social::FBEvent::FbMobileCompleteRegistration);
     co_await CheckAnnouncement();
-    Tessel::UIManager::Ins().HideWindow<LoadingPresenter>();
+    UIManager::Ins().HideWindow<LoadingPresenter>();
     eng::ins<eng::Events>().send(EventConfig::LoadingEnd);
 }
 
 eng::Task<> LoadingWinTool::CheckAnnouncement() {
-    auto& isDue = MainGame::PlayerManager::Ins().PlayerData.ShowAnnouncement;
-    if (isDue != 1 || Tessel::Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw()) co_return;
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<AnnouncementPresenter>();
+    auto& isDue = PlayerManager::Ins().PlayerData.ShowAnnouncement;
+    if (isDue != 1 || Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw()) co_return;
+    co_await UIManager::Ins().ShowWindowAsync<AnnouncementPresenter>();
     isDue = 0;
 }
 

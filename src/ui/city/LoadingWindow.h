@@ -4,13 +4,13 @@
 
 namespace ZavUroz {
 
-class LoadingView : public Tessel::BaseView {
+class LoadingView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Progress> bar{this, "bar"};
-    Tessel::Child<eng::ui::Text> waiting{this, "text_waiting"};
+    Child<eng::ui::Progress> bar{this, "bar"};
+    Child<eng::ui::Text> waiting{this, "text_waiting"};
 };
 
-class LoadingPresenter : public Tessel::BasePersenter<LoadingView> {
+class LoadingPresenter : public BasePersenter<LoadingView> {
 public:
     void OnCreated() override;
     void OnOpened() {}

@@ -7,9 +7,8 @@
 #include "ui/activities/ActivityWindow.h"
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::UIManager;
 
-WINDOW(MainTag, "MainTagWin", Tessel::UILayer::MainTagWin, Tessel::CacheTime::Max)
+WINDOW(MainTag, "MainTagWin", UILayer::MainTagWin, CacheTime::Max)
 
 namespace {
 

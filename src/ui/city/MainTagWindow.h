@@ -6,15 +6,15 @@
 
 namespace ZavUroz {
 
-class MainTagView : public Tessel::BaseView {
+class MainTagView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> tabs{this, "BottomBar/com_tag"};
-    Tessel::Child<eng::ui::Node> hand{this, "action_btn"};
+    Child<eng::ui::Component> tabs{this, "BottomBar/com_tag"};
+    Child<eng::ui::Node> hand{this, "action_btn"};
 };
 
 // The bar of tabs below the city and its large windows. A tab opens its window and closes those of the others; it
 // appears as soon as that window exists.
-class MainTagPresenter : public Tessel::BasePersenter<MainTagView> {
+class MainTagPresenter : public BasePersenter<MainTagView> {
 public:
     void OnCreated() override;
     void OnOpened() { Refresh(); }

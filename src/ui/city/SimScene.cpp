@@ -31,7 +31,7 @@ namespace {
 
 // The server can close an account. The player is told why, and comes no further.
 eng::Task<bool> MayEnter() {
-    using Tessel::Scripts::Modules::HotFix::HotFixManager, Tessel::Scripts::Modules::HotFix::UserDataStatus;
+    using Scripts::Modules::HotFix::HotFixManager, Scripts::Modules::HotFix::UserDataStatus;
     const auto status = HotFixManager::Ins().GetUserDataStatus();
     if (status != UserDataStatus::Lock && status != UserDataStatus::Ban) co_return true;
     const bool isLocked = status == UserDataStatus::Lock;
@@ -68,7 +68,7 @@ eng::Task<> SimScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
     HeroRoleManager::Ins().FillUp();  // a chapter may have opened a bed, and given him who wants it
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     windows.ShowWindow<MainTagPresenter>();
     windows.ShowWindow<CityPresenter>();
     windows.ShowWindow<RewardAnimPresenter>();
@@ -86,7 +86,7 @@ eng::Task<> SimScene::ServeRequest() {
     const auto& windows = CityRequests::Ins().Open;
     const auto window = windows.find(request);
     if (window == windows.end()) co_return;
-    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& guide = GuideManager::Ins();
     if (IsPopViewDue()) co_await eng::until([&guide] { return guide.IsLeading() || IsCityAtRest(); });
     co_await eng::delay(100);
     if (!guide.IsLeading()) window->second();
@@ -97,7 +97,7 @@ eng::Task<> SimScene::SpareBattery() {
     if (!eng::App::current().setup().realClock) co_return;  // headless time knows no battery
     constexpr float patience = 5;                           // seconds
     auto& input = eng::ins<eng::Input>();
-    const int usual = Tessel::GameFacade::Ins().Settings.TargetFPS;
+    const int usual = GameFacade::Ins().Settings.TargetFPS;
     const eng::Defer back{[usual] { eng::App::current().setFps(usual); }};
     while (true) {
         co_await eng::until([&input] { return input.rest > patience && IsInBareCity(); });
@@ -115,7 +115,7 @@ void SimScene::OnLoadComplete() {
     if (!isOpen_) return;
     auto& settings = SettingManager::Ins().Data();
     if (settings.IsFirst == 1) settings.IsFirst = 0;
-    if (!Tessel::SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
+    if (!SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
     CityStay::Ins().Begin();
     Tasks.start(SpareBattery());
     ExitNotice::Ins().ShowInCity();

@@ -15,7 +15,7 @@ struct CityRequests {
 };
 
 // The city: where the game begins, and where every battle leads back to.
-class SimScene : public Tessel::BaseScene {
+class SimScene : public BaseScene {
 public:
     SimScene();
 

@@ -11,7 +11,7 @@ constexpr int firstFrames = 3;  // of a new place: they draw everything for the 
 
 }
 
-WINDOW(SwitchScene, "SwitchSceneWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+WINDOW(SwitchScene, "SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once)
 
 void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
     const float screen = view->content->width;
@@ -34,12 +34,12 @@ eng::Task<> SwitchScenePresenter::Part() {
 
 eng::Task<> CoverScreen(const std::string& previousScene) {
     if (previousScene.empty()) co_return;
-    Tessel::UIManager::Ins().ShowWindow<SwitchScenePresenter>();
+    UIManager::Ins().ShowWindow<SwitchScenePresenter>();
     co_await eng::delay(coveredAfterMs, eng::Clock::Real);
 }
 
 void UncoverScreen() {
-    if (auto* clouds = Tessel::UIManager::Ins().GetWindow<SwitchScenePresenter>()) clouds->OpenTween();
+    if (auto* clouds = UIManager::Ins().GetWindow<SwitchScenePresenter>()) clouds->OpenTween();
 }
 
 }

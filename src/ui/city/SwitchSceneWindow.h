@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class SwitchSceneView : public Tessel::BaseView {
+class SwitchSceneView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> left{this, "left"};
-    Tessel::Child<eng::ui::Component> right{this, "right"};
+    Child<eng::ui::Component> left{this, "left"};
+    Child<eng::ui::Component> right{this, "right"};
 };
 
 // Clouds that cover the screen while one scene takes the place of another.
-class SwitchScenePresenter : public Tessel::BasePersenter<SwitchSceneView> {
+class SwitchScenePresenter : public BasePersenter<SwitchSceneView> {
 public:
     void OnOpened(std::function<void()> covered = {});
     void OpenTween();  // the clouds part as soon as there is something to see, and the window closes

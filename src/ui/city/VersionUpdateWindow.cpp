@@ -7,16 +7,15 @@
 
 namespace ZavUroz {
 
-WINDOW(VersionUpdate, "VersionUpdateWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
+WINDOW(VersionUpdate, "VersionUpdateWin", UILayer::GMWin, CacheTime::Once)
 
 void VersionUpdatePresenter::OnOpened() {
     const bool isDeveloper = eng::ins<CommonConfig>().GMOrderEnable;
-    view->panel->set("com_text", MainGame::LanguageManager::Ins().GetString("VersionUpdate_02"));
+    view->panel->set("com_text", LanguageManager::Ins().GetString("VersionUpdate_02"));
     view->panel->get("btn_close").visible = isDeveloper;
     view->panel->get("text_closeTag").visible = isDeveloper;
-    OnTap(*view->sure, [] {
-        eng::ins<eng::Device>().openUrl("market://details?id=" + Tessel::GameFacade::Ins().Settings.SDK.PackageName);
-    });
+    OnTap(*view->sure,
+          [] { eng::ins<eng::Device>().openUrl("market://details?id=" + GameFacade::Ins().Settings.SDK.PackageName); });
 }
 
 }

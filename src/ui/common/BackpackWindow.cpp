@@ -10,18 +10,18 @@
 
 namespace ZavUroz {
 
-WINDOW(Backpack, "BackpackWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(Backpack, "BackpackWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListType::Left, .Open = [] {
-                                       Tessel::UIManager::Ins().ShowWindow<BackpackPresenter>();
-                                   }}};
-const Tessel::Listed bagDot{RedDot{
-    PlayerSystemUnlock::Bag, [] {
-        return SimDataManager::Ins().GetSingleItemByType(ResourceType::SelectDrop).empty() ? BtnState::HideRedPoint
-                                                                                           : BtnState::ShowRedPonit;
-    }}};
+const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListType::Left, .Open = [] {
+                               UIManager::Ins().ShowWindow<BackpackPresenter>();
+                           }}};
+const Listed bagDot{RedDot{PlayerSystemUnlock::Bag, [] {
+                               return SimDataManager::Ins().GetSingleItemByType(ResourceType::SelectDrop).empty()
+                                          ? BtnState::HideRedPoint
+                                          : BtnState::ShowRedPonit;
+                           }}};
 
 bool IsChoice(const ItemsCfg& item) { return item.Type == int(ResourceType::SelectDrop); }
 
@@ -52,7 +52,7 @@ void BackpackPresenter::OnOpened() {
         if (!IsChoice(*item.Config)) return ExplainOnTap(cell, item.Id);
         OnTap(cell, [this, chest = item.Id] {
             Close();
-            Tessel::UIManager::Ins().ShowWindow<PropSelectPresenter>(chest, PropSelectPresenter::Mode::Choose);
+            UIManager::Ins().ShowWindow<PropSelectPresenter>(chest, PropSelectPresenter::Mode::Choose);
         });
     });
 }

@@ -4,13 +4,13 @@
 
 namespace ZavUroz {
 
-class BackpackView : public Tessel::BaseView {
+class BackpackView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> items{this, "ActMain/list_content"};
+    Child<eng::ui::List> items{this, "ActMain/list_content"};
 };
 
 // All that the player keeps in the shed. A chest that he may choose from leads to its choice.
-class BackpackPresenter : public Tessel::BasePersenter<BackpackView> {
+class BackpackPresenter : public BasePersenter<BackpackView> {
 public:
     void OnOpened();
 };

@@ -13,7 +13,7 @@ namespace {
 
 std::string PictureOf(const std::string& box, TaskBoxState state) {
     const char* look = state == TaskBoxState::Opened ? "_open" : state == TaskBoxState::Available ? "_on" : "_close";
-    return Tessel::PathDF::Common + box + look;
+    return PathDF::Common + box + look;
 }
 
 // How much of the bar a score fills.
@@ -59,15 +59,18 @@ void BasketBar::Show(Score score, bool isGrowing) {
         std::move(score.Baskets),
         [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
             enum Shown { Closed, Picture, Gift };
-            const auto gifts = isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
+            const auto gifts =
+                isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
             cell.set({{"state", basket.State},
                       {"next", place == nextPlace},
-                      {"shown", !gifts.empty() ? Gift : !basket.Picture.empty() ? Picture : Closed},
+                      {"shown", !gifts.empty()            ? Gift
+                                : !basket.Picture.empty() ? Picture
+                                                          : Closed},
                       {"n0/icon", basket.Picture.empty() ? PictureOf(box, basket.State) : basket.Picture}});
             if (!gifts.empty())
                 cell.set({{"n0/icon", gifts[0].Icon},
                           {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
-                          {"n0/title", MainGame::CommonTools::FormatNum(gifts[0].Number)}});
+                          {"n0/title", CommonTools::FormatNum(gifts[0].Number)}});
             cell.x = placeOf(basket.At) - cell.width / 2 - aside;
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
@@ -90,7 +93,7 @@ void BasketBar::ShowGifts(const Basket& basket, eng::ui::Node& place) {
         .setItems(gifts, [isTaken](eng::ui::Component& item, const RewardShow& gift) {
             item.set({{"loader_icon", gift.Icon},
                       {"loader_quality", SimTools::GetFloorQualityBgIcon(gift.Quality)},
-                      {"text_num", MainGame::CommonTools::FormatNum(gift.Number)}});
+                      {"text_num", CommonTools::FormatNum(gift.Number)}});
             item.get("n3").visible = isTaken;
         });
     PlaceBubble(*gifts_, place.toRoot({place.width / 2, 0}));

@@ -11,7 +11,7 @@ namespace ZavUroz {
 //   BasketBar baskets{this, "ActMain/baskets"};
 //   view->baskets.Take = [this](int place, eng::Vec3 from) { … };
 //   view->baskets.Show({.Now = points, .Most = 100, .Baskets = {{20, TaskBoxState::Available, drop}, …}});
-class BasketBar : public Tessel::ChildBase {
+class BasketBar : public ChildBase {
 public:
     struct Basket {
         int At{};  // the score that it asks for
@@ -28,7 +28,7 @@ public:
         bool IsOpen{};             // no basket: what is in it stands there itself
     };
 
-    BasketBar(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
+    BasketBar(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override;
     void Show(Score, bool isGrowing = false);
     std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
@@ -37,7 +37,7 @@ private:
     void Open(int place, const Basket&);
     void ShowGifts(const Basket&, eng::ui::Node& place);
 
-    Tessel::BaseView& view_;
+    BaseView& view_;
     eng::ui::Component *bar_{}, *gifts_{};
 };
 

@@ -25,7 +25,7 @@ enum class GiftButton { Free, Money, SoldOut };
 
 void SetBadge(eng::ui::Component& cell, const char* place, const std::string& picture) {
     cell.get(place).visible = !picture.empty();
-    cell.set(place, Tessel::PathDF::Common + picture);
+    cell.set(place, PathDF::Common + picture);
 }
 
 }
@@ -35,15 +35,15 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
     cell.set({{"n22", SimTools::GetFloorQualityBgIcon(show.Quality)},
               {"isHero", isHero},
               {isHero ? "hero_icon" : "item_icon", show.Icon},
-              {"number", "x" + MainGame::CommonTools::FormatNum(show.Number)},
+              {"number", "x" + CommonTools::FormatNum(show.Number)},
               {"isSelected", show.Selected},
               {"mask", show.ShowMask},
               {"red_dot", show.RedDot},
               {"light", show.ShowLight || show.Rarity == 100}});
     cell.get("number").visible = show.Number > 0;
-    const auto* hero = isHero ? Tessel::TableManager::Ins().Find<HeroCfg>(show.Id) : nullptr;
+    const auto* hero = isHero ? TableManager::Ins().Find<HeroCfg>(show.Id) : nullptr;
     SetBadge(cell, "part_bg", hero ? fmt::format("icon_HeroType0{}", hero->CampType) : "");
-    SetBadge(cell, "rarity", MainGame::CommonTools::GetRarityIcon(show.Rarity));
+    SetBadge(cell, "rarity", CommonTools::GetRarityIcon(show.Rarity));
     cell.get("ssr_border").visible = show.Rarity == 100;
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
 }
@@ -62,22 +62,21 @@ void ExplainOnTap(eng::ui::Component& cell, int id) {
 
 void ShowFace(eng::ui::Node& picture, const PlayerIconCfg& avatar) {
     constexpr float heroes = 1.35f;  // their pictures leave room for a hat
-    picture.display(Tessel::PathDF::Common + avatar.Icon);
+    picture.display(PathDF::Common + avatar.Icon);
     picture.centrePivot();
     picture.scaleX = picture.scaleY = avatar.Icon.starts_with("head_") ? 1 : heroes;
 }
 
 std::string PictureOf(const RewardShow& show) {
-    const auto* hero = Tessel::TableManager::Ins().Find<HeroCfg>(show.Id);
+    const auto* hero = TableManager::Ins().Find<HeroCfg>(show.Id);
     return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
 }
 
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
-    using MainGame::PlayerIconType, MainGame::PlayerManager;
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
         ShowFace(portrait.get("icon"), *row);
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(frame, PlayerIconType::Frame))
-        portrait.set("frame", Tessel::PathDF::Common + row->Icon);
+        portrait.set("frame", PathDF::Common + row->Icon);
     if (auto* plate = portrait.find<eng::ui::Component>("level")) {
         plate->visible = level > 0;
         plate->set("title", level);
@@ -85,7 +84,7 @@ void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level
 }
 
 void FillOwnPortrait(eng::ui::Component& portrait) {
-    auto& player = MainGame::PlayerManager::Ins();
+    auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     FillPortrait(portrait, avatar ? avatar->ID : 0, frame ? frame->ID : 0);
 }
@@ -101,7 +100,7 @@ HeroShow HeroShowOf(const HeroCfg& hero, int level) {
 }
 
 HeroShow HeroShowOf(const HeroMixTag& tag) {
-    const auto* hero = tag.Cid != HeroCid::None ? Tessel::TableManager::Ins().Row<HeroCfg>(int(tag.Cid)) : nullptr;
+    const auto* hero = tag.Cid != HeroCid::None ? TableManager::Ins().Row<HeroCfg>(int(tag.Cid)) : nullptr;
     HeroShow show{.Icon = "Common/anybody", .Quality = tag.Quality, .Family = tag.CampType, .Shape = 0};
     if (hero) show = HeroShowOf(*hero, 1);
     show.State = HeroShow::State::Asked;
@@ -140,7 +139,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
         ++reward;
     }
 
-    auto& language = MainGame::LanguageManager::Ins();
+    auto& language = LanguageManager::Ins();
     const auto& pack = *gift.Config;
     row.set({{"state", colour},
              {"reddot", gift.Reddot},
@@ -157,7 +156,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
         buy.set({{"state", GiftButton::Free}, {"text_free", language.GetString("Common_Free")}});
         buy.get("ad").visible = GiftPackTool::IsForFilm(pack);
     } else if (kind == 1 && pack.Price.size() > 1) {
-        const auto* price = Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(pack.Price[1]);
+        const auto* price = TableManager::Ins().Row<MoneyTemplateCfg>(pack.Price[1]);
         buy.set({{"state", GiftButton::Money}, {"text_num", "$" + eng::number(price ? price->Price : 0)}});
     }
 }

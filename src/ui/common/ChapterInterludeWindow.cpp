@@ -11,37 +11,36 @@
 
 namespace ZavUroz {
 
-WINDOW(ChapterInterlude, "ChapterInterludeWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once,
-       {.waitsForOpen = true})
+WINDOW(ChapterInterlude, "ChapterInterludeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
 
 void ChapterInterludePresenter::OnCreated() {
     view->content->click.set([this] { Close(); });
 }
 
 void ChapterInterludePresenter::OnOpened() {
-    MainGame::SoundManager::Ins().PlayBgm(SoundNameDefine::StorySound, true);
+    SoundManager::Ins().PlayBgm(SoundNameDefine::StorySound, true);
     const auto* chapter = TaskManager::Ins().GetChapter();
     if (!chapter) return Close();
-    const auto text = [](std::string_view key) { return MainGame::LanguageManager::Ins().GetTaskString(key); };
+    const auto text = [](std::string_view key) { return LanguageManager::Ins().GetTaskString(key); };
     view->content->set({{"card/plate/title", text(chapter->SortLanguage)},
                         {"card/text_title", text(chapter->NameLanguage)},
                         {"card/text_story", text(chapter->StoryLanguage)}});
-    if (auto* picture = eng::ins<eng::ui::Ui>().create(Tessel::PathDF::ChapterInterludeWin + chapter->Picture))
+    if (auto* picture = eng::ins<eng::ui::Ui>().create(PathDF::ChapterInterludeWin + chapter->Picture))
         view->content->get<eng::ui::Component>("card/loader_mask").add(*picture);
 }
 
 void ChapterInterludePresenter::OnClosed() {
-    const auto* scene = Tessel::SceneManager::Ins().CurScene();
+    const auto* scene = SceneManager::Ins().CurScene();
     if (!scene) return;
     const bool isCity = scene->Name == SceneConfig::SimSceneName;
     if (isCity || scene->Name == SceneConfig::CombatSceneName)
-        MainGame::SoundManager::Ins().PlayBgm(
-            isCity ? SoundNameDefine::BackgroundMusic : SoundNameDefine::BattleBackgroundMusic, true);
+        SoundManager::Ins().PlayBgm(isCity ? SoundNameDefine::BackgroundMusic : SoundNameDefine::BattleBackgroundMusic,
+                                    true);
 }
 
 eng::Task<bool> ShowChapter() {
     if (!TaskManager::Ins().GetChapter()) co_return false;
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<ChapterInterludePresenter>();
+    co_await UIManager::Ins().ShowWindowAsync<ChapterInterludePresenter>();
     co_return true;
 }
 

@@ -5,7 +5,7 @@
 namespace ZavUroz {
 
 // The title card of the player's chapter, with music of its own. A touch closes it, once it has opened.
-class ChapterInterludePresenter : public Tessel::BasePersenter<> {
+class ChapterInterludePresenter : public BasePersenter<> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -9,7 +9,7 @@ namespace ZavUroz {
 namespace {
 
 const CityEntry* Find(PlayerSystemUnlock system) {
-    for (auto* entry = Tessel::Listed<CityEntry>::first; entry; entry = entry->next)
+    for (auto* entry = Listed<CityEntry>::first; entry; entry = entry->next)
         if (entry->System == system) return entry;
     return nullptr;
 }
@@ -17,13 +17,13 @@ const CityEntry* Find(PlayerSystemUnlock system) {
 }
 
 bool GoTo(EMainBtnTag tag) {
-    auto* bar = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
+    auto* bar = UIManager::Ins().GetWindow<MainTagPresenter>();
     return bar && bar->BottomTagChange(tag);
 }
 
 bool GoTo(EShopModule section) {
     if (!GoTo(EMainBtnTag::Shop)) return false;
-    if (auto* shop = Tessel::UIManager::Ins().GetWindow<ShopPresenter>()) shop->Lead(section);
+    if (auto* shop = UIManager::Ins().GetWindow<ShopPresenter>()) shop->Lead(section);
     return true;
 }
 
@@ -33,7 +33,7 @@ bool GoTo(PlayerSystemUnlock system) {
         const auto* tag = TabOf(system);
         return tag && GoTo(*tag);
     }
-    auto& player = MainGame::PlayerManager::Ins();
+    auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
     const bool isOpen = player.CheckSystemUnlock(system, &why, true);
     if (isOpen)

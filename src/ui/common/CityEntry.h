@@ -12,7 +12,7 @@ enum class ECityListType { None, Left, Right, RightTop };  // the columns of but
 // The way from the city into a part of the game. Each feature lists its own beside its window. What is listed has its
 // button, and tasks and shortages can lead there; what is not does not show.
 //
-//   static const Tessel::Listed mail{CityEntry{.System = PlayerSystemUnlock::Mail,
+//   static const Listed mail{CityEntry{.System = PlayerSystemUnlock::Mail,
 //                                                .Side = ECityListType::RightTop,
 //                                                .Open = [] { UIManager::Ins().ShowWindow<MailListPresenter>(); }}};
 //

@@ -4,7 +4,7 @@
 
 namespace ZavUroz {
 
-WINDOW(CommonRules, "CommonRulesWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+WINDOW(CommonRules, "CommonRulesWin", UILayer::TopWin, CacheTime::Once)
 EXAMPLE(CommonRules, "Pests come at night.\nHeroes sleep by day.\nWhoever waters them is their friend.")
 
 }

@@ -5,7 +5,7 @@
 namespace ZavUroz {
 
 // How a feature is played, in its own words.
-class CommonRulesPresenter : public Tessel::BasePersenter<> {
+class CommonRulesPresenter : public BasePersenter<> {
 public:
     void OnOpened(std::string text) { view->content->set("action/com_rule/des", text); }
 };

@@ -7,7 +7,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ConfirmDialog, "ConfirmDialogWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+WINDOW(ConfirmDialog, "ConfirmDialogWin", UILayer::LoadingWin, CacheTime::Once)
 EXAMPLE(ConfirmDialog, ConfirmDialogPresenter::Question{.title = "Leave the garden?",
                                                         .text = "The pests will wait for you.",
                                                         .checkBox = "Don't ask again",
@@ -20,21 +20,21 @@ eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, b
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, bool onlyConfirm, std::string checkBox,
                                           bool isTicked) {
     auto answer = std::make_shared<DialogAnswer>();
-    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+    co_await UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
         ConfirmDialogPresenter::Question{title, text, checkBox, onlyConfirm, isTicked, answer});
     co_return *answer;
 }
 
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::vector<RewardShow> about) {
     auto answer = std::make_shared<DialogAnswer>();
-    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+    co_await UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
         ConfirmDialogPresenter::Question{.title = title, .text = text, .answer = answer, .about = about});
     co_return *answer;
 }
 
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::string yes, std::string no) {
     auto answer = std::make_shared<DialogAnswer>();
-    co_await Tessel::UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
+    co_await UIManager::Ins().ShowInTurn<ConfirmDialogPresenter>(
         ConfirmDialogPresenter::Question{.title = title, .text = text, .answer = answer, .yes = yes, .no = no});
     co_return *answer;
 }

@@ -18,15 +18,15 @@ eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, b
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::vector<RewardShow> about);
 eng::Task<DialogAnswer> ShowConfirmDialog(std::string title, std::string text, std::string yes, std::string no);
 
-class ConfirmDialogView : public Tessel::BaseView {
+class ConfirmDialogView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> box{this, "confirm"};
-    Tessel::Child<eng::ui::Button> confirm{this, "confirm/btn_confirm"};
-    Tessel::Child<eng::ui::Button> cancel{this, "confirm/btn_cancle"};
-    Tessel::Child<eng::ui::Button> checkBox{this, "confirm/Checkbox"};
+    Child<eng::ui::Component> box{this, "confirm"};
+    Child<eng::ui::Button> confirm{this, "confirm/btn_confirm"};
+    Child<eng::ui::Button> cancel{this, "confirm/btn_cancle"};
+    Child<eng::ui::Button> checkBox{this, "confirm/Checkbox"};
 };
 
-class ConfirmDialogPresenter : public Tessel::BasePersenter<ConfirmDialogView> {
+class ConfirmDialogPresenter : public BasePersenter<ConfirmDialogView> {
 public:
     struct Question {
         std::string title{}, text{}, checkBox{};  // no label, no check box

@@ -8,15 +8,14 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::SceneEvent;
 
-WINDOW(ExceptionCatcher, "ExceptionCatcherWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Max)
-static const Tessel::Listed failed{Tessel::WindowExample{
-    "ExceptionCatcher", [] {
-        ExceptionCatcher::Ins().AppException = "No such row: HeroCfg 506009\n"
-                                               "TableManager::Row\nHeroRoleManager::AddHero\nMailPresenter::Take";
-        Tessel::UIManager::Ins().ShowWindow<ExceptionCatcherPresenter>();
-    }}};
+WINDOW(ExceptionCatcher, "ExceptionCatcherWin", UILayer::GMWin, CacheTime::Max)
+static const Listed failed{WindowExample{"ExceptionCatcher", [] {
+                                             ExceptionCatcher::Ins().AppException =
+                                                 "No such row: HeroCfg 506009\n"
+                                                 "TableManager::Row\nHeroRoleManager::AddHero\nMailPresenter::Take";
+                                             UIManager::Ins().ShowWindow<ExceptionCatcherPresenter>();
+                                         }}};
 
 ExceptionCatcher::ExceptionCatcher() {
     logged_ = eng::onLog([this](eng::Level level, std::string_view text, std::string_view stack) {
@@ -25,11 +24,11 @@ ExceptionCatcher::ExceptionCatcher() {
         eng::App::current().post([this] { Show(); });  // whatever has failed is still at work
     });
     // The change of scenes has closed it with all other windows.
-    sceneEntered_ = Tessel::EventController::Ins().on(SceneEvent::Enter, [this] { Show(); });
+    sceneEntered_ = EventController::Ins().on(SceneEvent::Enter, [this] { Show(); });
 }
 
 void ExceptionCatcher::Show() const {
-    if (!AppException.empty()) Tessel::UIManager::Ins().ShowWindow<ExceptionCatcherPresenter>();
+    if (!AppException.empty()) UIManager::Ins().ShowWindow<ExceptionCatcherPresenter>();
 }
 
 void ExceptionCatcherPresenter::OnCreated() {

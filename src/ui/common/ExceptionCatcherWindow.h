@@ -18,16 +18,16 @@ private:
     eng::Sub logged_, sceneEntered_;
 };
 
-class ExceptionCatcherView : public Tessel::BaseView {
+class ExceptionCatcherView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> box{this, "box"};
-    Tessel::Child<eng::ui::Component> handle{this, "box/handle"};
-    Tessel::Child<eng::ui::Text> message{this, "box/pane/message"};
-    Tessel::Child<eng::ui::Button> confirm{this, "box/btn_confirm"};
+    Child<eng::ui::Component> box{this, "box"};
+    Child<eng::ui::Component> handle{this, "box/handle"};
+    Child<eng::ui::Text> message{this, "box/pane/message"};
+    Child<eng::ui::Button> confirm{this, "box/btn_confirm"};
 };
 
 // It can be dragged aside by its title.
-class ExceptionCatcherPresenter : public Tessel::BasePersenter<ExceptionCatcherView> {
+class ExceptionCatcherPresenter : public BasePersenter<ExceptionCatcherView> {
 public:
     void OnCreated() override;
     void OnOpened() {}

@@ -10,7 +10,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GM, "GMWin", Tessel::UILayer::GMWin, Tessel::CacheTime::Max)
+WINDOW(GM, "GMWin", UILayer::GMWin, CacheTime::Max)
 
 namespace {
 
@@ -32,7 +32,7 @@ void GMPresenter::OnCreated() {
     OnTap(view->body->get("btn_close"), [this] { view->body->visible = false; });
 
     std::vector<const GMCommand*> commands;
-    for (auto* row = Tessel::Listed<GMCommand>::first; row; row = row->next) commands.push_back(row);
+    for (auto* row = Listed<GMCommand>::first; row; row = row->next) commands.push_back(row);
     std::ranges::sort(commands, {}, &GMCommand::Place);
     view->list->setItems(commands, [this](eng::ui::Component& button, const GMCommand* command) {
         Fill(button, command);
@@ -44,7 +44,7 @@ void GMPresenter::OnCreated() {
 }
 
 void GMPresenter::Run(const GMCommand& command) {
-    const auto* scene = Tessel::SceneManager::Ins().CurScene();
+    const auto* scene = SceneManager::Ins().CurScene();
     if (command.Scene && (!scene || scene->Name != command.Scene)) return;
     if (command.IsLast) view->body->visible = false;
     try {
@@ -57,7 +57,7 @@ void GMPresenter::Run(const GMCommand& command) {
 }
 
 void ShowDeveloperPanel() {
-    if (eng::ins<CommonConfig>().GMOrderEnable) Tessel::UIManager::Ins().ShowWindow<GMPresenter>();
+    if (eng::ins<CommonConfig>().GMOrderEnable) UIManager::Ins().ShowWindow<GMPresenter>();
 }
 
 }

@@ -5,16 +5,16 @@
 namespace ZavUroz {
 struct GMCommand;
 
-class GMView : public Tessel::BaseView {
+class GMView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> handle{this, "btn_action"};
-    Tessel::Child<eng::ui::Component> body{this, "group"};
-    Tessel::Child<eng::ui::List> list{this, "group/list"};
-    Tessel::Child<eng::ui::TextInput> typed{this, "group/input"};
+    Child<eng::ui::Button> handle{this, "btn_action"};
+    Child<eng::ui::Component> body{this, "group"};
+    Child<eng::ui::List> list{this, "group/list"};
+    Child<eng::ui::TextInput> typed{this, "group/input"};
 };
 
 // The developers' commands (GMCommand), behind a handle that opens with two quick taps.
-class GMPresenter : public Tessel::BasePersenter<GMView> {
+class GMPresenter : public BasePersenter<GMView> {
 public:
     void OnCreated() override;
     void OnOpened() {}

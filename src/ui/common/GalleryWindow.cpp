@@ -13,7 +13,7 @@
 
 namespace ZavUroz {
 
-WINDOW(Gallery, "Gallery", Tessel::UILayer::GMWin, Tessel::CacheTime::Once)
+WINDOW(Gallery, "Gallery", UILayer::GMWin, CacheTime::Once)
 EXAMPLE(Gallery, "cells")
 
 void GalleryPresenter::OnOpened(std::string page) {
@@ -28,8 +28,8 @@ void GalleryPresenter::OnOpened(std::string page) {
 // ---- What moves ----
 
 void GalleryPresenter::ShowMoves(eng::ui::Component& page) {
-    CountDown(page.get("0/clock"), {.Left = Until(MainGame::CommonTools::GetUtcTimeStamp() + 5),
-                                    .Over = [&page] { page.set("0/clock", "Over!"); }});
+    CountDown(page.get("0/clock"),
+              {.Left = Until(CommonTools::GetUtcTimeStamp() + 5), .Over = [&page] { page.set("0/clock", "Over!"); }});
     ShowPrice(page.get<eng::ui::Component>("0/cheap/price"), ItemId::Gold, 1);
     ShowPrice(page.get<eng::ui::Component>("0/dear/price"), ItemId::Diamond, 1000000, PriceStyle::HeldOfPrice);
     page.get("0/dear").click.set([] { SimTools::ExplainLack(ItemId::Diamond, 1000000); });

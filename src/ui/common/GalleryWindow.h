@@ -4,13 +4,13 @@
 
 namespace ZavUroz {
 
-class GalleryView : public Tessel::BaseView {
+class GalleryView : public BaseView {
 public:
     TabBar tabs{this, "tabs"};
 };
 
 // Shows the shared parts of windows in all their states to those who build new ones: do gallery cells
-class GalleryPresenter : public Tessel::BasePersenter<GalleryView> {
+class GalleryPresenter : public BasePersenter<GalleryView> {
 public:
     void OnOpened(std::string page);
 

@@ -13,12 +13,10 @@
 
 namespace ZavUroz {
 
-using eng::Rect, eng::Vec2, MainGame::GuideAim, MainGame::LanguageManager, Tessel::CacheTime, Tessel::UILayer,
-    Tessel::UIManager;
+using eng::Rect, eng::Vec2;
 
 WINDOW(Guide, "GuideWin", UILayer::GuideWin, CacheTime::Max)
-EXAMPLE(Guide, Tessel::TableManager::Ins().Row<GuideConfigCfg>(GameConfig::Guide::HeroGuideId), GuideAim{},
-        eng::Answer<bool>{})
+EXAMPLE(Guide, TableManager::Ins().Row<GuideConfigCfg>(GameConfig::Guide::HeroGuideId), GuideAim{}, eng::Answer<bool>{})
 WINDOW(GuideBg, "GuideBgWin", UILayer::GuideBg, CacheTime::Max)
 
 namespace {
@@ -268,7 +266,7 @@ void GuidePresenter::TouchedBeside() {
     case Beside::TapsToo:
         if (const auto tapped = aim_.tapped) tapped();
         return Finish();
-    default: MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+    default: SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
     }
 }
 
@@ -284,9 +282,9 @@ void GuidePresenter::Done() {
     isDone->give(true);
 }
 
-std::optional<MainGame::GuideScreen::Touch> GuidePresenter::Asked() const {
+std::optional<GuideScreen::Touch> GuidePresenter::Asked() const {
     if (!isDone_ || !isFound_ || Now() < openedAt_ + beforeTaps) return {};
-    return MainGame::GuideScreen::Touch{from_, to_};
+    return GuideScreen::Touch{from_, to_};
 }
 
 void GuideWindows::Block() { UIManager::Ins().ShowWindow<GuideBgPresenter>(); }

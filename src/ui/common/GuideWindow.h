@@ -7,25 +7,25 @@
 
 namespace ZavUroz {
 
-class GuideView : public Tessel::BaseView {
+class GuideView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Node> dark{this, "bg"};
-    Tessel::Child<eng::ui::Graph> spot{this, "action_btn"};
-    Tessel::Child<eng::ui::Component> speech{this, "speak_group"};
-    Tessel::Child<eng::ui::Text> tag{this, "tagText"};
-    Tessel::Child<eng::ui::Node> hand{this, "hand"};
+    Child<eng::ui::Node> dark{this, "bg"};
+    Child<eng::ui::Graph> spot{this, "action_btn"};
+    Child<eng::ui::Component> speech{this, "speak_group"};
+    Child<eng::ui::Text> tag{this, "tagText"};
+    Child<eng::ui::Node> hand{this, "hand"};
 };
 
 // A step of the tutorial: the game lies in the dark but for what the player is to touch, a hand points there, and the
 // gardener says why. A touch there does what it always does. When it is missing, the next touch anywhere ends the step,
 // so that nobody is ever stuck.
-class GuidePresenter : public Tessel::BasePersenter<GuideView> {
+class GuidePresenter : public BasePersenter<GuideView> {
 public:
     void OnCreated() override;
-    void OnOpened(const GuideConfigCfg*, MainGame::GuideAim, eng::Answer<bool> isDone);
+    void OnOpened(const GuideConfigCfg*, GuideAim, eng::Answer<bool> isDone);
     void OnClosed() override;
     void OnUpdate(float) override;
-    std::optional<MainGame::GuideScreen::Touch> Asked() const;
+    std::optional<GuideScreen::Touch> Asked() const;
 
 private:
     bool IsInWindow() const { return !step_->GuideWin.empty(); }
@@ -48,7 +48,7 @@ private:
     void Done();
 
     const GuideConfigCfg* step_{};
-    MainGame::GuideAim aim_;
+    GuideAim aim_;
     std::optional<eng::Answer<bool>> isDone_;
     eng::Ref<eng::ui::Node> target_, pressed_;
     eng::Rect place_;      // of the target
@@ -61,15 +61,15 @@ private:
 };
 
 // Takes all touches while the next step is on its way.
-class GuideBgPresenter : public Tessel::BasePersenter<> {
+class GuideBgPresenter : public BasePersenter<> {
 public:
     void OnOpened() {}
 };
 
-class GuideWindows : public MainGame::GuideScreen {
+class GuideWindows : public GuideScreen {
 public:
     void Block() override;
-    eng::Task<bool> ShowStep(const GuideConfigCfg&, MainGame::GuideAim) override;
+    eng::Task<bool> ShowStep(const GuideConfigCfg&, GuideAim) override;
     bool IsShown() const override { return window_ && window_->IsLoadDone(); }
     eng::Task<bool> TellStory(int story) override { return ZavUroz::TellStory(story); }
     eng::Task<bool> ShowChapter() override { return ZavUroz::ShowChapter(); }

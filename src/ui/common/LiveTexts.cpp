@@ -12,7 +12,7 @@
 namespace ZavUroz {
 
 void CountDown(eng::ui::Node& text, Countdown clock) {
-    if (!clock.Words) clock.Words = MainGame::CommonTools::GetRemainFormatTime;
+    if (!clock.Words) clock.Words = CommonTools::GetRemainFormatTime;
     const auto show = [&text, left = clock.Left, words = clock.Words](std::int64_t& shown) {
         const std::int64_t now = std::max<std::int64_t>(left(), 0);
         if (now == shown) return false;
@@ -30,13 +30,12 @@ void CountDown(eng::ui::Node& text, Countdown clock) {
 }
 
 std::function<std::int64_t()> Until(std::int64_t end) {
-    return [end] { return end - MainGame::CommonTools::GetUtcTimeStamp(); };
+    return [end] { return end - CommonTools::GetUtcTimeStamp(); };
 }
 
 std::function<std::string(std::int64_t)> Told(std::string textKey) {
     return [textKey](std::int64_t left) {
-        return eng::fill(MainGame::LanguageManager::Ins().GetString(textKey),
-                         MainGame::CommonTools::GetRemainFormatTime(left));
+        return eng::fill(LanguageManager::Ins().GetString(textKey), CommonTools::GetRemainFormatTime(left));
     };
 }
 
@@ -64,7 +63,7 @@ void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle style)
     price.set("icon", RewardTools::GetRewardShowById(item, 0).Icon);
     auto& number = price.get<eng::ui::Text>("title");
     Keep(number, [&number, item, count, style, colour = Colouring(number, item, count)] {
-        using MainGame::CommonTools::FormatNum;
+        using CommonTools::FormatNum;
         number.text = FormatNum(count);
         if (style == PriceStyle::HeldOfPrice)
             number.text = fmt::format("{}/{}", FormatNum(SimDataManager::Ins().GetResItemNum(item)), number.text);

@@ -15,7 +15,7 @@ void PopIn(eng::ui::List& list, const PopInStyle& style) {
         eng::scaleTo(*item, {1, 1}, springSeconds).after(start).ease(eng::Ease::BackOut);
         if (style.Sound)
             eng::tween(*item, atOnce, [](float) {}).after(start).onDone([sound = *style.Sound] {
-                MainGame::SoundManager::Ins().PlayEft(sound);
+                SoundManager::Ins().PlayEft(sound);
             });
     }
 }

@@ -2,7 +2,7 @@
 
 namespace ZavUroz {
 
-WINDOW(NetworkPromptWin, "NetworkPromptWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+WINDOW(NetworkPromptWin, "NetworkPromptWin", UILayer::LoadingWin, CacheTime::Once)
 
 void NetworkPromptWinPresenter::OnOpened() {
     OnTap(*view->retry, [this] { Close(); });

@@ -4,13 +4,13 @@
 
 namespace ZavUroz {
 
-class NetworkPromptWinView : public Tessel::BaseView {
+class NetworkPromptWinView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> retry{this, "ActMain/btn_submit"};
+    Child<eng::ui::Button> retry{this, "ActMain/btn_submit"};
 };
 
 // Says that the network has failed, and closes when the player wants to try again. Whoever shows it waits for that.
-class NetworkPromptWinPresenter : public Tessel::BasePersenter<NetworkPromptWinView> {
+class NetworkPromptWinPresenter : public BasePersenter<NetworkPromptWinView> {
 public:
     void OnOpened();
 };

@@ -16,13 +16,12 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using Tessel::TableManager;
 
-WINDOW(PopUp, "PopupWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+WINDOW(PopUp, "PopupWin", UILayer::RewardWin, CacheTime::Max)
 EXAMPLE(PopUp, 100001, eng::Vec2{540, 960})
 
 void ShowPopUp(int id, eng::Vec2 place) {
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
     if (item && item->Type == int(ResourceType::SelectDrop))
         windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
@@ -40,7 +39,7 @@ static std::string DescriptionOf(int id) {
 }
 
 void PopUpPresenter::OnOpened(int id, eng::Vec2 place) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     auto show = RewardTools::GetRewardShowById(id, 0);
     const int held = show.Type == RewardType::Item ? SimDataManager::Ins().GetResItemNum(id) : 0;
     FillReward(view->panel->get<eng::ui::Component>("top/item"), show);

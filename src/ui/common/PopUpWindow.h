@@ -7,12 +7,12 @@ namespace ZavUroz {
 // Tells what an item, a hero or a fruit is, beside the place where the player touched it.
 void ShowPopUp(int id, eng::Vec2 place);
 
-class PopUpView : public Tessel::BaseView {
+class PopUpView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "com_pop"};
+    Child<eng::ui::Component> panel{this, "com_pop"};
 };
 
-class PopUpPresenter : public Tessel::BasePersenter<PopUpView> {
+class PopUpPresenter : public BasePersenter<PopUpView> {
 public:
     void OnOpened(int id, eng::Vec2 place);
 };

@@ -14,14 +14,14 @@
 
 namespace ZavUroz {
 
-WINDOW(PropSelect, "PropSelectWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+WINDOW(PropSelect, "PropSelectWin", UILayer::RewardWin, CacheTime::Max)
 EXAMPLE(PropSelect, 107001, PropSelectPresenter::Mode::Look)
 
 void PropSelectPresenter::OnOpened(int chest, Mode mode) {
     chest_ = chest;
     mode_ = mode;
     props_.clear();
-    auto& tables = Tessel::TableManager::Ins();
+    auto& tables = TableManager::Ins();
     if (const auto* row = tables.Row<ItemsCfg>(chest))
         for (int drop : row->TypePar)
             if (const auto* content = tables.Row<DropCfg>(drop))

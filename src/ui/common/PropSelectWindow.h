@@ -4,15 +4,15 @@
 
 namespace ZavUroz {
 
-class PropSelectView : public Tessel::BaseView {
+class PropSelectView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
-    Tessel::Child<eng::ui::List> props{this, "action/list_item"};
-    Tessel::Child<eng::ui::Button> submit{this, "action/btn_submit"};
+    Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::List> props{this, "action/list_item"};
+    Child<eng::ui::Button> submit{this, "action/btn_submit"};
 };
 
 // What a chest may hold. Whoever has some of them says how many he opens for what, and opens them all at once.
-class PropSelectPresenter : public Tessel::BasePersenter<PropSelectView> {
+class PropSelectPresenter : public BasePersenter<PropSelectView> {
 public:
     enum class Mode { Look, Choose };
     void OnOpened(int chest, Mode);

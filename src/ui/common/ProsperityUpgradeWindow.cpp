@@ -9,14 +9,13 @@
 
 namespace ZavUroz {
 
-WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once,
-       {.waitsForOpen = true})
+WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(ProsperityUpgrade, 12,
         RewardTools::RewardShowList2CommonItemDict({RewardTools::GetRewardShowById(100001, 500),
                                                     RewardTools::GetRewardShowById(100002, 20)}))
 
 static eng::Task<> ShowInTurn(int level, ItemCounts rewards) {
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>(); });
     co_await windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards);
 }
@@ -28,7 +27,7 @@ void ShowLevelUp(int level, ItemCounts rewards) {
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     constexpr float fillSeconds = 0.55f, beforeFilling = 0.15f;
     view->bar->to(view->bar->max, fillSeconds).after(beforeFilling).ease(eng::Ease::QuadIn).onDone([] {
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+        SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
     });
     view->panel->set("badge/text_level", level);
     view->panel->get("text_reward").visible = !rewards.empty();

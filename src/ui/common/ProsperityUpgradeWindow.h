@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class ProsperityUpgradeView : public Tessel::BaseView {
+class ProsperityUpgradeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::Progress> bar{this, "ActMain/bar"};
-    Tessel::Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::Progress> bar{this, "ActMain/bar"};
+    Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
 };
 
 // The player has reached a new level. What he got for it is his already.
-class ProsperityUpgradePresenter : public Tessel::BasePersenter<ProsperityUpgradeView> {
+class ProsperityUpgradePresenter : public BasePersenter<ProsperityUpgradeView> {
 public:
     void OnOpened(int level, ItemCounts rewards);
 };

@@ -14,7 +14,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ResPop, "ResPopWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Once)
+WINDOW(ResPop, "ResPopWin", UILayer::TopWin, CacheTime::Once)
 EXAMPLE(ResPop, 100001, 250, [] {})
 
 namespace {
@@ -48,7 +48,7 @@ bool Exists(int way) {
 }
 
 bool IsOpen(int way) {
-    return way == campaign || MainGame::PlayerManager::Ins().CheckSystemUnlock(*SystemOf(way), nullptr, true);
+    return way == campaign || PlayerManager::Ins().CheckSystemUnlock(*SystemOf(way), nullptr, true);
 }
 
 bool Follow(int way) {
@@ -60,7 +60,7 @@ bool Follow(int way) {
 }
 
 void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left) {
-    const auto* row = Tessel::TableManager::Ins().Row<ItemsGoCfg>(item);
+    const auto* row = TableManager::Ins().Row<ItemsGoCfg>(item);
     if (!row) return Close();
     const auto show = RewardTools::GetRewardShowById(item, 0);
     FillReward(view->panel->get<eng::ui::Component>("item"), show);

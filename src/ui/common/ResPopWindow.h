@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class ResPopView : public Tessel::BaseView {
+class ResPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::List> ways{this, "ActMain/list"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::List> ways{this, "ActMain/list"};
 };
 
 // The player has too few of something: how many are missing, and the ways to get more that exist.
-class ResPopPresenter : public Tessel::BasePersenter<ResPopView> {
+class ResPopPresenter : public BasePersenter<ResPopView> {
 public:
     void OnOpened(int item, int missing, std::function<void()> left);
 };

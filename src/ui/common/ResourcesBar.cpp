@@ -24,11 +24,11 @@ constexpr int patienceMs = 100;  // what was granted is shown soon after
 constexpr int flightMs = 400;    // from that window to here
 constexpr float countSeconds = 0.4f;
 
-bool AreRewardsShown() { return Tessel::UIManager::Ins().GetWindow<RewardPopPresenter>(); }
+bool AreRewardsShown() { return UIManager::Ins().GetWindow<RewardPopPresenter>(); }
 
 }
 
-ResourcesBar::ResourcesBar(Tessel::BaseView* view) : ChildBase(view, "ResBar") {}
+ResourcesBar::ResourcesBar(BaseView* view) : ChildBase(view, "ResBar") {}
 
 void ResourcesBar::Bind(eng::ui::Component& content) {
     bar_ = &content.get<eng::ui::Component>(Path);
@@ -50,16 +50,14 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
         box.node->set("add", box.node->touchable);
         box.node->click.set([item = box.item] {
             if (item == ItemId::Ticket)
-                Tessel::UIManager::Ins().ShowWindow<GetTicketPresenter>();
+                UIManager::Ins().ShowWindow<GetTicketPresenter>();
             else
                 GoTo(item == ItemId::Gold ? EShopModule::Gold : EShopModule::Diamond);
         });
     }
-    CountDown(
-        bar_->get("title_clock"),
-        {.Left = [this] { return boxes_.back().item == ItemId::Ticket ? TicketClock::Ins().SecondsToNext() : 0; },
-         .Words =
-             [](std::int64_t left) { return left ? MainGame::CommonTools::GetRemainFormatTimeWithTag(left) : ""; }});
+    CountDown(bar_->get("title_clock"),
+              {.Left = [this] { return boxes_.back().item == ItemId::Ticket ? TicketClock::Ins().SecondsToNext() : 0; },
+               .Words = [](std::int64_t left) { return left ? CommonTools::GetRemainFormatTimeWithTag(left) : ""; }});
 }
 
 void ResourcesBar::ShowInsteadOfTickets(int item) {
@@ -74,8 +72,8 @@ void ResourcesBar::ShowInsteadOfTickets(int item) {
 
 void ResourcesBar::Show(Box& box, int count) {
     box.shown = count;
-    std::string text = MainGame::CommonTools::FormatNum(count);
-    if (box.item == ItemId::Ticket) text += fmt::format("/{}", MainGame::PlayerManager::Ins().GetTickLimit());
+    std::string text = CommonTools::FormatNum(count);
+    if (box.item == ItemId::Ticket) text += fmt::format("/{}", PlayerManager::Ins().GetTickLimit());
     box.node->set("title", text);
 }
 
@@ -102,7 +100,7 @@ eng::Task<> ResourcesBar::CountUp() {
     for (auto& box : boxes_) {
         const int from = box.shown, more = SimDataManager::Ins().GetResItemNum(box.item) - from;
         if (more <= 0) continue;
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+        SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
         box.counting.stop();
         box.counting = eng::tween(*box.node, countSeconds,
                                   [this, &box, from, more](float part) { Show(box, from + int(double(more) * part)); });

@@ -11,9 +11,9 @@ namespace ZavUroz {
 //   ResourcesBar money{this};
 //
 // What was won is counted up, once the player has closed the window that shows it.
-class ResourcesBar : public Tessel::ChildBase {
+class ResourcesBar : public ChildBase {
 public:
-    explicit ResourcesBar(Tessel::BaseView* view);
+    explicit ResourcesBar(BaseView* view);
     void Bind(eng::ui::Component& content) override;
     void ShowInsteadOfTickets(int item);               // what is spent in this window; 0: nothing
     bool IsPatient{};                                  // what was won is still to be shown: it is counted up later

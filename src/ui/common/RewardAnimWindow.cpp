@@ -12,7 +12,7 @@
 
 namespace ZavUroz {
 
-WINDOW(RewardAnim, "RewardAnimWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+WINDOW(RewardAnim, "RewardAnimWin", UILayer::RewardWin, CacheTime::Max)
 
 namespace {
 
@@ -36,19 +36,19 @@ void MoveOnCurve(eng::ui::Node& icon, eng::Vec2 to) {
 }
 
 std::optional<eng::Vec2> PlaceOf(int item) {
-    auto* city = Tessel::UIManager::Ins().GetWindow<CityPresenter>();
+    auto* city = UIManager::Ins().GetWindow<CityPresenter>();
     return city ? city->PlaceOf(item) : std::nullopt;
 }
 
 void FlyReward(const AnimStruct& flight) {
-    auto& windows = Tessel::UIManager::Ins();
+    auto& windows = UIManager::Ins();
     auto* sky = windows.GetWindow<RewardAnimPresenter>();
     if (!sky) sky = windows.ShowWindow<RewardAnimPresenter>();
     if (sky) sky->ShowAnim(flight);
 }
 
 void RewardAnimPresenter::ShowAnim(AnimStruct flight) {
-    if (const auto* item = Tessel::TableManager::Ins().Find<ItemsCfg>(flight.Id)) flight.Icon = item->Icon;
+    if (const auto* item = TableManager::Ins().Find<ItemsCfg>(flight.Id)) flight.Icon = item->Icon;
     if (const auto place = PlaceOf(flight.Id)) {
         flight.EndPos = {place->x, place->y, 0};
     } else if (flight.EndPos == eng::Vec3{}) {
@@ -61,7 +61,7 @@ void RewardAnimPresenter::ShowAnim(AnimStruct flight) {
 
 eng::ui::Component& RewardAnimPresenter::TakeOff(const AnimStruct& flight) {
     auto& icon = view->icons->addItem();
-    icon.set("icon", Tessel::PathDF::Common + flight.Icon);
+    icon.set("icon", PathDF::Common + flight.Icon);
     icon.x = flight.StartPos.x;
     icon.y = flight.StartPos.y;
     icon.scaleX = icon.scaleY = flight.ScaleValue > 0 ? flight.ScaleValue : usualScale;

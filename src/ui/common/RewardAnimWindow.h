@@ -5,16 +5,16 @@
 
 namespace ZavUroz {
 
-class RewardAnimView : public Tessel::BaseView {
+class RewardAnimView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> icons{this, "icons"};
-    Tessel::Child<eng::ui::Node> basket{this, "img_warehouse"};
-    Tessel::Child<eng::ui::Node> spot{this, "clickEffect"};
+    Child<eng::ui::List> icons{this, "icons"};
+    Child<eng::ui::Node> basket{this, "img_warehouse"};
+    Child<eng::ui::Node> spot{this, "clickEffect"};
 };
 
 // What was won flies from where it was earned to where it is counted, over all other windows. Things without a place of
 // their own fly into a basket that comes for them. Each touch of the screen leaves a ring here, too.
-class RewardAnimPresenter : public Tessel::BasePersenter<RewardAnimView> {
+class RewardAnimPresenter : public BasePersenter<RewardAnimView> {
 public:
     void OnOpened() {}
     void OnUpdate(float) override;

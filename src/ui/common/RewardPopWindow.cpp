@@ -26,18 +26,18 @@ constexpr float large = 1.5f;
 
 }
 
-WINDOW(RewardPop, "RewardPopWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(RewardPop, "RewardPopWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
 EXAMPLE(RewardPop, std::vector{RewardTools::GetRewardShowById(100001, 500), RewardTools::GetRewardShowById(100002, 20)},
         "")
 
 static bool IsFlowerpot(const RewardShow& show) {
-    const auto* item = Tessel::TableManager::Ins().Find<ItemsCfg>(show.Id);
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(show.Id);
     return item && item->Type == int(ResourceType::Pot);
 }
 
 static eng::Task<> ShowThem(std::vector<RewardShow> shows, std::function<void()> closed, std::string title) {
     const bool hasPot = std::ranges::any_of(shows, IsFlowerpot);
-    co_await Tessel::UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(title));
+    co_await UIManager::Ins().ShowInTurn<RewardPopPresenter>(std::move(shows), std::move(title));
     if (hasPot) co_await WelcomeFlowerpots();
     if (closed) closed();
 }
@@ -47,9 +47,9 @@ void ShowRewardPop(std::vector<RewardShow> shows, std::function<void()> closed, 
 }
 
 void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string title) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     RewardTools::RewardShowSortBySortId(shows);
-    if (title.empty()) title = MainGame::LanguageManager::Ins().GetString("reward_tips");
+    if (title.empty()) title = LanguageManager::Ins().GetString("reward_tips");
     view->title->text = fmt::format("[color=#FFF3A0,#FFB81E]{}[/color]", title);
 
     const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);

@@ -5,18 +5,18 @@
 
 namespace ZavUroz {
 
-class RewardPopView : public Tessel::BaseView {
+class RewardPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "n4"};
-    Tessel::Child<eng::ui::Component> act{this, "act"};
-    Tessel::Child<eng::ui::List> rewards{this, "act/list_reward1"};
-    Tessel::Child<eng::ui::Text> title{this, "act/text_title"};
-    Tessel::Child<eng::ui::Button> mask{this, "btn_mask"};
+    Child<eng::ui::Component> panel{this, "n4"};
+    Child<eng::ui::Component> act{this, "act"};
+    Child<eng::ui::List> rewards{this, "act/list_reward1"};
+    Child<eng::ui::Text> title{this, "act/text_title"};
+    Child<eng::ui::Button> mask{this, "btn_mask"};
 };
 
 // Tells the player what he has been given: the rewards pop in one after another, and a tap anywhere sends them to where
 // they are counted. It only shows; everything is granted already.
-class RewardPopPresenter : public Tessel::BasePersenter<RewardPopView> {
+class RewardPopPresenter : public BasePersenter<RewardPopView> {
 public:
     void OnOpened(std::vector<RewardShow>, std::string title);
 

@@ -12,7 +12,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::LanguageManager, Tessel::TableManager, Tessel::UIManager;
 
 namespace {
 
@@ -78,7 +77,7 @@ std::vector<StoryStruct> MakeDialogue(int story, const std::vector<int>& heroes)
 
 }
 
-WINDOW(Story, "StoryWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max)
+WINDOW(Story, "StoryWin", UILayer::TopWin, CacheTime::Max)
 EXAMPLE(Story, MakeDialogue(TableManager::Ins().Rows<StoryCfg>().at(0).ID, {}), eng::Answer<bool>{})
 
 eng::Task<bool> TellStory(int story, std::vector<int> heroes) {
@@ -123,7 +122,7 @@ void StoryPresenter::OnClosed() {
 
 void StoryPresenter::NewStroy() {
     if (isTold_.given()) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     if (index_ == lines_.size()) return End();
     Speak(lines_[index_++]);
 }
@@ -135,7 +134,7 @@ void StoryPresenter::Speak(const StoryStruct& line) {
     const bool isLeft = side == Left;
     const bool isNew = std::exchange(speakers_[!isLeft], line.Story.Character) != line.Story.Character;
     view->line->set({{"status", !isLeft},
-                     {isLeft ? "icon_left" : "icon_right", Tessel::PathDF::XCommon + line.Story.Character},
+                     {isLeft ? "icon_left" : "icon_right", PathDF::XCommon + line.Story.Character},
                      {"plate/name", line.Name},
                      {"bubble/text", line.Content}});
     view->line->get("plate").visible = !line.Name.empty();

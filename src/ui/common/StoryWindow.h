@@ -15,16 +15,16 @@ struct StoryStruct {
     StoryCfg Story;
 };
 
-class StoryView : public Tessel::BaseView {
+class StoryView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> line{this, "line"};
-    Tessel::Child<eng::ui::Node> next{this, "btn_mask"};
-    Tessel::Child<eng::ui::Node> skip{this, "btn_skip"};
+    Child<eng::ui::Component> line{this, "line"};
+    Child<eng::ui::Node> next{this, "btn_mask"};
+    Child<eng::ui::Node> skip{this, "btn_skip"};
 };
 
 // A dialogue over the city or a battle. Each touch shows the next line; who is silent stands by and listens. A new
 // dialogue takes the place of the one that is told.
-class StoryPresenter : public Tessel::BasePersenter<StoryView> {
+class StoryPresenter : public BasePersenter<StoryView> {
 public:
     void OnCreated() override;
     void OnOpened(std::vector<StoryStruct> lines, eng::Answer<bool> isTold) { StartStory(std::move(lines), isTold); }

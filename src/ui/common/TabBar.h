@@ -8,7 +8,7 @@ namespace ZavUroz {
 //
 //   TabBar tabs{this, "ActMain/tabs"};
 //   view->tabs.Show({Text("Shop_Daily"), Text("Shop_Gems")}, [this](int tab) { ShowShelf(tab); });
-class TabBar : public Tessel::ChildBase {
+class TabBar : public ChildBase {
 public:
     using ChildBase::ChildBase;
     void Bind(eng::ui::Component& content) override;

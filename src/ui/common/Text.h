@@ -5,6 +5,6 @@
 namespace ZavUroz {
 
 // What a key of the table Language says in the player's language.
-inline std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetString(key); }
+inline std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 }

@@ -13,7 +13,7 @@ constexpr float overFinger = 210, refusalRises = 130;  // a no appears above wha
 
 }
 
-WINDOW(TipHud, "TipHudWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max)
+WINDOW(TipHud, "TipHudWin", UILayer::RewardWin, CacheTime::Max)
 
 void TipHudPresenter::AddShowContent(const Tip& tip) {
     auto& around = *view->content;
@@ -28,7 +28,7 @@ void TipHudPresenter::AddShowContent(const Tip& tip) {
     }
     view->tasks.start(Rise(*button, tip));
     if (!tip.LanguageId.empty())
-        Tessel::SDK::Analytics::TASDK::Ins().Track(ta::TipsTriggerSet{.tips_function = tip.LanguageId});
+        SDK::Analytics::TASDK::Ins().Track(ta::TipsTriggerSet{.tips_function = tip.LanguageId});
 }
 
 eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {

@@ -5,13 +5,13 @@
 
 namespace ZavUroz {
 
-class TipHudView : public Tessel::BaseView {
+class TipHudView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> first{this, "btn_tip"};
+    Child<eng::ui::Button> first{this, "btn_tip"};
 };
 
 // Short messages that rise over all other windows. It stays open and takes no touches.
-class TipHudPresenter : public Tessel::BasePersenter<TipHudView> {
+class TipHudPresenter : public BasePersenter<TipHudView> {
 public:
     void OnOpened() {}
     void AddShowContent(const Tip&);

@@ -2,6 +2,6 @@
 
 namespace ZavUroz {
 
-WINDOW(Waitting, "WaittingWin", Tessel::UILayer::LoadingWin, Tessel::CacheTime::Once)
+WINDOW(Waitting, "WaittingWin", UILayer::LoadingWin, CacheTime::Once)
 
 }

@@ -5,7 +5,7 @@
 namespace ZavUroz {
 
 // Covers the screen while the server is asked something. Who shows it hides it again, whatever the answer.
-class WaittingPresenter : public Tessel::BasePersenter<> {
+class WaittingPresenter : public BasePersenter<> {
 public:
     void OnOpened() {}
 };

@@ -23,9 +23,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::CommonTools::GetRemainFormatTime, Tessel::PathDF::Common, Tessel::TableManager, Tessel::UIManager;
+using CommonTools::GetRemainFormatTime, PathDF::Common;
 
-WINDOW(PvP, "PvPWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(PvP, "PvPWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -56,12 +56,11 @@ eng::Task<> Enter() {
     SimTools::ShowReward(gift, "");
 }
 
-const Tessel::Listed card{ChallengeCard{.View = ChallengeView::Pvp,
-                                        .Tries = [] { return TriesLeft(Duels().Data.Tries.Left()); },
-                                        .Clock = [] { return SeasonClock(); },
-                                        .Open = [] { eng::App::current().tasks.start(Enter()); }}};
-const Tessel::Listed way{
-    CityEntry{.System = PlayerSystemUnlock::PVP, .Open = [] { EnterChallenge(ChallengeView::Pvp); }}};
+const Listed card{ChallengeCard{.View = ChallengeView::Pvp,
+                                .Tries = [] { return TriesLeft(Duels().Data.Tries.Left()); },
+                                .Clock = [] { return SeasonClock(); },
+                                .Open = [] { eng::App::current().tasks.start(Enter()); }}};
+const Listed way{CityEntry{.System = PlayerSystemUnlock::PVP, .Open = [] { EnterChallenge(ChallengeView::Pvp); }}};
 
 // The best rank first.
 void ShowSeasonRewards() {
@@ -93,7 +92,7 @@ void PvPPresenter::OnCreated() {
         int found = 0;
         for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
             if (rank.RankReward > 0 && found++ == place) Duels().ReceiveBox(rank);
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         Refresh();
     };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
@@ -127,14 +126,14 @@ void PvPPresenter::Challenge() {
     if (!PvPManager::FindCurrentPvPSeasonCfg()) return SimTools::Refuse("ArenaMain_08");
     if (!CheckFormation()) return Close();
     const auto bought = [this] {
-        Tessel::SDK::Analytics::TASDK::Ins().Track(
+        SDK::Analytics::TASDK::Ins().Track(
             ta::PvPTimeBuy{.pvp_buy_num = Duels().Data.Tries.Bought(), .pvp_rank = Duels().GetRank().ID});
         Refresh();
     };
     if (!CheckTries(Duels().Data.Tries, Reason::PVPBuyChallengeTimes, bought)) return;
     Duels().Begin();
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    Tessel::SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PVP);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PVP);
 }
 
 }

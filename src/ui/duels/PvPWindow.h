@@ -10,19 +10,19 @@ namespace ZavUroz {
 // How far so many trophies reach into their rank.
 void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds = 0);
 
-class PvPView : public Tessel::BaseView {
+class PvPView : public BaseView {
 public:
     ResourcesBar money{this};
     BasketBar baskets{this, "comp_main/baskets"};
-    Tessel::Child<eng::ui::Component> panel{this, "comp_main"};
-    Tessel::Child<eng::ui::Button> challenge{this, "btn_challeng"};
-    Tessel::Child<eng::ui::Button> rewards{this, "comp_main/btn_seasonReward"};
-    Tessel::Child<eng::ui::Button> rules{this, "btn_rule"};
+    Child<eng::ui::Component> panel{this, "comp_main"};
+    Child<eng::ui::Button> challenge{this, "btn_challeng"};
+    Child<eng::ui::Button> rewards{this, "comp_main/btn_seasonReward"};
+    Child<eng::ui::Button> rules{this, "btn_rule"};
 };
 
 // The season of the duels: the player's rank in it, a basket for each rank that he reaches, and the way into the next
 // duel.
-class PvPPresenter : public Tessel::BasePersenter<PvPView> {
+class PvPPresenter : public BasePersenter<PvPView> {
 public:
     void OnCreated() override;
     void OnOpened();

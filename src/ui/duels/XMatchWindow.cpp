@@ -10,7 +10,7 @@
 namespace DAded {
 using MainGame::SoundManager;
 
-WINDOW(XMatch, "X_MatchWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.standstill = true})
+WINDOW(XMatch, "X_MatchWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XMatch, std::vector<Duelist>{{502003, 4}, {505003, 3}, {501002, 3}, {506002, 2}, {507001, 1}},
         OpponentData{.Username = "Rose"})
 
@@ -41,7 +41,7 @@ eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
     std::vector<Duelist> own;
     for (const Fighter* hero : battle.fighters.All(Group::Heroes))
         if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
-    return Tessel::UIManager::Ins().ShowWindowAsync<XMatchPresenter>(std::move(own), battle.Myself);
+    return UIManager::Ins().ShowWindowAsync<XMatchPresenter>(std::move(own), battle.Myself);
 }
 
 void XMatchPresenter::OnOpened(std::vector<Duelist> own, OpponentData myself) {

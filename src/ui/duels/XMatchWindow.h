@@ -5,9 +5,9 @@
 
 namespace DAded {
 
-class XMatchView : public Tessel::BaseView {
+class XMatchView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Text> seconds{this, "clock/text_countdown"};
+    Child<eng::ui::Text> seconds{this, "clock/text_countdown"};
 };
 
 // Somebody who fights, as his garden shows him.
@@ -17,7 +17,7 @@ struct Duelist {
 
 // Before a round: the player's garden stands ready, somebody is looked for, and then both gardens meet. It goes on by
 // itself.
-class XMatchPresenter : public Tessel::BasePersenter<XMatchView> {
+class XMatchPresenter : public BasePersenter<XMatchView> {
 public:
     static eng::Task<> Meet(PVPBattle&);
     void OnOpened(std::vector<Duelist> own, OpponentData myself);

@@ -6,7 +6,7 @@
 
 namespace DAded {
 
-WINDOW(XPVPMain, "X_PVPMainWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(XPVPMain, "X_PVPMainWin", UILayer::PopWin, CacheTime::Max)
 
 void XPVPMainPresenter::OnOpened() {
     score_ = {-1, -1};

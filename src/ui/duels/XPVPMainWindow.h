@@ -7,17 +7,17 @@
 
 namespace DAded {
 
-class XPVPMainView : public Tessel::BaseView {
+class XPVPMainView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> self{this, "com_info_self"};
-    Tessel::Child<eng::ui::Component> opponent{this, "com_info_opponent"};
-    Tessel::Child<eng::ui::List> bonds{this, "opponent_bonds_list"};
-    Tessel::Child<eng::ui::Component> score{this, "score"};
+    Child<eng::ui::Component> self{this, "com_info_self"};
+    Child<eng::ui::Component> opponent{this, "com_info_opponent"};
+    Child<eng::ui::List> bonds{this, "opponent_bonds_list"};
+    Child<eng::ui::Component> score{this, "score"};
 };
 
 // What a duel adds to the numbers over a battle: won rounds, lives, both players with their walls, and the bonds of the
 // other one.
-class XPVPMainPresenter : public Tessel::BasePersenter<XPVPMainView> {
+class XPVPMainPresenter : public BasePersenter<XPVPMainView> {
 public:
     void OnOpened();
     void OnUpdate(float) override;

@@ -12,16 +12,16 @@
 namespace DAded {
 using ZavUroz::PvPManager;
 
-WINDOW(XPVPSettlement, "X_PVPSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
+WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
 
 eng::Task<> XPVPSettlementPresenter::Settle(BaseBattle&) {
-    return Tessel::UIManager::Ins().ShowWindowAsync<XPVPSettlementPresenter>();
+    return UIManager::Ins().ShowWindowAsync<XPVPSettlementPresenter>();
 }
 
 void XPVPSettlementPresenter::OnOpened() {
     OnTap(*view->exit, [this] { Close(); });
-    OnTap(*view->statistics, [] { Tessel::UIManager::Ins().ShowWindow<StatisticsPresenter>(); });
+    OnTap(*view->statistics, [] { UIManager::Ins().ShowWindow<StatisticsPresenter>(); });
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
     const bool isWon = battle->BattleState == EBattleState::Win;

@@ -5,16 +5,16 @@
 
 namespace DAded {
 
-class XPVPSettlementView : public Tessel::BaseView {
+class XPVPSettlementView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> heroes{this, "heroes"};
-    Tessel::Child<eng::ui::Component> result{this, "com_result"};
-    Tessel::Child<eng::ui::Button> statistics{this, "btn_statistics"};
-    Tessel::Child<eng::ui::Button> exit{this, "btn_exit"};
+    Child<eng::ui::List> heroes{this, "heroes"};
+    Child<eng::ui::Component> result{this, "com_result"};
+    Child<eng::ui::Button> statistics{this, "btn_statistics"};
+    Child<eng::ui::Button> exit{this, "btn_exit"};
 };
 
 // The end of a duel: won rounds, and how far their trophies lift the player.
-class XPVPSettlementPresenter : public Tessel::BasePersenter<XPVPSettlementView> {
+class XPVPSettlementPresenter : public BasePersenter<XPVPSettlementView> {
 public:
     static eng::Task<> Settle(BaseBattle&);
     void OnOpened();

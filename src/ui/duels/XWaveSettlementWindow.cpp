@@ -11,7 +11,7 @@
 namespace DAded {
 using ZavUroz::GlobalConfig, ZavUroz::Text;
 
-WINDOW(XWaveSettlement, "X_WaveSettlementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
+WINDOW(XWaveSettlement, "X_WaveSettlementWin", UILayer::PopWin, CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
 EXAMPLE(XWaveSettlement, DuelRound{.End = RoundEnd::Fallen, .Won = 2, .Lives = 2, .Best = 502002})
 
@@ -23,7 +23,7 @@ static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife)
 
 eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle& battle) {
     const auto heroes = XCommonTools::GetStatisticsData(battle.result).heroes;
-    return Tessel::UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>(
+    return UIManager::Ins().ShowWindowAsync<XWaveSettlementPresenter>(
         DuelRound{.End = battle.LastRound(),
                   .Won = battle.GetWinWave(),
                   .Lives = battle.GetCurHp(),

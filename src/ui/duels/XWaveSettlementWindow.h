@@ -5,13 +5,13 @@
 
 namespace DAded {
 
-class XWaveSettlementView : public Tessel::BaseView {
+class XWaveSettlementView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> trophies{this, "action/list_trophy"};
-    Tessel::Child<eng::ui::List> lives{this, "action/list_hp"};
-    Tessel::Child<eng::ui::Component> hero{this, "action/hero"};
-    Tessel::Child<eng::ui::Button> next{this, "action/btn_next"};
-    Tessel::Child<eng::ui::Button> retreat{this, "action/btn_retreat"};
+    Child<eng::ui::List> trophies{this, "action/list_trophy"};
+    Child<eng::ui::List> lives{this, "action/list_hp"};
+    Child<eng::ui::Component> hero{this, "action/hero"};
+    Child<eng::ui::Button> next{this, "action/btn_next"};
+    Child<eng::ui::Button> retreat{this, "action/btn_retreat"};
 };
 
 struct DuelRound {
@@ -21,7 +21,7 @@ struct DuelRound {
 };
 
 // After a round that has not decided the duel: a trophy comes, or a life goes.
-class XWaveSettlementPresenter : public Tessel::BasePersenter<XWaveSettlementView> {
+class XWaveSettlementPresenter : public BasePersenter<XWaveSettlementView> {
 public:
     static eng::Task<> Tell(PVPBattle&);
     void OnOpened(DuelRound);

@@ -8,18 +8,17 @@
 
 namespace ZavUroz {
 
-WINDOW(GardenGainElement, "GardenGainElementWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once,
-       {.waitsForOpen = true})
+WINDOW(GardenGainElement, "GardenGainElementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(GardenGainElement, GainElementType::Bee)
 
 void GardenGainElementPresenter::OnOpened(GainElementType type) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     view->content->set(
         {{"type", type}, {"text_title", Text(type == GainElementType::Pot ? "Garden_GetPlanter" : "Garden_GetBee")}});
 }
 
 eng::Task<> WelcomeFlowerpots() {
-    co_await Tessel::UIManager::Ins().ShowInTurn<GardenGainElementPresenter>(GainElementType::Pot);
+    co_await UIManager::Ins().ShowInTurn<GardenGainElementPresenter>(GainElementType::Pot);
     GardenManager::Ins().NewPots();
 }
 

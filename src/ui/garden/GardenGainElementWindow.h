@@ -7,7 +7,7 @@ namespace ZavUroz {
 enum class GainElementType { Pot, Bee };
 
 // A new flowerpot, or a bee that was freed. A touch anywhere goes on.
-class GardenGainElementPresenter : public Tessel::BasePersenter<> {
+class GardenGainElementPresenter : public BasePersenter<> {
 public:
     void OnOpened(GainElementType);
 };

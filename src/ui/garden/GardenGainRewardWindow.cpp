@@ -16,9 +16,8 @@
 
 namespace ZavUroz {
 
-WINDOW(GardenGainReward, "GardenGainRewardWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Max,
-       {.waitsForOpen = true})
-EXAMPLE(GardenGainReward, Harvest{.Hero = Tessel::TableManager::Ins().Rows<GardenHeroCfg>().at(0).HeroID,
+WINDOW(GardenGainReward, "GardenGainRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(GardenGainReward, Harvest{.Hero = TableManager::Ins().Rows<GardenHeroCfg>().at(0).HeroID,
                                   .Quality = 3,
                                   .Basic = {RewardTools::GetRewardShowById(100001, 150)},
                                   .Extra = {RewardTools::GetRewardShowById(100002, 15)}})
@@ -31,8 +30,8 @@ static void Show(eng::ui::List& list, std::vector<RewardShow> rewards) {
 }
 
 void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-    const auto* hero = Tessel::TableManager::Ins().Row<HeroCfg>(harvest.Hero);
+    SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    const auto* hero = TableManager::Ins().Row<HeroCfg>(harvest.Hero);
     const auto look = LookOfRipe(harvest.Hero, harvest.Quality);
     view->content->set({{"icon_graph", fmt::format("{}@{}", look.Model, look.Star)},
                         {"title/text_title", eng::fill(Text("Garden_HarvestPlant"), hero ? Text(hero->HeroName) : "")},

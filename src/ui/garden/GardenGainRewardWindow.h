@@ -5,14 +5,14 @@
 
 namespace ZavUroz {
 
-class GardenGainRewardView : public Tessel::BaseView {
+class GardenGainRewardView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> basic{this, "award/list_reward"};
-    Tessel::Child<eng::ui::List> extra{this, "award/list_reward_extra"};
+    Child<eng::ui::List> basic{this, "award/list_reward"};
+    Child<eng::ui::List> extra{this, "award/list_reward_extra"};
 };
 
 // A plant was ripe: who has grown there, what he brings, and what lay under a leaf. A touch anywhere goes on.
-class GardenGainRewardPresenter : public Tessel::BasePersenter<GardenGainRewardView> {
+class GardenGainRewardPresenter : public BasePersenter<GardenGainRewardView> {
 public:
     void OnOpened(Harvest);
 };

@@ -21,11 +21,10 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager, Tessel::UIManager;
 
-WINDOW(PlantManager, "PlantManagerWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
-static const Tessel::Listed garden{CityEntry{.System = PlayerSystemUnlock::Garden,
-                                             .Open = [] { UIManager::Ins().ShowWindow<PlantManagerPresenter>(); }}};
+WINDOW(PlantManager, "PlantManagerWin", UILayer::PopWin, CacheTime::Max)
+static const Listed garden{CityEntry{.System = PlayerSystemUnlock::Garden,
+                                     .Open = [] { UIManager::Ins().ShowWindow<PlantManagerPresenter>(); }}};
 
 namespace {
 
@@ -55,7 +54,7 @@ void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
 
 void DrawFamily(eng::ui::Component& around, const HeroCfg& hero) {
     around.set({{"part/type", hero.CampType},
-                {"part/icon", fmt::format("{}icon_HeroType0{}", Tessel::PathDF::Common, hero.CampType)}});
+                {"part/icon", fmt::format("{}icon_HeroType0{}", PathDF::Common, hero.CampType)}});
 }
 
 }
@@ -107,7 +106,7 @@ void PlantManagerPresenter::OnClosed() {
         isChanged |= before != before_.end() && before->second != std::pair(plant.PlantID, plant.BeeCount);
         report.garden_list.push_back({.pot_id = pot, .gardenplant_id = plant.PlantID, .bee_plan = plant.BeeCount});
     }
-    if (isChanged) Tessel::SDK::Analytics::TASDK::Ins().Track(report);
+    if (isChanged) SDK::Analytics::TASDK::Ins().Track(report);
 }
 
 void PlantManagerPresenter::OnUpdate(float dt) {
@@ -142,7 +141,7 @@ void PlantManagerPresenter::Refresh() {
 
     const auto empty = std::ranges::count_if(*data.Plants, [](const auto& pot) { return !pot.value.IsHasPlant(); });
     const int idle = data.GetFreeBeeCount(), most = view->content->pages("idle").count - 1;
-    const int allPots = MainGame::DataManager::GlobalCfgs(GlobalConfig::GardenPlanterMax).Int();
+    const int allPots = DataManager::GlobalCfgs(GlobalConfig::GardenPlanterMax).Int();
     constexpr int few = 3;  // they leave room on the paper
     view->content->set({{"idle", std::min(idle, most)},
                         {"few", std::ssize(pots_) <= few},
@@ -177,7 +176,7 @@ void PlantManagerPresenter::DrawPot(eng::ui::Component& row, int pot) {
         auto& button = row.get(isAdd ? "add_bee_btn" : "reduce_bee_btn");
         button.grey = !Garden().CanAllocateBee(pot, isAdd);
         button.click.set([pot, isAdd] {
-            if (Garden().AllocateBee(pot, isAdd)) MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+            if (Garden().AllocateBee(pot, isAdd)) SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
         });
     }
     const int times = Garden().GetWaterTimesLeft(pot);
@@ -195,10 +194,9 @@ void PlantManagerPresenter::DrawProgress(eng::ui::Component& row, int pot) {
         row.set("potstate", EPotState::Finished);
         DrawPlant(row.get<eng::ui::Component>("pot"), pot);
     }
-    row.set(
-        {{"progress_bg_loader", growth.Part * 100},
-         {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
-                                               : MainGame::CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
+    row.set({{"progress_bg_loader", growth.Part * 100},
+             {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
+                                                   : CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
 }
 
 // ---- What opens over them ----
@@ -236,14 +234,13 @@ void PlantManagerPresenter::ShowPlantsCom(int pot) {
 }
 
 void PlantManagerPresenter::Grow(int plant, bool isGuidePlant) {
-    if (Garden().GrowPlant(pot_, plant, isGuidePlant))
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
+    if (Garden().GrowPlant(pot_, plant, isGuidePlant)) SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
     ClosePanels();
 }
 
 void PlantManagerPresenter::ShowWater(int pot) {
     if (!Garden().GetWaterTimesLeft(pot)) return;
-    const int part = MainGame::DataManager::GlobalCfgs(GlobalConfig::GardenPlantGrowthIncreasedProgress).Int();
+    const int part = DataManager::GlobalCfgs(GlobalConfig::GardenPlantGrowthIncreasedProgress).Int();
     view->water->set("des_text", eng::fill(Text("Garden_Planting_SpeedUp_Tips"), eng::number(part / 100.) + "%"));
     ShowPrice(view->water->get<eng::ui::Component>("diamond_btn/price"), ItemId::Diamond,
               GardenManager::GetWaterPrice());

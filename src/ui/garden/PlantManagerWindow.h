@@ -7,20 +7,20 @@
 namespace ZavUroz {
 struct PlantData;
 
-class PlantManagerView : public Tessel::BaseView {
+class PlantManagerView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> pots{this, "act_com/pot_list"};
-    Tessel::Child<eng::ui::Button> sort{this, "act_com/sort_btn"};
-    Tessel::Child<eng::ui::Button> uproot{this, "act_com/uproot_btn"};
-    Tessel::Child<eng::ui::Button> close{this, "act_com/close_btn"};
-    Tessel::Child<eng::ui::Node> mask{this, "pop_mask_btn"};
-    Tessel::Child<eng::ui::Component> seeds{this, "grow_com"};
-    Tessel::Child<eng::ui::Component> water{this, "speed_up_com"};
-    Tessel::Child<eng::ui::Component> sure{this, "uproot_com"};
+    Child<eng::ui::List> pots{this, "act_com/pot_list"};
+    Child<eng::ui::Button> sort{this, "act_com/sort_btn"};
+    Child<eng::ui::Button> uproot{this, "act_com/uproot_btn"};
+    Child<eng::ui::Button> close{this, "act_com/close_btn"};
+    Child<eng::ui::Node> mask{this, "pop_mask_btn"};
+    Child<eng::ui::Component> seeds{this, "grow_com"};
+    Child<eng::ui::Component> water{this, "speed_up_com"};
+    Child<eng::ui::Component> sure{this, "uproot_com"};
 };
 
 // All flowerpots: here the player sows, sends bees, waters, harvests and digs up.
-class PlantManagerPresenter : public Tessel::BasePersenter<PlantManagerView> {
+class PlantManagerPresenter : public BasePersenter<PlantManagerView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -23,18 +23,17 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager;
 
-WINDOW(DivineTree, "DivineTreeWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Once)
+WINDOW(DivineTree, "DivineTreeWin", UILayer::BaseWin, CacheTime::Once)
 
 namespace {
 
-const Tessel::Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
-                                        const auto dot = DivineTreeManager::Ins().GetMainRedDotType();
-                                        return dot == ERedDotType::Hide     ? BtnState::HideRedPoint
-                                               : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
-                                                                            : BtnState::New;
-                                    }}};
+const Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
+                                const auto dot = DivineTreeManager::Ins().GetMainRedDotType();
+                                return dot == ERedDotType::Hide     ? BtnState::HideRedPoint
+                                       : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
+                                                                    : BtnState::New;
+                            }}};
 
 std::string CardText(int card) {
     const auto* row = TableManager::Ins().Row<SkillListCfg>(card);
@@ -53,7 +52,7 @@ void DivineTreePresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
     OnTap(*view->mix, [this] { return OnClickMixBtn(); });
     OnTap(view->content->get("btn_rules"),
-          [] { Tessel::UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("DivineTree_24")); });
+          [] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("DivineTree_24")); });
     OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
@@ -149,7 +148,7 @@ void DivineTreePresenter::OnAttachClick() {
         const int position = trees.GetPositionFor(fruit_);
         if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
         trees.AttachFruit(tree_, fruit_, position);
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+        SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     }
     view->detail->visible = false;
     RedDots::Ins().Renew();
@@ -158,7 +157,7 @@ void DivineTreePresenter::OnAttachClick() {
 
 void DivineTreePresenter::OnRefineClick() {
     if (const int other = FruitMixing::Refine(fruit_)) {
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
+        SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
         return ShowFruit(other);
     }
     SimTools::ExplainLack(FruitMixing::RefineCost(fruit_));

@@ -5,19 +5,19 @@
 
 namespace ZavUroz {
 
-class DivineTreeView : public Tessel::BaseView {
+class DivineTreeView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> tree{this, "tree"};
-    Tessel::Child<eng::ui::List> skills{this, "list_skill"};
-    Tessel::Child<eng::ui::List> fruits{this, "list_fruit"};
-    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
-    Tessel::Child<eng::ui::Button> mix{this, "btn_mix"};
-    Tessel::Child<eng::ui::Component> detail{this, "detail"};
+    Child<eng::ui::Component> tree{this, "tree"};
+    Child<eng::ui::List> skills{this, "list_skill"};
+    Child<eng::ui::List> fruits{this, "list_fruit"};
+    Child<eng::ui::Button> back{this, "btn_back"};
+    Child<eng::ui::Button> mix{this, "btn_mix"};
+    Child<eng::ui::Component> detail{this, "detail"};
 };
 
 // The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
-class DivineTreePresenter : public Tessel::BasePersenter<DivineTreeView> {
+class DivineTreePresenter : public BasePersenter<DivineTreeView> {
 public:
     void OnCreated() override;
     void OnOpened();

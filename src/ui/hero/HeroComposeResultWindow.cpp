@@ -11,15 +11,13 @@
 
 namespace ZavUroz {
 
-WINDOW(HeroComposeResult, "HeroComposeResultWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max,
-       {.waitsForOpen = true})
-EXAMPLE(HeroComposeResult, &Tessel::TableManager::Ins().Rows<HeroCfg>().at(0),
-        &Tessel::TableManager::Ins().Rows<HeroCfg>().at(1), 12)
+WINDOW(HeroComposeResult, "HeroComposeResultWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(HeroComposeResult, &TableManager::Ins().Rows<HeroCfg>().at(0), &TableManager::Ins().Rows<HeroCfg>().at(1), 12)
 
 void HeroComposeResultPresenter::OnOpened(const HeroCfg* before, const HeroCfg* after, int level) {
     const auto show = HeroShowOf(*after, level);
     view->content->set({{"hero", show.Icon},
-                        {"title/title", MainGame::LanguageManager::Ins().GetString(after->HeroName)},
+                        {"title/title", LanguageManager::Ins().GetString(after->HeroName)},
                         {"plate/title", fmt::format("Lv.{}/{}", level, after->HeroLv)}});
     view->content->get<eng::ui::List>("list_star").setCount(show.QualityLv);
     ShowHeroGains(*view->gains, *before, *after, level);

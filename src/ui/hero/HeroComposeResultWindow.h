@@ -5,13 +5,13 @@
 namespace ZavUroz {
 struct HeroCfg;
 
-class HeroComposeResultView : public Tessel::BaseView {
+class HeroComposeResultView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> gains{this, "panel/gains"};
+    Child<eng::ui::Component> gains{this, "panel/gains"};
 };
 
 // A hero in his new form, and what he has gained. A touch anywhere closes it.
-class HeroComposeResultPresenter : public Tessel::BasePersenter<HeroComposeResultView> {
+class HeroComposeResultPresenter : public BasePersenter<HeroComposeResultView> {
 public:
     void OnOpened(const HeroCfg* before, const HeroCfg* after, int level);
 };

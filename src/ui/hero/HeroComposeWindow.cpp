@@ -21,9 +21,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::SoundManager, Tessel::UIManager;
 
-WINDOW(HeroCompose, "HeroCompose", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(HeroCompose, "HeroCompose", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -167,7 +166,7 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     const auto main = *main_;
     const auto* product = recipe_.Target;
     if (!HeroCompose::Compose(main.Uid, materials)) co_return InitMixState();
-    MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
+    PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
 
     view->mask->visible = true;
@@ -186,7 +185,7 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
 void HeroComposePresenter::TraverseMix() {
     const auto result = HeroCompose::ComposeAll();
     InitMixState();
-    MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
+    PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
     if (result.Heroes.empty()) return SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);

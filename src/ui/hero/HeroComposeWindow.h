@@ -6,23 +6,23 @@
 
 namespace ZavUroz {
 
-class HeroComposeView : public Tessel::BaseView {
+class HeroComposeView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> top{this, "top_panel"};
-    Tessel::Child<eng::ui::List> materials{this, "top_panel/pot/list_material"};
-    Tessel::Child<eng::ui::Component> gains{this, "gains"};
-    Tessel::Child<eng::ui::List> entries{this, "list"};
-    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
-    Tessel::Child<eng::ui::Button> sort{this, "btn_sort"};
-    Tessel::Child<eng::ui::Button> all{this, "btn_onekey_mix"};
-    Tessel::Child<eng::ui::Button> compose{this, "btn_mix"};
-    Tessel::Child<eng::ui::Node> mask{this, "click_mask"};
+    Child<eng::ui::Component> top{this, "top_panel"};
+    Child<eng::ui::List> materials{this, "top_panel/pot/list_material"};
+    Child<eng::ui::Component> gains{this, "gains"};
+    Child<eng::ui::List> entries{this, "list"};
+    Child<eng::ui::Button> back{this, "btn_back"};
+    Child<eng::ui::Button> sort{this, "btn_sort"};
+    Child<eng::ui::Button> all{this, "btn_onekey_mix"};
+    Child<eng::ui::Button> compose{this, "btn_mix"};
+    Child<eng::ui::Node> mask{this, "click_mask"};
 };
 
 // The potting shed: the player chooses who grows, then who and what goes into the pot for that, and sees what comes of
 // it before he says yes.
-class HeroComposePresenter : public Tessel::BasePersenter<HeroComposeView> {
+class HeroComposePresenter : public BasePersenter<HeroComposeView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -36,11 +36,11 @@ bool ShowHeroGains(eng::ui::Component& gains, const HeroCfg& before, const HeroC
                {"level/before", before.HeroLv},
                {"level/after", after.HeroLv}});
     const auto cards = NewCards(before, after);
-    const auto* card = cards.empty() ? nullptr : Tessel::TableManager::Ins().Row<SkillListCfg>(cards[0]);
+    const auto* card = cards.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(cards[0]);
     gains.get("card").visible = card != nullptr;
     if (!card) return false;
-    auto& texts = MainGame::LanguageManager::Ins();
-    gains.set({{"card/icon", Tessel::PathDF::Common + card->SkillIcon},
+    auto& texts = LanguageManager::Ins();
+    gains.set({{"card/icon", PathDF::Common + card->SkillIcon},
                {"card/title", eng::fill(texts.GetString("COM_UNLOCK"), texts.GetString(card->SkillName))},
                {"card/text", DAded::XCommonTools::CardText(*card)}});
     return true;

@@ -26,9 +26,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::TableManager, Tessel::UIManager;
 
-WINDOW(HeroInfo, "HeroInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(HeroInfo, "HeroInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 EXAMPLE(HeroInfo, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 namespace {
@@ -191,7 +190,7 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
         if (card.size() > 1) add(card[1], hero.Quality >= card[0], false);
 
     view->skills->setItems(rows, [](eng::ui::Component& item, const Row& row) {
-        item.set({{"icon", Tessel::PathDF::Common + row.card->SkillIcon},
+        item.set({{"icon", PathDF::Common + row.card->SkillIcon},
                   {"title", Text(row.card->SkillName)},
                   {"text_desc", DAded::XCommonTools::CardText(*row.card)},
                   {"lock", !row.isActive},
@@ -206,7 +205,7 @@ void HeroInfoPresenter::ShowCost(const HeroCfg& hero) {
     view->cost->setItems(cost, [](eng::ui::Component& cell, const std::pair<int, int>& price) {
         const auto [item, count] = price;
         FillReward(cell, RewardTools::GetRewardShowById(item, count));
-        cell.set("number", MainGame::CommonTools::FormatNum(count));
+        cell.set("number", CommonTools::FormatNum(count));
         RedWhileShort(cell.get<eng::ui::Text>("number"), item, count);
         ExplainOnTap(cell, item);
     });
@@ -228,7 +227,7 @@ void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
     }
     hero_ = *HeroSystemData::Ins().GetHero(hero_.Uid);
     Show();
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
+    SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
     view->content->transition("upgrade").play();
     if (result.Levels > 1) SimTools::ShowStringTipHud("Tips_upgrade_1");
     RedDots::Ins().Renew();

@@ -5,22 +5,22 @@
 
 namespace ZavUroz {
 
-class HeroInfoView : public Tessel::BaseView {
+class HeroInfoView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> stage{this, "stage"};
-    Tessel::Child<eng::ui::Component> panel{this, "act_main"};
-    Tessel::Child<eng::ui::List> forms{this, "act_main/list_form"};
-    Tessel::Child<eng::ui::List> skills{this, "act_main/list_skill"};
-    Tessel::Child<eng::ui::List> cost{this, "act_main/list_res"};
-    Tessel::Child<eng::ui::Button> carry{this, "act_main/btn_equip_hero"};
-    Tessel::Child<eng::ui::Button> giveBack{this, "act_main/btn_resolve"};
-    Tessel::Child<eng::ui::Button> train{this, "act_main/btn_upgrade"};
-    Tessel::Child<eng::ui::Button> trainFully{this, "act_main/btn_one_key_upgrade"};
+    Child<eng::ui::Component> stage{this, "stage"};
+    Child<eng::ui::Component> panel{this, "act_main"};
+    Child<eng::ui::List> forms{this, "act_main/list_form"};
+    Child<eng::ui::List> skills{this, "act_main/list_skill"};
+    Child<eng::ui::List> cost{this, "act_main/list_res"};
+    Child<eng::ui::Button> carry{this, "act_main/btn_equip_hero"};
+    Child<eng::ui::Button> giveBack{this, "act_main/btn_resolve"};
+    Child<eng::ui::Button> train{this, "act_main/btn_upgrade"};
+    Child<eng::ui::Button> trainFully{this, "act_main/btn_one_key_upgrade"};
 };
 
 // One hero: what he can do, what becomes of him, and his training. Somebody that the player does not own can only be
 // looked at.
-class HeroInfoPresenter : public Tessel::BasePersenter<HeroInfoView> {
+class HeroInfoPresenter : public BasePersenter<HeroInfoView> {
 public:
     void OnCreated() override;
     void OnOpened(HeroUid);

@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(HeroReturn, "HeroReturnWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(HeroReturn, "HeroReturnWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(HeroReturn, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 void HeroReturnPresenter::OnOpened(HeroUid uid) {

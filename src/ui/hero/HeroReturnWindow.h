@@ -5,16 +5,16 @@
 
 namespace ZavUroz {
 
-class HeroReturnView : public Tessel::BaseView {
+class HeroReturnView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> hero{this, "action/pet_item"};
-    Tessel::Child<eng::ui::Component> endHero{this, "action/end_pet_item"};
-    Tessel::Child<eng::ui::List> refund{this, "action/list"};
-    Tessel::Child<eng::ui::Button> confirm{this, "action/btn_return"};
+    Child<eng::ui::Component> hero{this, "action/pet_item"};
+    Child<eng::ui::Component> endHero{this, "action/end_pet_item"};
+    Child<eng::ui::List> refund{this, "action/list"};
+    Child<eng::ui::Button> confirm{this, "action/btn_return"};
 };
 
 // A hero can begin anew: what was spent on him comes back. The player sees it before he says yes.
-class HeroReturnPresenter : public Tessel::BasePersenter<HeroReturnView> {
+class HeroReturnPresenter : public BasePersenter<HeroReturnView> {
 public:
     void OnOpened(HeroUid);
 };

@@ -26,11 +26,10 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, MainGame::SoundManager, Tessel::UIManager;
 
-WINDOW(Hero, "HeroWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(Hero, "HeroWin", UILayer::BaseWin, CacheTime::Max)
 
-static const Tessel::Listed heroDot{RedDot{PlayerSystemUnlock::Hero1, HeroTool::CheckHeroBtnState}};
+static const Listed heroDot{RedDot{PlayerSystemUnlock::Hero1, HeroTool::CheckHeroBtnState}};
 
 namespace {
 
@@ -81,7 +80,7 @@ void HeroPresenter::OnCreated() {
 
 // The hero whom the tutorial speaks of, in his bed or on the shelves; null: he is not there.
 eng::ui::Node* HeroPresenter::FindGuideHero(bool isCarried) {
-    const HeroCid guide{MainGame::DataManager::GlobalCfgs(GlobalConfig::GuideInitHeroId).Int()};
+    const HeroCid guide{DataManager::GlobalCfgs(GlobalConfig::GuideInitHeroId).Int()};
     if (isCarried) {
         const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(guide);
         return hero ? view->beds->item(hero->DressedIndex) : nullptr;

@@ -8,20 +8,20 @@
 
 namespace ZavUroz {
 
-class HeroView : public Tessel::BaseView {
+class HeroView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::List> beds{this, "list_ready_hero"};
-    Tessel::Child<eng::ui::List> heroes{this, "list"};
-    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
-    Tessel::Child<eng::ui::Button> sort{this, "btn_sort"};
-    Tessel::Child<eng::ui::Button> compose{this, "btn_mix"};
-    Tessel::Child<eng::ui::Component> select{this, "select"};
-    Tessel::Child<eng::ui::Pic> carried{this, "carried"};
+    Child<eng::ui::List> beds{this, "list_ready_hero"};
+    Child<eng::ui::List> heroes{this, "list"};
+    Child<eng::ui::Button> back{this, "btn_back"};
+    Child<eng::ui::Button> sort{this, "btn_sort"};
+    Child<eng::ui::Button> compose{this, "btn_mix"};
+    Child<eng::ui::Component> select{this, "select"};
+    Child<eng::ui::Pic> carried{this, "carried"};
 };
 
 // All heroes: those of the formation in their beds, the others on shelves, and below them what they grow by.
-class HeroPresenter : public Tessel::BasePersenter<HeroView> {
+class HeroPresenter : public BasePersenter<HeroView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -7,7 +7,7 @@
 
 namespace ZavUroz {
 
-WINDOW(MixTip, "MixTipWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(MixTip, "MixTipWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 EXAMPLE(MixTip, HeroSystemData::Ins().SortHero(SortModeType::Level))
 
 void MixTipPresenter::OnOpened(std::vector<HeroUid> uids) {

@@ -5,13 +5,13 @@
 
 namespace ZavUroz {
 
-class MixTipView : public Tessel::BaseView {
+class MixTipView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> heroes{this, "action/list"};
+    Child<eng::ui::List> heroes{this, "action/list"};
 };
 
 // Everybody who has grown when the player composed all at once.
-class MixTipPresenter : public Tessel::BasePersenter<MixTipView> {
+class MixTipPresenter : public BasePersenter<MixTipView> {
 public:
     void OnOpened(std::vector<HeroUid>);
 };

@@ -18,26 +18,23 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using Tessel::TableManager;
 
-WINDOW(SeniorReward, "SeniorRewardWin", Tessel::UILayer::SeniorRewardWin, Tessel::CacheTime::Max,
-       {.waitsForOpen = true})
-EXAMPLE(SeniorReward, Tessel::TableManager::Ins().Rows<HeroCfg>().at(0).ID)
+WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = true})
+EXAMPLE(SeniorReward, TableManager::Ins().Rows<HeroCfg>().at(0).ID)
 
 void RevealReward(int id, bool always) {
-    const auto shown = always ? SeniorRewardShowType::Always : MainGame::CommonTools::GetFirstShowTypeById(id);
+    const auto shown = always ? SeniorRewardShowType::Always : CommonTools::GetFirstShowTypeById(id);
     if (shown == SeniorRewardShowType::None) return;
-    if (shown == SeniorRewardShowType::Once &&
-        !Tessel::LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
+    if (shown == SeniorRewardShowType::Once && !LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
         return;
-    eng::App::current().tasks.start(Tessel::UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id));
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id));
 }
 
 // The earth trembles, then he lands.
 static eng::Task<> Sound() {
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::BossBrith);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BossBrith);
     co_await eng::delay(600, eng::Clock::Real);
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
+    SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
 void SeniorRewardPresenter::OnOpened(int id) {
@@ -51,11 +48,11 @@ void SeniorRewardPresenter::OnOpened(int id) {
                        {"info_type", hero != nullptr},
                        {"s", hero && hero->Rarity == 100}});
     if (item)
-        view->action->set({{"loader_heroIcon", Tessel::PathDF::Common + item->Icon},
+        view->action->set({{"loader_heroIcon", PathDF::Common + item->Icon},
                            {"text_name", Text(item->NameKey)},
                            {"skill/text_skill_title", Text(item->NameKey)},
                            {"skill/text_skill_des", Text(item->TipsKey)},
-                           {"skill/icon_skill", Tessel::PathDF::Common + item->Icon}});
+                           {"skill/icon_skill", PathDF::Common + item->Icon}});
     if (!hero) return view->others->setCount(0);
 
     int alike{};  // he is here already
@@ -66,7 +63,7 @@ void SeniorRewardPresenter::OnOpened(int id) {
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
         view->action->set({{"skill/text_skill_title", Text(card->SkillName)},
                            {"skill/text_skill_des", DAded::XCommonTools::CardText(*card)},
-                           {"skill/icon_skill", Tessel::PathDF::Common + card->SkillIcon}});
+                           {"skill/icon_skill", PathDF::Common + card->SkillIcon}});
     constexpr std::size_t most = 5;
     std::vector<std::string> others;
     for (const auto* other : HeroRoleManager::Ins().GetAllHeroWithLocation())

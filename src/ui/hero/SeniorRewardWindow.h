@@ -7,14 +7,14 @@ namespace ZavUroz {
 // Introduces what is new and rare, once for each kind unless its row says always; one after the other.
 void RevealReward(int id, bool always);
 
-class SeniorRewardView : public Tessel::BaseView {
+class SeniorRewardView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> action{this, "action"};
-    Tessel::Child<eng::ui::List> others{this, "action/list_others"};
+    Child<eng::ui::Component> action{this, "action"};
+    Child<eng::ui::List> others{this, "action/list_others"};
 };
 
 // A new hero shoots out of the earth, and the others are not pleased. A touch anywhere after one second goes on.
-class SeniorRewardPresenter : public Tessel::BasePersenter<SeniorRewardView> {
+class SeniorRewardPresenter : public BasePersenter<SeniorRewardView> {
 public:
     void OnOpened(int id);
 };

@@ -16,14 +16,14 @@
 
 namespace ZavUroz {
 
-WINDOW(TechnologyPop, "TechnologyPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-EXAMPLE(TechnologyPop, &Tessel::TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
+WINDOW(TechnologyPop, "TechnologyPopWin", UILayer::PopWin, CacheTime::Once)
+EXAMPLE(TechnologyPop, &TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {
 
 // "": nothing is in its way.
 std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) {
-    if (MainGame::PlayerManager::Ins().GetLv() < tech.UnlockLevel) return "Talent_03";
+    if (PlayerManager::Ins().GetLv() < tech.UnlockLevel) return "Talent_03";
     if (!data.IsNext(tech.ID)) return "Talent_02";
     return data.CheckCanUnlock(tech.ID) ? "" : "Tips_item_error_1";
 }
@@ -31,13 +31,13 @@ std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) 
 }
 
 void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place, std::function<void()> unlocked) {
-    auto& data = Tessel::LocalDataManager::Ins().GetData<TechnologyData>();
+    auto& data = LocalDataManager::Ins().GetData<TechnologyData>();
     const auto [item, price] = tech->Resource;
     const auto refusal = Refusal(data, *tech);
     const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
     view->bubble->set({{"status", data.IsUnlocked(tech->ID)},
                        {"showNotice", !refusal.empty()},
-                       {"icon", Tessel::PathDF::Common + tech->Icon},
+                       {"icon", PathDF::Common + tech->Icon},
                        {"title_name", Text(tech->Name)},
                        {"title_desc", eng::fill(Text(tech->Description), value)},
                        {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
@@ -47,7 +47,7 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
     Expose("OnGuideUnlockBtnClick", [this] { view->unlock->fireClick(); });
     OnTap(*view->unlock, [=, this, &data] {
         if (data.UnlockTech(tech->ID)) {
-            MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
+            SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
             RedDots::Ins().Renew();
             Close();
             return unlocked();

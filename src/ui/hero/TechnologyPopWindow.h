@@ -5,14 +5,14 @@
 namespace ZavUroz {
 struct TechnologyCfg;
 
-class TechnologyPopView : public Tessel::BaseView {
+class TechnologyPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> bubble{this, "bubble"};
-    Tessel::Child<eng::ui::Button> unlock{this, "bubble/btn_update"};
+    Child<eng::ui::Component> bubble{this, "bubble"};
+    Child<eng::ui::Button> unlock{this, "bubble/btn_update"};
 };
 
 // What a technology does, what it costs, and what is still in its way.
-class TechnologyPopPresenter : public Tessel::BasePersenter<TechnologyPopView> {
+class TechnologyPopPresenter : public BasePersenter<TechnologyPopView> {
 public:
     void OnOpened(const TechnologyCfg*, eng::Vec2 place, std::function<void()> unlocked);
 };

@@ -14,20 +14,19 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::LanguageManager, MainGame::PlayerManager;
 
-WINDOW(Technology, "TechnologyWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(Technology, "TechnologyWin", UILayer::BaseWin, CacheTime::Max)
 
 namespace {
 
-TechnologyData& Technologies() { return Tessel::LocalDataManager::Ins().GetData<TechnologyData>(); }
+TechnologyData& Technologies() { return LocalDataManager::Ins().GetData<TechnologyData>(); }
 
-const Tessel::Listed technologyDot{RedDot{PlayerSystemUnlock::Power, [] {
-                                              const auto& data = Technologies();
-                                              return data.HasCanUnLockNormalTech() || data.HasCanUnLockSpecialTech()
-                                                         ? BtnState::ShowRedPonit
-                                                         : BtnState::HideRedPoint;
-                                          }}};
+const Listed technologyDot{RedDot{PlayerSystemUnlock::Power, [] {
+                                      const auto& data = Technologies();
+                                      return data.HasCanUnLockNormalTech() || data.HasCanUnLockSpecialTech()
+                                                 ? BtnState::ShowRedPonit
+                                                 : BtnState::HideRedPoint;
+                                  }}};
 
 // How far a vine has grown where a row is: not yet, up to its leaf, or through.
 enum class Vine { Bare, Half, Green };
@@ -36,8 +35,7 @@ Vine VineAt(int level, int grown) { return level < grown ? Vine::Green : level =
 int HighestOf(const eng::OrderedMap<int, bool>& unlocked) {
     int level = 0;
     for (const auto& [id, isUnlocked] : unlocked)
-        if (const auto* tech = Tessel::TableManager::Ins().Find<TechnologyCfg>(id))
-            level = std::max(level, tech->UnlockLevel);
+        if (const auto* tech = TableManager::Ins().Find<TechnologyCfg>(id)) level = std::max(level, tech->UnlockLevel);
     return level;
 }
 
@@ -50,7 +48,7 @@ bool CanGrow(const TechnologyCfg* tech) {
 void TechnologyPresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
     std::map<int, Row, std::greater<>> levels;
-    for (const auto& tech : Tessel::TableManager::Ins().Rows<TechnologyCfg>()) {
+    for (const auto& tech : TableManager::Ins().Rows<TechnologyCfg>()) {
         auto& row = levels[tech.UnlockLevel];
         row.level = tech.UnlockLevel;
         (tech.Type == 1 ? row.normal : row.special) = &tech;
@@ -106,7 +104,7 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
     button.visible = tech != nullptr;
     if (!tech) return;
     const auto& data = Technologies();
-    button.set({{"icon", Tessel::PathDF::Common + tech->Icon},
+    button.set({{"icon", PathDF::Common + tech->Icon},
                 {"title", LanguageManager::Ins().GetString(tech->Name)},
                 {"status", data.IsUnlocked(tech->ID)},
                 {"reddot", CanGrow(tech)}});
@@ -117,8 +115,8 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
         button.transition("grown").play();
     };
     OnTap(button, [tech, &button, celebrate] {
-        Tessel::UIManager::Ins().ShowWindow<TechnologyPopPresenter>(tech, button.toRoot({button.width / 2, 0}),
-                                                                    std::function<void()>(celebrate));
+        UIManager::Ins().ShowWindow<TechnologyPopPresenter>(tech, button.toRoot({button.width / 2, 0}),
+                                                            std::function<void()>(celebrate));
     });
 }
 

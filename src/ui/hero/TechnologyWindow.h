@@ -6,16 +6,16 @@
 namespace ZavUroz {
 struct TechnologyCfg;
 
-class TechnologyView : public Tessel::BaseView {
+class TechnologyView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::List> levels{this, "list"};
-    Tessel::Child<eng::ui::Button> back{this, "btn_back"};
+    Child<eng::ui::List> levels{this, "list"};
+    Child<eng::ui::Button> back{this, "btn_back"};
 };
 
 // Two vines climb the wall of the shed, one for heroes and one for the wall and the purse. Each level of the player has
 // a row; what is not reached yet lies in the dark.
-class TechnologyPresenter : public Tessel::BasePersenter<TechnologyView> {
+class TechnologyPresenter : public BasePersenter<TechnologyView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -9,7 +9,7 @@
 namespace ZavUroz {
 using FGUI::EAdConfirmType;
 
-WINDOW(Advertisement, "ADWin", Tessel::UILayer::TopWin, Tessel::CacheTime::Max)
+WINDOW(Advertisement, "ADWin", UILayer::TopWin, CacheTime::Max)
 EXAMPLE(Advertisement, "Five tickets for a film", std::make_shared<EAdConfirmType>())
 
 void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfirmType> answer) {
@@ -28,9 +28,9 @@ void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfi
 void AskBeforeFilms() {
     FGUI::ADTool::Ins().Confirm = [](std::string info) -> eng::Task<EAdConfirmType> {
         auto answer = std::make_shared<EAdConfirmType>();
-        co_await Tessel::UIManager::Ins().ShowInTurn<AdvertisementPresenter>(std::move(info), answer);
+        co_await UIManager::Ins().ShowInTurn<AdvertisementPresenter>(std::move(info), answer);
         if (*answer != EAdConfirmType::BuyCard) co_return *answer;
-        co_await Tessel::UIManager::Ins().ShowInTurn<AdMonthCardPresenter>();
+        co_await UIManager::Ins().ShowInTurn<AdMonthCardPresenter>();
         co_return MonthCardTool::IsMonthCardValid(MonthCardType::AD) ? EAdConfirmType::BuyCard : EAdConfirmType::Cancel;
     };
 }

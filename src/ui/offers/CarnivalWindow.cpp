@@ -17,11 +17,11 @@
 
 namespace ZavUroz {
 
-WINDOW(Carnival, "CarnivalWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-static const Tessel::Listed begun{Tessel::WindowExample{"Carnival", [] {
-                                                            Carnival::Begin();
-                                                            Tessel::UIManager::Ins().ShowWindow<CarnivalPresenter>();
-                                                        }}};
+WINDOW(Carnival, "CarnivalWin", UILayer::PopWin, CacheTime::Once)
+static const Listed begun{WindowExample{"Carnival", [] {
+                                            Carnival::Begin();
+                                            UIManager::Ins().ShowWindow<CarnivalPresenter>();
+                                        }}};
 
 namespace {
 constexpr int ofCarnival = 1;  // ActivityExchangeCfg.Activity
@@ -31,7 +31,7 @@ Countdown Left(const char* key, std::int64_t end, std::function<void()> over) {
             .Words =
                 [key](std::int64_t left) {
                     if (left < 1) return Text("Carnivaltips15");
-                    return Text(key) + MainGame::CommonTools::GetRemainFormatTime(left);
+                    return Text(key) + CommonTools::GetRemainFormatTime(left);
                 },
             .Over = std::move(over)};
 }
@@ -59,9 +59,9 @@ void CarnivalPresenter::OnOpened() {
 void CarnivalPresenter::ShowHeld() {
     view->content->set(
         {{"held/icon", RewardTools::GetRewardShowById(ItemId::CarnivalItems).Icon},
-         {"held/title", MainGame::CommonTools::FormatNum(SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems))}});
+         {"held/title", CommonTools::FormatNum(SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems))}});
     view->tabs.SetRedDot(Tasks, TaskManager::Ins().HasRewards(TaskManager::List::Carnival));
-    view->tabs.SetRedDot(Exchange, MainGame::CommonTools::HasExchangebleByType(ofCarnival));
+    view->tabs.SetRedDot(Exchange, CommonTools::HasExchangebleByType(ofCarnival));
     view->tabs.SetRedDot(Gifts, GiftPackTool::HasFreeGift(int(EGiftType::Carnival)));
 }
 
@@ -76,7 +76,7 @@ void CarnivalPresenter::TagChange(int tab) {
 
 void CarnivalPresenter::SetExchangeView() {
     view->exchanges->setItems(
-        MainGame::CommonTools::GetExchangeCfg(ofCarnival), [this](eng::ui::Component& row, const ExchangeStruct& each) {
+        CommonTools::GetExchangeCfg(ofCarnival), [this](eng::ui::Component& row, const ExchangeStruct& each) {
             FillGift(row.get<eng::ui::Component>("lab_reward"), each.RwdShow);
             row.set({{"state", each.State},
                      {"text_des", each.RwdShow.Name},

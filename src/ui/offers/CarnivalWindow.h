@@ -8,19 +8,19 @@
 
 namespace ZavUroz {
 
-class CarnivalView : public Tessel::BaseView {
+class CarnivalView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> paper{this, "paper"};
-    Tessel::Child<eng::ui::List> exchanges{this, "paper/list_exchange"};
-    Tessel::Child<eng::ui::List> gifts{this, "paper/list_gift"};
-    Tessel::Child<eng::ui::Component> pop{this, "comp_exchange_pop"};
+    Child<eng::ui::Component> paper{this, "paper"};
+    Child<eng::ui::List> exchanges{this, "paper/list_exchange"};
+    Child<eng::ui::List> gifts{this, "paper/list_gift"};
+    Child<eng::ui::Component> pop{this, "comp_exchange_pop"};
     TabBar tabs{this, "paper/tabs"};
     TaskRows tasks{this, "paper/list_task"};
     ResourcesBar money{this};
 };
 
 // Thirty days of lanterns: tasks bring them, the stalls take them, and there are packs.
-class CarnivalPresenter : public Tessel::BasePersenter<CarnivalView> {
+class CarnivalPresenter : public BasePersenter<CarnivalView> {
 public:
     void OnCreated() override;
     void OnOpened();

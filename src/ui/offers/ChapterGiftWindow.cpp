@@ -14,12 +14,11 @@
 
 namespace ZavUroz {
 
-WINDOW(ChapterAchievement, "ChapterAchievementWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once,
-       {.waitsForOpen = true})
+WINDOW(ChapterAchievement, "ChapterAchievementWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(ChapterAchievement, GiftPackTool::GetGiftCfg(int(EGiftType::ChapterGift), true, true).at(0).Id)
 
 void ChapterAchievementPresenter::OnOpened(int pack) {
-    const auto* row = Tessel::TableManager::Ins().Row<ShopGiftPackCfg>(pack);
+    const auto* row = TableManager::Ins().Row<ShopGiftPackCfg>(pack);
     if (!row) return Close();
     const auto price = GiftPackTool::PriceOf(*row);
     const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
@@ -47,7 +46,7 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     };
     OnTap(view->panel->get("btn_close"), leave);
     OnTap(view->content->get("btn_mask"), leave);
-    MainGame::PlayerManager::Ins().PlayerData.ChapterAchievement.Edit().push_back(pack);
+    PlayerManager::Ins().PlayerData.ChapterAchievement.Edit().push_back(pack);
 }
 
 }

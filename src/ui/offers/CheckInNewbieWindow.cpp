@@ -8,7 +8,7 @@
 
 namespace ZavUroz {
 
-WINDOW(CheckInNewbie, "CheckInNewbieWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(CheckInNewbie, "CheckInNewbieWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 void CheckInNewbiePresenter::OnCreated() {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { RefreshView(); });
@@ -36,7 +36,7 @@ void CheckInNewbiePresenter::RefreshView() {
 
 void CheckInNewbiePresenter::Take() {
     if (!CheckIns::CheckIn(CheckIns::daily, true)) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     Close();
 }
 

@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class CheckInNewbieView : public Tessel::BaseView {
+class CheckInNewbieView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> mask{this, "btn_mask"};
-    Tessel::Child<eng::ui::Component> body{this, "ActMain"};
+    Child<eng::ui::Button> mask{this, "btn_mask"};
+    Child<eng::ui::Component> body{this, "ActMain"};
 };
 
 // The morning's card as a newcomer sees it: two days stand out, and each day brings all of its presents.
-class CheckInNewbiePresenter : public Tessel::BasePersenter<CheckInNewbieView> {
+class CheckInNewbiePresenter : public BasePersenter<CheckInNewbieView> {
 public:
     void OnCreated() override;
     void OnOpened();

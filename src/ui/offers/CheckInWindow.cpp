@@ -11,9 +11,8 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using Tessel::Listed, Tessel::UIManager;
 
-WINDOW(CheckIn, "CheckInWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(CheckIn, "CheckInWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 namespace {
 
@@ -28,7 +27,7 @@ struct Greeting {
 // Who wants no tutorial is not greeted either.
 int IsMorning() {
     return eng::ins<CommonConfig>().isGuide && !eng::ins<Greeting>().isDone &&
-           MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CheckIn7, nullptr, true) &&
+           PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CheckIn7, nullptr, true) &&
            CheckIns::CanCheckIn(CheckIns::daily);
 }
 eng::Task<> Greet() {
@@ -87,7 +86,7 @@ void CheckInPresenter::RefreshView() {
 
 void CheckInPresenter::Take() {
     if (!CheckIns::CheckIn(CheckIns::daily)) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     Close();
 }
 

@@ -21,7 +21,7 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool, MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
+using Main::Utility::Tool::PayTool;
 namespace {
 
 std::vector<RewardShow> ContentOf(int drop) {
@@ -29,7 +29,7 @@ std::vector<RewardShow> ContentOf(int drop) {
 }
 
 eng::Task<> Show(OfferShow offer, std::string name) {
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
     return UIManager::Ins().ShowWindowAsync<OfferPresenter>(std::move(offer));
 }
 
@@ -87,7 +87,7 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
 
 eng::Task<> ShowTreasure() {
     const int id = BossTreasureShow().Id;
-    const auto* pack = Tessel::TableManager::Ins().Find<ShopGiftPackCfg>(id);
+    const auto* pack = TableManager::Ins().Find<ShopGiftPackCfg>(id);
     if (!pack) co_return;
     StartBossTreasure(id);
     co_await Show(TreasureShow(*pack), fmt::format("boss_pack_{}", id));
@@ -122,12 +122,12 @@ const Listed packs{PopView{.Kind = EnterGamePopView::GiftPackPush,
 }
 
 OfferShow PushedPackShow(int pack) {
-    const auto* row = Tessel::TableManager::Ins().Row<TimeGiftPackCfg>(pack);
+    const auto* row = TableManager::Ins().Row<TimeGiftPackCfg>(pack);
     if (!row) return {};
     OfferShow offer{.Title = Text(row->Name),
                     .Picture = row->Picture,
                     .Left = Until(GiftPackPush::EndOf(pack)),
-                    .Words = [](std::int64_t left) { return MainGame::CommonTools::Time2String(left % 86400, 3); },
+                    .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
                     .ClosesAtEnd = true};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)

@@ -14,12 +14,11 @@
 
 namespace ZavUroz {
 
-WINDOW(DailyGiftPack, "DailyGiftPackWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(DailyGiftPack, "DailyGiftPackWin", UILayer::PopWin, CacheTime::Once)
 
-static const Tessel::Listed entry{
-    CityEntry{.System = PlayerSystemUnlock::DailyGiftPack, .Side = ECityListType::Left, .Open = [] {
-                  Tessel::UIManager::Ins().ShowWindow<DailyGiftPackPresenter>();
-              }}};
+static const Listed entry{CityEntry{.System = PlayerSystemUnlock::DailyGiftPack,
+                                    .Side = ECityListType::Left,
+                                    .Open = [] { UIManager::Ins().ShowWindow<DailyGiftPackPresenter>(); }}};
 
 void DailyGiftPackPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
@@ -35,14 +34,14 @@ void DailyGiftPackPresenter::OnOpened() {
                     [this](int) { RefreshView(); });
     RefreshView();
     const auto after = [](const char* words) {
-        return [words](std::int64_t left) { return Text(words) + MainGame::CommonTools::GetRemainFormatTime(left); };
+        return [words](std::int64_t left) { return Text(words) + CommonTools::GetRemainFormatTime(left); };
     };
     CountDown(view->act->get("clock/text_countdown_time"),
               {.Left = [this] { return DailyPacks::Ins().GetPartRemainTime(Shelf()); },
                .Words = after("Common_Refresh_Time")});
     CountDown(view->month->get("text_countdown_remainder"),
               {.Left = [] { return DailyPacks::Ins().GetMonthRemainTime(); }, .Words = after("ShopGiftPack8")});
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "day_gift_pack"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "day_gift_pack"});
 }
 
 void DailyGiftPackPresenter::RefreshView() {

@@ -6,18 +6,18 @@
 
 namespace ZavUroz {
 
-class DailyGiftPackView : public Tessel::BaseView {
+class DailyGiftPackView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "ActMain"};
+    Child<eng::ui::Component> act{this, "ActMain"};
     TabBar tabs{this, "ActMain/paper/tabs"};
-    Tessel::Child<eng::ui::List> packs{this, "ActMain/paper/list_gift"};
-    Tessel::Child<eng::ui::Component> month{this, "ActMain/paper/month"};
+    Child<eng::ui::List> packs{this, "ActMain/paper/list_gift"};
+    Child<eng::ui::Component> month{this, "ActMain/paper/month"};
     BasketBar presents{this, "ActMain/paper/month/progress_bar"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/button_return"};
+    Child<eng::ui::Button> close{this, "ActMain/button_return"};
 };
 
 // The packs of the day, the week and the month, and what comes on top for days with a purchase.
-class DailyGiftPackPresenter : public Tessel::BasePersenter<DailyGiftPackView> {
+class DailyGiftPackPresenter : public BasePersenter<DailyGiftPackView> {
 public:
     void OnCreated() override;
     void OnOpened();

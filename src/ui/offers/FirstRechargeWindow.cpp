@@ -20,17 +20,16 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool, Tessel::Listed, Tessel::UIManager;
+using Main::Utility::Tool::PayTool;
 
-WINDOW(FirstRecharge, "FirstChargeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 namespace {
 
-const std::vector<FirstRechargeCfg>& Steps() { return Tessel::TableManager::Ins().Rows<FirstRechargeCfg>(); }
+const std::vector<FirstRechargeCfg>& Steps() { return TableManager::Ins().Rows<FirstRechargeCfg>(); }
 
 int IsDue() {
-    return MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::FirstRecharge) &&
-           FirstRecharge::CanPop();
+    return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::FirstRecharge) && FirstRecharge::CanPop();
 }
 
 const Listed pop{PopView{.Kind = EnterGamePopView::FirstRecharge,
@@ -76,7 +75,7 @@ void FirstRechargePresenter::OnOpened() {
         if (co_await PayTool::Ins().Pay(step.MoneyTemplateId, std::to_string(step.ID))) ShowDays();
     });
     OnTap(view->body->get("paper/btn_close"), [this] { return Leave(); });
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "first_recharge"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "first_recharge"});
 }
 
 void FirstRechargePresenter::SwitchPriceView(int place) {

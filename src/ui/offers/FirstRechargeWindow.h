@@ -5,16 +5,16 @@
 
 namespace ZavUroz {
 
-class FirstRechargeView : public Tessel::BaseView {
+class FirstRechargeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> body{this, "action"};
-    Tessel::Child<eng::ui::List> days{this, "action/paper/list_day"};
-    Tessel::Child<eng::ui::Component> buy{this, "action/paper/btn_buy"};
+    Child<eng::ui::Component> body{this, "action"};
+    Child<eng::ui::List> days{this, "action/paper/list_day"};
+    Child<eng::ui::Component> buy{this, "action/paper/btn_buy"};
     TabBar steps{this, "action/paper/list_btn"};
 };
 
 // The first purchase: its steps side by side, with what each brings day by day.
-class FirstRechargePresenter : public Tessel::BasePersenter<FirstRechargeView> {
+class FirstRechargePresenter : public BasePersenter<FirstRechargeView> {
 public:
     void OnOpened();
 

@@ -8,7 +8,7 @@ namespace ZavUroz {
 
 // One at the side of the city, or a tab
 static const eng::ui::Node* FindButton(PlayerSystemUnlock system) {
-    const auto& windows = Tessel::UIManager::Ins();
+    const auto& windows = UIManager::Ins();
     auto* city = windows.GetWindow<CityPresenter>();
     if (const auto* button = city ? city->GetBtnByName(eng::nameOf(system)) : nullptr) return button;
     const auto* tabs = windows.GetWindow<MainTagPresenter>();

@@ -15,11 +15,11 @@
 
 namespace ZavUroz {
 
-WINDOW(Fund, "FundWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(Fund, "FundWin", UILayer::PopWin, CacheTime::Once)
 
-static const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Fund,
-                                            .Side = ECityListType::Left,
-                                            .Open = [] { Tessel::UIManager::Ins().ShowWindow<FundPresenter>(); }}};
+static const Listed entry{CityEntry{.System = PlayerSystemUnlock::Fund, .Side = ECityListType::Left, .Open = [] {
+                                        UIManager::Ins().ShowWindow<FundPresenter>();
+                                    }}};
 
 void FundPresenter::OnOpened() {
     open_ = FundTools::GetUnlockConfigType();
@@ -36,7 +36,7 @@ void FundPresenter::SwitchType(int fund) {
     view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
 }
 
 void FundPresenter::RefreshView() {

@@ -6,15 +6,15 @@
 
 namespace ZavUroz {
 
-class FundView : public Tessel::BaseView {
+class FundView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> body{this, "action"};
-    Tessel::Child<eng::ui::List> stages{this, "action/table/list"};
+    Child<eng::ui::Component> body{this, "action"};
+    Child<eng::ui::List> stages{this, "action/table/list"};
     TabBar funds{this, "action/btn_list"};
 };
 
 // What the growth funds pay for each level: one column for everybody, and two that are bought.
-class FundPresenter : public Tessel::BasePersenter<FundView> {
+class FundPresenter : public BasePersenter<FundView> {
 public:
     void OnOpened();
 

@@ -10,11 +10,11 @@
 
 namespace ZavUroz {
 
-WINDOW(GetTicket, "GetTicketWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Once)
 
 void GetTicketPresenter::OnOpened() {
     const auto left = [](int times) {
-        return fmt::format(fmt::runtime(MainGame::LanguageManager::Ins().GetString("Left_Today")), times);
+        return fmt::format(fmt::runtime(LanguageManager::Ins().GetString("Left_Today")), times);
     };
     view->content->set({{"ActMain/title_quantity", fmt::format("x{}", TicketShop::ForFilm)},
                         {"ActMain/title_quantity_ad", fmt::format("x{}", TicketShop::ForDiamonds)},
@@ -26,7 +26,7 @@ void GetTicketPresenter::OnOpened() {
         if (TicketShop::Buy([this] { Close(); })) Close();
     });
     OnTap(*view->film, [this] { return Watch(); });
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
 }
 
 eng::Task<> GetTicketPresenter::Watch() {

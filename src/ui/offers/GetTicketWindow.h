@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class GetTicketView : public Tessel::BaseView {
+class GetTicketView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> buy{this, "ActMain/btn_buy"};
-    Tessel::Child<eng::ui::Button> film{this, "ActMain/btn_ad"};
+    Child<eng::ui::Button> buy{this, "ActMain/btn_buy"};
+    Child<eng::ui::Button> film{this, "ActMain/btn_ad"};
 };
 
 // More tickets than grow back by themselves.
-class GetTicketPresenter : public Tessel::BasePersenter<GetTicketView> {
+class GetTicketPresenter : public BasePersenter<GetTicketView> {
 public:
     void OnOpened();
 

@@ -17,23 +17,21 @@
 #include "ui/offers/MonthCardWindow.h"
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(MonthCardExchange, "MonthCardExchangeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-WINDOW(MonthCardReward, "MonthCardRewardWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once,
-       {.waitsForOpen = true})
-static const Tessel::Listed threeDays{
-    Tessel::WindowExample{"MonthCardReward", [] {
-                              constexpr std::int64_t day = 86400;
-                              MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * day, false);
-                              MainGame::PlayerManager::Ins().PlayerData.LastMonthCardReceiveTime =
-                                  MainGame::CommonTools::GetUtcTimeStamp() - 3 * day;
-                              UIManager::Ins().ShowWindow<MonthCardRewardPresenter>();
-                          }}};
+WINDOW(MonthCardExchange, "MonthCardExchangeWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(MonthCardReward, "MonthCardRewardWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
+static const Listed threeDays{WindowExample{"MonthCardReward", [] {
+                                                constexpr std::int64_t day = 86400;
+                                                MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * day,
+                                                                                       false);
+                                                PlayerManager::Ins().PlayerData.LastMonthCardReceiveTime =
+                                                    CommonTools::GetUtcTimeStamp() - 3 * day;
+                                                UIManager::Ins().ShowWindow<MonthCardRewardPresenter>();
+                                            }}};
 
-static const Tessel::Listed days{PopView{EnterGamePopView::MonthCardReward,
-                                         [] { return int(MonthCardTool::CheckMonthCardCanReceive() > 0); },
-                                         [] { return UIManager::Ins().ShowWindowAsync<MonthCardRewardPresenter>(); }}};
+static const Listed days{PopView{EnterGamePopView::MonthCardReward,
+                                 [] { return int(MonthCardTool::CheckMonthCardCanReceive() > 0); },
+                                 [] { return UIManager::Ins().ShowWindowAsync<MonthCardRewardPresenter>(); }}};
 
 void MonthCardExchangePresenter::OnOpened() {
     const auto offer = MonthCardTool::GetExchange();
@@ -48,7 +46,7 @@ void MonthCardExchangePresenter::OnOpened() {
         };
         if (MonthCardTool::Exchange(leave)) Close();
     });
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_exchange"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_exchange"});
 }
 
 void MonthCardRewardPresenter::OnOpened() {

@@ -4,19 +4,19 @@
 
 namespace ZavUroz {
 
-class MonthCardExchangeView : public Tessel::BaseView {
+class MonthCardExchangeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "act"};
+    Child<eng::ui::Component> panel{this, "act"};
 };
 
 // A collector gives a diamond card for old plans.
-class MonthCardExchangePresenter : public Tessel::BasePersenter<MonthCardExchangeView> {
+class MonthCardExchangePresenter : public BasePersenter<MonthCardExchangeView> {
 public:
     void OnOpened();
 };
 
 // The days of the diamond card that wait. All of them are claimed with one tap.
-class MonthCardRewardPresenter : public Tessel::BasePersenter<MonthCardExchangeView> {
+class MonthCardRewardPresenter : public BasePersenter<MonthCardExchangeView> {
 public:
     void OnOpened();
 };

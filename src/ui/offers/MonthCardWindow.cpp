@@ -20,10 +20,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
 
-WINDOW(AdMonthCard, "AdMonthCardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
-WINDOW(MonthCard, "MonthCardWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(AdMonthCard, "AdMonthCardWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(MonthCard, "MonthCardWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
@@ -33,8 +32,7 @@ constexpr std::pair<MonthCardDurationType, const char*> buttons[]{{MonthCardDura
 
 const MoneyTemplateCfg* PriceRow(MonthCardType type, MonthCardDurationType duration) {
     const auto* card = MonthCardTool::RowOf(type, duration);
-    return card && card->PriceId.size() > 1 ? Tessel::TableManager::Ins().Row<MoneyTemplateCfg>(card->PriceId[1])
-                                            : nullptr;
+    return card && card->PriceId.size() > 1 ? TableManager::Ins().Row<MoneyTemplateCfg>(card->PriceId[1]) : nullptr;
 }
 
 const Listed filmEntry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard, .Side = ECityListType::Left, .Open = [] {
@@ -90,9 +88,7 @@ void CardPresenter::ShowTime() {
     const bool isActive = Until(end)() > 0;
     view->body->set({{"state", isActive}, {"plate/text_active", Text(isActive ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")}});
     const auto words = [end](std::int64_t left) {
-        return end == MainGame::forEver ? Text("VIP_btn_04")
-               : left                   ? MainGame::CommonTools::GetRemainFormatTime(left)
-                                        : "";
+        return end == forEver ? Text("VIP_btn_04") : left ? CommonTools::GetRemainFormatTime(left) : "";
     };
     CountDown(view->body->get("plate/text_countdown"), {.Left = Until(end), .Words = words, .Over = [this, isActive] {
                                                             if (isActive) ShowTime();
@@ -122,7 +118,7 @@ void MonthCardPresenter::OnOpened() {
         view->body->set("btn_exchange/red_dot", MonthCardTool::CanExchange());
         RefreshView();
     });
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_recharge"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_recharge"});
 }
 
 }

@@ -5,13 +5,13 @@
 
 namespace ZavUroz {
 
-class CardView : public Tessel::BaseView {
+class CardView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> body{this, "action"};
+    Child<eng::ui::Component> body{this, "action"};
 };
 
 // Sells a card for a week, a month or a season, and shows how long the player's own one runs.
-class CardPresenter : public Tessel::BasePersenter<CardView> {
+class CardPresenter : public BasePersenter<CardView> {
 public:
     explicit CardPresenter(MonthCardType type) : type_(type) {}
     void OnOpened();

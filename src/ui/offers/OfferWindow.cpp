@@ -17,7 +17,7 @@ static OfferShow LemonsForAnHour() {
     return offer;
 }
 
-WINDOW(Offer, "OfferWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Offer, "OfferWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(Offer, LemonsForAnHour())
 
 void OfferPresenter::OnOpened(OfferShow offer) {
@@ -55,7 +55,7 @@ void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
     };
     const auto hero = std::ranges::find_if(box.Rewards, isHero);
     view->body->set("stage/picture/icon",
-                    hero == box.Rewards.end() ? Tessel::PathDF::Common + offer.Picture : PictureOf(*hero));
+                    hero == box.Rewards.end() ? PathDF::Common + offer.Picture : PictureOf(*hero));
     view->body->set("text_num", box.Line);
     view->rewards->setItems(box.Rewards, FillGift);
     PopIn(*view->rewards);

@@ -25,15 +25,15 @@ struct OfferShow {
     bool ClosesAtEnd{};
 };
 
-class OfferView : public Tessel::BaseView {
+class OfferView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> body{this, "action"};
-    Tessel::Child<eng::ui::List> rewards{this, "action/reward_list"};
-    Tessel::Child<eng::ui::Component> buy{this, "action/btn_buy"};
+    Child<eng::ui::Component> body{this, "action"};
+    Child<eng::ui::List> rewards{this, "action/reward_list"};
+    Child<eng::ui::Component> buy{this, "action/btn_buy"};
     TabBar boxes{this, "action/boxes"};
 };
 
-class OfferPresenter : public Tessel::BasePersenter<OfferView> {
+class OfferPresenter : public BasePersenter<OfferView> {
 public:
     void OnOpened(OfferShow);
 

@@ -16,9 +16,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::Listed, Tessel::UIManager;
 
-WINDOW(PiggyBank, "PiggyBankWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(PiggyBank, true)
 
 namespace {
@@ -49,12 +48,12 @@ void PiggyBankPresenter::OnOpened(bool isTurning) {
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
     if (isTurning) ShowWheel();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 
 void PiggyBankPresenter::RefreshView() {
     const int now = PiggyBank::Data().DiamondNum, full = PiggyBank::GetFullDiamond();
-    const auto* row = Tessel::TableManager::Ins().Find<PiggyBankCfg>(*PiggyBank::Data().CId);
+    const auto* row = TableManager::Ins().Find<PiggyBankCfg>(*PiggyBank::Data().CId);
     if (!row) return;
     const int span = full - row->StartDiamond;
     view->bank->set({{"isFull", now >= full},
@@ -70,7 +69,7 @@ void PiggyBankPresenter::RefreshView() {
 // ---- The wheel ----
 
 void PiggyBankPresenter::ShowWheel() {
-    const Ints printed = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
+    const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
     for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
         view->wheel->set(fmt::format("text_{}/title", i), fmt::format("{}×", printed[std::size_t(i)]));
     view->content->set("wheel", 1);
@@ -82,20 +81,20 @@ eng::Task<> PiggyBankPresenter::Turn() {
     constexpr int shownMs = 2000, stages = 3;
     view->start->visible = false;
     const int factor = PiggyBank::Turn();
-    const Ints printed = MainGame::DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
+    const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
     std::vector<int> fitting;
     for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
         if (printed[std::size_t(i)] == factor) fitting.push_back(i);
     auto& look = eng::ins<eng::LookRandom>();
     const int place = fitting.empty() ? 0 : fitting[std::size_t(look.number(0, int(fitting.size())))];
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
     co_await eng::turnBy(view->wheel->get("arrow"), rounds + step * float(place) + look.real(-step / 4, step / 4),
                          turnSeconds)
         .finished();
     view->wheel->set(fmt::format("text_{}/lit", place), 1);
     for (int i = 0; i <= std::min(PiggyBank::GetStage(factor), stages - 1); i++)
         view->content->transition(fmt::format("cheer_{}", i)).play();
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     co_await eng::delay(shownMs);
     view->content->set("wheel", 0);
     RefreshView();

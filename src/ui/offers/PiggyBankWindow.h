@@ -4,15 +4,15 @@
 
 namespace ZavUroz {
 
-class PiggyBankView : public Tessel::BaseView {
+class PiggyBankView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> bank{this, "Action"};
-    Tessel::Child<eng::ui::Component> wheel{this, "TurntableCom/wheel"};
-    Tessel::Child<eng::ui::Button> start{this, "TurntableCom/btn_start"};
+    Child<eng::ui::Component> bank{this, "Action"};
+    Child<eng::ui::Component> wheel{this, "TurntableCom/wheel"};
+    Child<eng::ui::Button> start{this, "TurntableCom/btn_start"};
 };
 
 // The bank that fills while the player fights. When it is full, he turns a wheel that makes it larger.
-class PiggyBankPresenter : public Tessel::BasePersenter<PiggyBankView> {
+class PiggyBankPresenter : public BasePersenter<PiggyBankView> {
 public:
     void OnOpened(bool isTurning);
 

@@ -11,9 +11,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager;
 
-WINDOW(ChangeName, "ChangeNameWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(ChangeName, "ChangeNameWin", UILayer::PopWin, CacheTime::Once)
 
 void ChangeNamePresenter::OnOpened() {
     const int price = PlayerManager::Ins().RenamePrice();

@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class ChangeNameView : public Tessel::BaseView {
+class ChangeNameView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
-    Tessel::Child<eng::ui::TextInput> input{this, "action/field/text_input"};
-    Tessel::Child<eng::ui::Button> submit{this, "action/row/btn_change"};
+    Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::TextInput> input{this, "action/field/text_input"};
+    Child<eng::ui::Button> submit{this, "action/row/btn_change"};
 };
 
 // Another name for the player. The first one is free.
-class ChangeNamePresenter : public Tessel::BasePersenter<ChangeNameView> {
+class ChangeNamePresenter : public BasePersenter<ChangeNameView> {
 public:
     void OnOpened();
 

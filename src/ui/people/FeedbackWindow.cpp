@@ -20,11 +20,11 @@
 
 namespace ZavUroz {
 
-WINDOW(Feedback, "FeedbackWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(Feedback, "FeedbackWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-CommunityData& Community() { return Tessel::LocalDataManager::Ins().GetData<CommunityData>(); }
+CommunityData& Community() { return LocalDataManager::Ins().GetData<CommunityData>(); }
 
 }
 
@@ -54,22 +54,22 @@ eng::Task<> FeedbackPresenter::Submit() {
     constexpr int least = 15;  // letters
     const std::string message = view->message->text, address = view->address->text;
     if (message == "#73" && eng::ins<CommonConfig>().GMOrderEnable) {
-        Tessel::GameFacade::Ins().IsDebug = true;
+        GameFacade::Ins().IsDebug = true;
         co_return eng::log(eng::Level::Log, "Start Debug...");
     }
     if (!stars_) co_return SimTools::Refuse("MailBoxscoretips");
     if (view->message->length() < least) co_return SimTools::Refuse("connect_us_6");
     try {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         co_await Main::Module::Services::FeedbackService::Ins().Report(message, address);
-    } catch (const Tessel::Service::ServerException&) {
+    } catch (const Service::ServerException&) {
         co_return SimTools::Refuse("Tips_network_error_1");
     } catch (const std::exception& failure) {
         eng::log(eng::Level::Warning, failure.what());
         co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     }
     Thank();
-    auto& analytics = Tessel::SDK::Analytics::TASDK::Ins();
+    auto& analytics = SDK::Analytics::TASDK::Ins();
     analytics.Track(ta::ConnetUs{.connect_us = message, .connect_email = address});
     analytics.Track(ta::ScoreType{.score_type = stars_});
     view->message->text.clear();
@@ -83,7 +83,7 @@ void FeedbackPresenter::Thank() {
     view->award->visible = false;
     SimDataManager::Ins().Add(ItemId::Diamond, GameConfig::Community::FeedbackAward,
                               {.reason = Reason::FeedbackReward, .fly = true, .from = {from.x, from.y, 0}});
-    if (auto* settings = Tessel::UIManager::Ins().GetWindow<SettingsPresenter>()) settings->RefreshWays();
+    if (auto* settings = UIManager::Ins().GetWindow<SettingsPresenter>()) settings->RefreshWays();
     RedDots::Ins().Renew();
 }
 

@@ -5,18 +5,18 @@
 
 namespace ZavUroz {
 
-class FeedbackView : public Tessel::BaseView {
+class FeedbackView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
-    Tessel::Child<eng::ui::List> stars{this, "action/stars"};
-    Tessel::Child<eng::ui::TextInput> message{this, "action/message/title_feedback"};
-    Tessel::Child<eng::ui::TextInput> address{this, "action/address/title_mailbox"};
-    Tessel::Child<eng::ui::Button> submit{this, "action/row/btn_submit"};
-    Tessel::Child<eng::ui::Component> award{this, "action/row/lab_award"};
+    Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::List> stars{this, "action/stars"};
+    Child<eng::ui::TextInput> message{this, "action/message/title_feedback"};
+    Child<eng::ui::TextInput> address{this, "action/address/title_mailbox"};
+    Child<eng::ui::Button> submit{this, "action/row/btn_submit"};
+    Child<eng::ui::Component> award{this, "action/row/lab_award"};
 };
 
 // Players tell us what they think of the game, with one to five stars. The first letter is rewarded.
-class FeedbackPresenter : public Tessel::BasePersenter<FeedbackView> {
+class FeedbackPresenter : public BasePersenter<FeedbackView> {
 public:
     void OnOpened();
 

@@ -13,9 +13,8 @@
 #include "ui/people/FriendWindow.h"
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(FriendInfo, "FriendInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(FriendInfo, "FriendInfoWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(FriendInfo, FriendManager::Ins().Self(), EFriendInfoBtnType::ShowDel, true)
 
 static eng::Task<> Visit(std::string id, bool showId, EFriendInfoBtnType type) {

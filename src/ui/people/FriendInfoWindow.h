@@ -11,15 +11,15 @@ enum class EFriendInfoBtnType { None, ShowDel, ShowAdd };
 // another version have heroes that this game may not know: they cannot be visited.
 void ShowFriendInfo(std::string friendId, bool showId = false, EFriendInfoBtnType = EFriendInfoBtnType::None);
 
-class FriendInfoView : public Tessel::BaseView {
+class FriendInfoView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::List> heroes{this, "ActMain/heroes"};
-    Tessel::Child<eng::ui::Button> leave{this, "ActMain/btn_delete"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::List> heroes{this, "ActMain/heroes"};
+    Child<eng::ui::Button> leave{this, "ActMain/btn_delete"};
 };
 
 // Who somebody is, and which heroes he takes into battle.
-class FriendInfoPresenter : public Tessel::BasePersenter<FriendInfoView> {
+class FriendInfoPresenter : public BasePersenter<FriendInfoView> {
 public:
     void OnOpened(Friend, EFriendInfoBtnType, bool showId);
 

@@ -10,7 +10,7 @@
 
 namespace ZavUroz {
 
-WINDOW(FriendSearch, "FriendSearchWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(FriendSearch, "FriendSearchWin", UILayer::PopWin, CacheTime::Once)
 
 void FriendSearchPresenter::OnOpened() {
     view->input->text.clear();

@@ -6,16 +6,16 @@
 
 namespace ZavUroz {
 
-class FriendSearchView : public Tessel::BaseView {
+class FriendSearchView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::TextInput> input{this, "ActMain/field/input_text"};
-    Tessel::Child<eng::ui::Component> found{this, "ActMain/friend_info"};
-    Tessel::Child<eng::ui::Button> add{this, "ActMain/friend_info/btn_add"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::TextInput> input{this, "ActMain/field/input_text"};
+    Child<eng::ui::Component> found{this, "ActMain/friend_info"};
+    Child<eng::ui::Button> add{this, "ActMain/friend_info/btn_add"};
 };
 
 // Finds a player by his number, and asks whether he wants to be a friend.
-class FriendSearchPresenter : public Tessel::BasePersenter<FriendSearchView> {
+class FriendSearchPresenter : public BasePersenter<FriendSearchView> {
 public:
     void OnOpened();
 

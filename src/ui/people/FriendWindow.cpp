@@ -12,25 +12,24 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(Friend, "FriendWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Friend, "FriendWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 namespace {
 
 eng::Task<> Open() {
     bool isNew = false;
     {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         isNew = co_await FriendManager::Ins().RefreshFriends();
     }
     if (!isNew) SimTools::ShowStringTipHud("Tips_network_error_1");
     UIManager::Ins().ShowWindow<FriendPresenter>();
 }
 
-const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Friend, .Side = ECityListType::RightTop, .Open = [] {
-                                         eng::App::current().tasks.start(Open());
-                                     }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::Friend, .Side = ECityListType::RightTop, .Open = [] {
+                                 eng::App::current().tasks.start(Open());
+                             }}};
 
 }
 

@@ -6,15 +6,15 @@
 
 namespace ZavUroz {
 
-class FriendView : public Tessel::BaseView {
+class FriendView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::List> list{this, "ActMain/paper/list"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::List> list{this, "ActMain/paper/list"};
     TabBar tabs{this, "ActMain/paper/tabs"};
 };
 
 // The neighbours: the player's friends, and who would like to be one.
-class FriendPresenter : public Tessel::BasePersenter<FriendView> {
+class FriendPresenter : public BasePersenter<FriendView> {
 public:
     void OnOpened();
     void RefreshView();

@@ -10,18 +10,17 @@
 #include "ui/people/MailWindow.h"
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(MailList, "MailListWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MailList, "MailListWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 namespace {
 
-const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::RightTop, .Open = [] {
-                                         UIManager::Ins().ShowWindow<MailListPresenter>();
-                                     }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::RightTop, .Open = [] {
+                                 UIManager::Ins().ShowWindow<MailListPresenter>();
+                             }}};
 
 std::string DateOf(int time) {
-    const auto date = MainGame::CommonTools::Date2TimeList(time);
+    const auto date = CommonTools::Date2TimeList(time);
     return eng::fill("{0:0000}-{1:00}-{2:00}", date[0], date[1], date[2]);
 }
 
@@ -61,8 +60,7 @@ void MailListPresenter::Fill(eng::ui::Component& row, const MailManager::Mail& m
              {"reddot", !IsDone(mail)},
              {"show_countdown", !mail.forever}});
     CountDown(row.get("left/countdown"), {.Left = Until(mail.valid_ts), .Words = [](std::int64_t left) {
-                                              return Text("Common_Left_Time") +
-                                                     MainGame::CommonTools::GetRemainFormatTime(left);
+                                              return Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(left);
                                           }});
     row.click.set([this, mail] {
         MailManager::Ins().AddSeenMail(mail.unique_id);
@@ -77,7 +75,7 @@ eng::Task<> MailListPresenter::DeleteMails() {
     std::vector<std::string> ids;
     for (const auto& mail : MailManager::Ins().GetUnexpiredMails())
         if (mail.can_del && IsDone(mail)) ids.push_back(mail.unique_id);
-    const auto cover = Tessel::Prompts::Ins().Cover();
+    const auto cover = Prompts::Ins().Cover();
     co_await MailManager::Ins().DelMail(std::move(ids));
     RefreshView();
 }

@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class MailListView : public Tessel::BaseView {
+class MailListView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::List> mails{this, "ActMain/paper/list_mail"};
-    Tessel::Child<eng::ui::Button> tidy{this, "ActMain/btn_del"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::List> mails{this, "ActMain/paper/list_mail"};
+    Child<eng::ui::Button> tidy{this, "ActMain/btn_del"};
 };
 
 // The player's mailbox. What he has read and emptied can be thrown away at once.
-class MailListPresenter : public Tessel::BasePersenter<MailListView> {
+class MailListPresenter : public BasePersenter<MailListView> {
 public:
     void OnOpened();
     void RefreshView();

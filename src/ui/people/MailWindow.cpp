@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(Mail, "MailWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(Mail, "MailWin", UILayer::PopWin, CacheTime::Once)
 
 static MailManager::Mail ExampleMail() {
     MailManager::Mail mail;
@@ -42,10 +42,10 @@ void MailPresenter::OnOpened(MailManager::Mail mail) {
 eng::Task<> MailPresenter::ReceiveReward(std::string id) {
     std::optional<MailManager::Status> status;
     {
-        const auto cover = Tessel::Prompts::Ins().Cover();
+        const auto cover = Prompts::Ins().Cover();
         status = co_await MailManager::Ins().AwardMail(id);
     }
-    if (auto* list = Tessel::UIManager::Ins().GetWindow<MailListPresenter>()) list->RefreshView();
+    if (auto* list = UIManager::Ins().GetWindow<MailListPresenter>()) list->RefreshView();
     if (!status) co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     if (!status->status)
         co_return ShowRefusal(status->fail_reason, {{MailManager::Claimed, "Common_Get_Rewards"}}, "SERVER ERROR: ");

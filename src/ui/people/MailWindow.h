@@ -5,15 +5,15 @@
 
 namespace ZavUroz {
 
-class MailView : public Tessel::BaseView {
+class MailView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
-    Tessel::Child<eng::ui::Button> receive{this, "ActMain/btn_receive"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::List> rewards{this, "ActMain/list_reward"};
+    Child<eng::ui::Button> receive{this, "ActMain/btn_receive"};
 };
 
 // One mail, and what was put into it.
-class MailPresenter : public Tessel::BasePersenter<MailView> {
+class MailPresenter : public BasePersenter<MailView> {
 public:
     void OnOpened(MailManager::Mail);
 

@@ -12,10 +12,9 @@
 #include "ui/settings/SettingsWindow.h"
 
 namespace ZavUroz {
-using MainGame::DataManager, MainGame::PlayerDB, MainGame::PlayerManager;
 
-WINDOW(Announcement, "AnnouncementWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
-WINDOW(VersionPreview, "AnnouncementWin", Tessel::UILayer::RewardWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Announcement, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(VersionPreview, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
 
 struct NewsPresenter::News {
     const char *title, *subtitle;
@@ -24,7 +23,7 @@ struct NewsPresenter::News {
     GlobalConfig gift;
     bool (*isDue)();      // the gift of this version has not been taken
     bool (*isOffered)();  // who began with this version has no news to read
-    Tessel::Prop<std::string> PlayerDB::*taken;
+    Prop<std::string> PlayerDB::*taken;
 };
 
 AnnouncementPresenter::AnnouncementPresenter()
@@ -38,7 +37,7 @@ AnnouncementPresenter::AnnouncementPresenter()
                                  [] {
                                      PlayerManager::Ins().CanReceiveAnnouncementReward();  // notes a first version
                                      return PlayerManager::Ins().PlayerData.NewPlayerVersion !=
-                                            MainGame::CommonTools::GetMajorMinor();
+                                            CommonTools::GetMajorMinor();
                                  },
                                  &PlayerDB::AnnouncementRewardVersion};
           static const News welcomeBack = [] {
@@ -77,7 +76,7 @@ void NewsPresenter::OnOpened() {
 }
 
 void NewsPresenter::OnClosed() {
-    if (auto* settings = Tessel::UIManager::Ins().GetWindow<SettingsPresenter>()) settings->RefreshWays();
+    if (auto* settings = UIManager::Ins().GetWindow<SettingsPresenter>()) settings->RefreshWays();
     RedDots::Ins().Renew();
 }
 
@@ -110,7 +109,7 @@ void NewsPresenter::RefreshView() {
 
 void NewsPresenter::Receive() {
     if (!news_.isOffered() || GiftState() != CanReceive) return;
-    PlayerManager::Ins().PlayerData.*news_.taken = MainGame::CommonTools::GetMajorMinor();
+    PlayerManager::Ins().PlayerData.*news_.taken = CommonTools::GetMajorMinor();
     ShowRewardStruct gift;
     gift.RewardDic = Gift();
     gift.IsAddRwd = gift.IsMerge = true;

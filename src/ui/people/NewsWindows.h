@@ -5,16 +5,16 @@
 
 namespace ZavUroz {
 
-class NewsView : public Tessel::BaseView {
+class NewsView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
-    Tessel::Child<eng::ui::Component> text{this, "ActMain/sheet/com_text"};
-    Tessel::Child<eng::ui::List> rewards{this, "ActMain/gift/list_reward"};
-    Tessel::Child<eng::ui::Button> receive{this, "ActMain/btn_receive"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::Component> text{this, "ActMain/sheet/com_text"};
+    Child<eng::ui::List> rewards{this, "ActMain/gift/list_reward"};
+    Child<eng::ui::Button> receive{this, "ActMain/btn_receive"};
 };
 
 // A long text, and a gift for whoever has read it to its end, once in each version of the game.
-class NewsPresenter : public Tessel::BasePersenter<NewsView> {
+class NewsPresenter : public BasePersenter<NewsView> {
 public:
     void OnOpened();
     void OnClosed() override;

@@ -12,9 +12,8 @@
 #include "ui/people/ChangeNameWindow.h"
 
 namespace ZavUroz {
-using MainGame::PlayerIconType, MainGame::PlayerManager;
 
-WINDOW(PlayerInfo, "PlayerInfoWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(PlayerInfo, "PlayerInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
@@ -30,7 +29,7 @@ bool IsUsed(const PlayerIconCfg& icon) {
 // Those he has won first.
 std::vector<const PlayerIconCfg*> IconsOf(int tab) {
     std::vector<const PlayerIconCfg*> icons;
-    for (const auto& icon : Tessel::TableManager::Ins().Rows<PlayerIconCfg>())
+    for (const auto& icon : TableManager::Ins().Rows<PlayerIconCfg>())
         if (icon.Type == int(TypeOf(tab))) icons.push_back(&icon);
     std::ranges::sort(icons, {}, [](const auto* icon) { return std::pair(!IsWon(*icon), icon->ID); });
     return icons;
@@ -93,7 +92,7 @@ void PlayerInfoPresenter::FillIcon(eng::ui::Component& cell, const PlayerIconCfg
     if (tab == Avatars)
         ShowFace(cell.get("avatar"), icon);
     else
-        cell.set("frame", Tessel::PathDF::Common + icon.Icon);
+        cell.set("frame", PathDF::Common + icon.Icon);
     cell.set({{"frames", tab},
               {"active", IsUsed(icon)},
               {"locked", !IsWon(icon)},
@@ -119,7 +118,7 @@ void PlayerInfoPresenter::ShowChosen(const PlayerIconCfg& icon) {
 }
 
 eng::Task<> PlayerInfoPresenter::EditName() {
-    co_await Tessel::UIManager::Ins().ShowWindowAsync<ChangeNamePresenter>();
+    co_await UIManager::Ins().ShowWindowAsync<ChangeNamePresenter>();
     ShowSelf();
 }
 

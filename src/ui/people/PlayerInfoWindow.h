@@ -6,16 +6,16 @@
 namespace ZavUroz {
 struct PlayerIconCfg;
 
-class PlayerInfoView : public Tessel::BaseView {
+class PlayerInfoView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
-    Tessel::Child<eng::ui::List> icons{this, "action/paper/list"};
-    Tessel::Child<eng::ui::Button> use{this, "action/btn_active"};
+    Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::List> icons{this, "action/paper/list"};
+    Child<eng::ui::Button> use{this, "action/btn_active"};
     TabBar tabs{this, "action/paper/tabs"};
 };
 
 // The player's own portrait: his name, and all pictures and frames, with what it takes to win them.
-class PlayerInfoPresenter : public Tessel::BasePersenter<PlayerInfoView> {
+class PlayerInfoPresenter : public BasePersenter<PlayerInfoView> {
 public:
     void OnOpened();
     void OnClosed() override;

@@ -5,19 +5,18 @@
 #include "meta/settings/SettingManager.h"
 
 namespace ZavUroz {
-using MainGame::SettingManager, Tessel::LanguageEnum;
 
-WINDOW(SetLanguage, "SelectLangWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(SetLanguage, "SelectLangWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 void SetLanguagePresenter::OnOpened() {
     marked_ = SettingManager::Ins().GetLanguageType();
     constexpr int languages = int(LanguageEnum::Indonesian) + 1;
     view->list->setCount(languages, [this](eng::ui::Component& row, int index) {
         const auto language = LanguageEnum(index);
-        const auto& info = MainGame::InfoOf(language);
+        const auto& info = InfoOf(language);
         auto& name = row.get<eng::ui::Text>("title_lang");
         name.font = info.Font;
-        name.text = MainGame::LanguageManager::Ins().GetString(info.NameKey, language);
+        name.text = LanguageManager::Ins().GetString(info.NameKey, language);
         row.set("status", language == marked_);
         row.click.set([this, language] {
             marked_ = language;
@@ -25,7 +24,7 @@ void SetLanguagePresenter::OnOpened() {
         });
     });
     OnTap(*view->submit, [this] {
-        if (SettingManager::Ins().SetLanguageType(marked_)) Tessel::SceneManager::Ins().ReloadScene();
+        if (SettingManager::Ins().SetLanguageType(marked_)) SceneManager::Ins().ReloadScene();
     });
 }
 

@@ -5,19 +5,19 @@
 
 namespace ZavUroz {
 
-class SetLanguageView : public Tessel::BaseView {
+class SetLanguageView : public BaseView {
 public:
-    Tessel::Child<eng::ui::List> list{this, "ActMain/list"};
-    Tessel::Child<eng::ui::Button> submit{this, "ActMain/btn_submit"};
+    Child<eng::ui::List> list{this, "ActMain/list"};
+    Child<eng::ui::Button> submit{this, "ActMain/btn_submit"};
 };
 
 // All languages by their own names. Another one loads the city anew.
-class SetLanguagePresenter : public Tessel::BasePersenter<SetLanguageView> {
+class SetLanguagePresenter : public BasePersenter<SetLanguageView> {
 public:
     void OnOpened();
 
 private:
-    Tessel::LanguageEnum marked_{};
+    LanguageEnum marked_{};
 };
 
 }

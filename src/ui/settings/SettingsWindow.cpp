@@ -24,10 +24,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::DataManager, MainGame::LanguageManager, MainGame::SettingManager, Tessel::UIManager;
-using Tessel::Scripts::Modules::HotFix::HotFixManager;
+using Scripts::Modules::HotFix::HotFixManager;
 
-WINDOW(Settings, "SettingsWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Settings, "SettingsWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 namespace {
 
@@ -44,21 +43,19 @@ constexpr struct {
             {"btn_announcement", "Announcement", true},
             {"btn_version_preview", "VersionPreview", true}};
 
-bool HasNews() { return MainGame::PlayerManager::Ins().CanReceiveAnnouncementReward(); }
-bool HasPreview() { return MainGame::PlayerManager::Ins().CanReceiveVersionPreviewReward(); }
-bool CanWrite() { return MainGame::PlayerManager::Ins().GetLv() >= GameConfig::RewardLv::Email; }
-bool HasNeverWritten() {
-    return CanWrite() && !Tessel::LocalDataManager::Ins().GetData<CommunityData>().HasSubmitFeedback;
-}
+bool HasNews() { return PlayerManager::Ins().CanReceiveAnnouncementReward(); }
+bool HasPreview() { return PlayerManager::Ins().CanReceiveVersionPreviewReward(); }
+bool CanWrite() { return PlayerManager::Ins().GetLv() >= GameConfig::RewardLv::Email; }
+bool HasNeverWritten() { return CanWrite() && !LocalDataManager::Ins().GetData<CommunityData>().HasSubmitFeedback; }
 
-const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting,
-                                     .Side = ECityListType::RightTop,
-                                     .Open = [] { UIManager::Ins().ShowWindow<SettingsPresenter>(); }}};
-const Tessel::Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
-                                    return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview())
-                                               ? BtnState::ShowRedPonit
-                                               : BtnState::HideRedPoint;
-                                }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting, .Side = ECityListType::RightTop, .Open = [] {
+                                 UIManager::Ins().ShowWindow<SettingsPresenter>();
+                             }}};
+const Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
+                            return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview())
+                                       ? BtnState::ShowRedPonit
+                                       : BtnState::HideRedPoint;
+                        }}};
 
 }
 
@@ -68,16 +65,16 @@ struct SettingsPresenter::Community {
     GlobalConfig address;
     std::size_t drop;  // of ShareReward
     const char *name, *reason;
-    Tessel::Prop<std::vector<int>> MainGame::SettingData::*firstVisit;
-    Tessel::Prop<bool> MainGame::SettingData::*isRewarded;
+    Prop<std::vector<int>> SettingData::*firstVisit;
+    Prop<bool> SettingData::*isRewarded;
     int (SettingManager::*state)() const;
 };
 const SettingsPresenter::Community SettingsPresenter::communities[] = {
     {"action/facebook_btn", "action/face_reward", GlobalConfig::FacebookUrl, 0, "facebook", Reason::ShareFacebookReward,
-     &MainGame::SettingData::FirstShareFacebookData, &MainGame::SettingData::IsGetShareFacebookReward,
+     &SettingData::FirstShareFacebookData, &SettingData::IsGetShareFacebookReward,
      &SettingManager::GetShareFacebookState},
     {"action/discard_btn", "action/dis_reward", GlobalConfig::DiscordUrl, 1, "discord", Reason::ShareDiscardReward,
-     &MainGame::SettingData::FirstShareDiscardData, &MainGame::SettingData::IsGetShareDiscardReward,
+     &SettingData::FirstShareDiscardData, &SettingData::IsGetShareDiscardReward,
      &SettingManager::GetShareDiscardState}};
 
 void SettingsPresenter::OnCreated() {
@@ -113,7 +110,7 @@ void SettingsPresenter::OnCreated() {
 }
 
 void SettingsPresenter::OnOpened() {
-    const auto& game = Tessel::GameFacade::Ins();
+    const auto& game = GameFacade::Ins();
     view->content->set(
         {{"ActMain/text_uid", game.UID.empty() ? "" : "UID:" + game.UID},
          {"ActMain/text_version", fmt::format("{}{}-{}", LanguageManager::Ins().GetString("setting_version_info"),
@@ -159,13 +156,13 @@ void SettingsPresenter::RefreshShareView() {
 
 void SettingsPresenter::OpenPage(const Community& community) {
     auto& data = SettingManager::Ins().Data();
-    data.*community.firstVisit = MainGame::CommonTools::Date2TimeList(MainGame::CommonTools::GetUtcTimeStamp());
+    data.*community.firstVisit = CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp());
     const std::string address = DataManager::GlobalCfgs(community.address).Text();
     auto& device = eng::ins<eng::Device>();
     device.openUrl(address);
     device.copyText(address);
     RefreshShareView();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
+    SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
 }
 
 void SettingsPresenter::TakeReward(const Community& community, eng::ui::Component& cell) {
@@ -189,14 +186,14 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
 
 // Whoever signs in as somebody else, or deletes the account, starts anew.
 void SettingsPresenter::OpenAccountCenter() {
-    using Tessel::SDK::SDKStatusCode;
-    Tessel::SDK::OrbikG::RUVURA::Ins().ShowAccountCenter([](const auto& answer) {
+    using SDK::SDKStatusCode;
+    SDK::OrbikG::RUVURA::Ins().ShowAccountCenter([](const auto& answer) {
         if (answer.Status == SDKStatusCode::Failure)
-            return Tessel::TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
+            return TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
         const std::string& event = answer.EventStr;
         const bool isDeleted = event == "EVENT_DELETE_ACCOUNT";
         if (isDeleted || event.starts_with("EVENT_SWITCH_")) {
-            auto& player = MainGame::PlayerManager::Ins();
+            auto& player = PlayerManager::Ins();
             eng::App::current().tasks.start(player.Run(player.ChangeAccount(isDeleted)));
         }
     });

@@ -4,15 +4,15 @@
 
 namespace ZavUroz {
 
-class SettingsView : public Tessel::BaseView {
+class SettingsView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain/panel"};
-    Tessel::Child<eng::ui::Component> share{this, "ShareFriend"};
-    Tessel::Child<eng::ui::Component> game{this, "GameSetting"};
+    Child<eng::ui::Component> panel{this, "ActMain/panel"};
+    Child<eng::ui::Component> share{this, "ShareFriend"};
+    Child<eng::ui::Component> game{this, "GameSetting"};
 };
 
 // Sound, music, language, the account, and the ways to the game's community, which reward the first visit.
-class SettingsPresenter : public Tessel::BasePersenter<SettingsView> {
+class SettingsPresenter : public BasePersenter<SettingsView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -4,7 +4,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GiftCode, "GiftCodeWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(GiftCode, "GiftCodeWin", UILayer::PopWin, CacheTime::Once)
 
 void GiftCodePresenter::OnOpened() {
     view->input->text.clear();

@@ -4,14 +4,14 @@
 
 namespace ZavUroz {
 
-class GiftCodeView : public Tessel::BaseView {
+class GiftCodeView : public BaseView {
 public:
-    Tessel::Child<eng::ui::TextInput> input{this, "action/field/text_input"};
-    Tessel::Child<eng::ui::Button> submit{this, "action/btn_submit"};
+    Child<eng::ui::TextInput> input{this, "action/field/text_input"};
+    Child<eng::ui::Button> submit{this, "action/btn_submit"};
 };
 
 // Where a player types in a code that somebody has sent him.
-class GiftCodePresenter : public Tessel::BasePersenter<GiftCodeView> {
+class GiftCodePresenter : public BasePersenter<GiftCodeView> {
 public:
     void OnOpened();
 };

@@ -10,13 +10,13 @@
 
 namespace ZavUroz {
 
-WINDOW(PurchaseConfirm, "PurchaseConfirmWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once, {.waitsForOpen = true})
+WINDOW(PurchaseConfirm, "PurchaseConfirmWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 EXAMPLE(PurchaseConfirm, RewardTools::GetRewardShowById(100127, 3), ItemPrice{ItemId::Gold, 750},
         std::make_shared<bool>())
 
 eng::Task<bool> ConfirmPurchase(RewardShow goods, ItemPrice price) {
     const auto answer = std::make_shared<bool>();
-    co_await Tessel::UIManager::Ins().ShowInTurn<PurchaseConfirmPresenter>(std::move(goods), price, answer);
+    co_await UIManager::Ins().ShowInTurn<PurchaseConfirmPresenter>(std::move(goods), price, answer);
     co_return *answer;
 }
 

@@ -15,13 +15,13 @@ struct ItemPrice {
 //   if (co_await ConfirmPurchase(goods, {ItemId::Diamond, price})) Buy();
 eng::Task<bool> ConfirmPurchase(RewardShow goods, ItemPrice);
 
-class PurchaseConfirmView : public Tessel::BaseView {
+class PurchaseConfirmView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "confirm_pop"};
-    Tessel::Child<eng::ui::Button> confirm{this, "confirm_pop/btn_confirm"};
+    Child<eng::ui::Component> panel{this, "confirm_pop"};
+    Child<eng::ui::Button> confirm{this, "confirm_pop/btn_confirm"};
 };
 
-class PurchaseConfirmPresenter : public Tessel::BasePersenter<PurchaseConfirmView> {
+class PurchaseConfirmPresenter : public BasePersenter<PurchaseConfirmView> {
 public:
     void OnOpened(RewardShow, ItemPrice, std::shared_ptr<bool> answer);
 };

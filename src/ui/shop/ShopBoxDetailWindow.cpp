@@ -8,7 +8,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ShopBoxDetail, "ShopBoxDetailWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(ShopBoxDetail, "ShopBoxDetailWin", UILayer::PopWin, CacheTime::Max)
 EXAMPLE(ShopBoxDetail, TreasureBoxType::Superior, Text("SHOP_HIGH_BOX_TEXT"))
 
 void ShopBoxDetailPresenter::OnOpened(TreasureBoxType type, std::string odds) {
@@ -22,7 +22,7 @@ void ShopBoxDetailPresenter::OnOpened(TreasureBoxType type, std::string odds) {
                 auto& card = place.get<eng::ui::Component>("comp");
                 FillHero(card, HeroShowOf(*hero, 1));
                 card.set("plate/title", Text(hero->HeroName));
-                OnTap(card, [hero] { Tessel::UIManager::Ins().ShowWindow<HeroInfoPresenter>(HeroCid{hero->ID}); });
+                OnTap(card, [hero] { UIManager::Ins().ShowWindow<HeroInfoPresenter>(HeroCid{hero->ID}); });
             });
     });
 }

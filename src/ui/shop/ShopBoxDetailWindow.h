@@ -5,14 +5,14 @@
 
 namespace ZavUroz {
 
-class ShopBoxDetailView : public Tessel::BaseView {
+class ShopBoxDetailView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "action"};
-    Tessel::Child<eng::ui::List> pools{this, "action/list_box_pool"};
+    Child<eng::ui::Component> panel{this, "action"};
+    Child<eng::ui::List> pools{this, "action/list_box_pool"};
 };
 
 // Who can be in a treasure box, the rarest first. A tap tells more about him.
-class ShopBoxDetailPresenter : public Tessel::BasePersenter<ShopBoxDetailView> {
+class ShopBoxDetailPresenter : public BasePersenter<ShopBoxDetailView> {
 public:
     void OnOpened(TreasureBoxType, std::string odds);
 };

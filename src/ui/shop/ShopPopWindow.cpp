@@ -12,9 +12,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
-WINDOW(ShopPop, "ShopPopWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+WINDOW(ShopPop, "ShopPopWin", UILayer::PopWin, CacheTime::Once)
 
 static OpenedBoxes Sample() {
     std::vector<RewardShow> heroes;
@@ -126,7 +125,7 @@ void ShopPopPresenter::Reveal() {
 
 void ShopPopPresenter::Leave() {
     if (isFinished_) {
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+        SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
         return Close();
     }
     auto& down = view->content->transition("down");

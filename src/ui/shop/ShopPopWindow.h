@@ -5,16 +5,16 @@
 
 namespace ZavUroz {
 
-class ShopPopView : public Tessel::BaseView {
+class ShopPopView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Button> mask{this, "mask"};
-    Tessel::Child<eng::ui::Button> again{this, "btn_again"};
-    Tessel::Child<eng::ui::Component> box{this, "box"};
+    Child<eng::ui::Button> mask{this, "mask"};
+    Child<eng::ui::Button> again{this, "btn_again"};
+    Child<eng::ui::Component> box{this, "box"};
 };
 
 // A treasure box drops in, rattles, and gives what it has. The first touch skips that, the next one leaves. Another box
 // that is opened from here doesn't drop in again.
-class ShopPopPresenter : public Tessel::BasePersenter<ShopPopView> {
+class ShopPopPresenter : public BasePersenter<ShopPopView> {
 public:
     void OnCreated() override;
     void OnOpened(OpenedBoxes, bool isAgain);

@@ -23,10 +23,8 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PackShelf, MainGame::PackWay, MainGame::PlayerManager;
-namespace DiamondShop = MainGame::DiamondShop;
 
-WINDOW(Shop, "ShopWin", Tessel::UILayer::BaseWin, Tessel::CacheTime::Max)
+WINDOW(Shop, "ShopWin", UILayer::BaseWin, CacheTime::Max)
 
 namespace {
 
@@ -142,7 +140,7 @@ void ShopPresenter::OnOpened() {
     else
         view->page->scroll->moveTo({}), Choose(first);
     wanted_.reset();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "shop"});
+    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "shop"});
 }
 
 void ShopPresenter::OnClosed() { subs_ = {}; }
@@ -255,7 +253,7 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
     auto& info = cell.get<eng::ui::Component>("info");
     info.touchable = type != TreasureBoxType::Fruit;  // only heroes have a list of their own
     info.get("hint").visible = info.touchable;
-    OnTap(info, [type, &words] { Tessel::UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words)); });
+    OnTap(info, [type, &words] { UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words)); });
 }
 
 void ShopPresenter::ShowPacks() {
@@ -274,9 +272,9 @@ void ShopPresenter::ShowPacks() {
                    isForItem = pack->ResourceType == int(PackWay::Item);
         const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
         const char* banner =
-            pack->ExtraType == int(MainGame::PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
+            pack->ExtraType == int(PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
         const int extra = DiamondShop::HasExtra(*pack) ? pack->ExtraReward.count : 0;
-        cell.set({{"icon", Tessel::PathDF::Common + pack->ResourceIcon},
+        cell.set({{"icon", PathDF::Common + pack->ResourceIcon},
                   {"text_amount", DiamondShop::GetAmount(*pack)},
                   {"text_name", Text(pack->ResourceName)},
                   {"price_type", isFree      ? 2

@@ -6,21 +6,21 @@
 
 namespace ZavUroz {
 
-class ShopView : public Tessel::BaseView {
+class ShopView : public BaseView {
 public:
     ResourcesBar money{this};
-    Tessel::Child<eng::ui::Component> page{this, "com_shop"};
-    Tessel::Child<eng::ui::Component> stage{this, "com_shop/stage"};
-    Tessel::Child<eng::ui::List> gifts{this, "com_shop/stage/com_chapter_gift/list_gift"};
-    Tessel::Child<eng::ui::List> boxes{this, "com_shop/paper/list_box"};
-    Tessel::Child<eng::ui::List> diamonds{this, "com_shop/paper/list_diamond"};
-    Tessel::Child<eng::ui::List> gold{this, "com_shop/paper/list_gold"};
-    Tessel::Child<eng::ui::List> goods{this, "com_shop/paper/list_daily_goods"};
-    Tessel::Child<eng::ui::Component> navigation{this, "com_navigation"};
+    Child<eng::ui::Component> page{this, "com_shop"};
+    Child<eng::ui::Component> stage{this, "com_shop/stage"};
+    Child<eng::ui::List> gifts{this, "com_shop/stage/com_chapter_gift/list_gift"};
+    Child<eng::ui::List> boxes{this, "com_shop/paper/list_box"};
+    Child<eng::ui::List> diamonds{this, "com_shop/paper/list_diamond"};
+    Child<eng::ui::List> gold{this, "com_shop/paper/list_gold"};
+    Child<eng::ui::List> goods{this, "com_shop/paper/list_daily_goods"};
+    Child<eng::ui::Component> navigation{this, "com_navigation"};
 };
 
 // The store behind its tab: one long page of five sections, with a strip below it that leads to each.
-class ShopPresenter : public Tessel::BasePersenter<ShopView> {
+class ShopPresenter : public BasePersenter<ShopView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -14,19 +14,16 @@
 
 namespace ZavUroz {
 using List = TaskManager::List;
-using MainGame::LanguageManager, MainGame::SoundManager;
 
-WINDOW(PeriodicTask, "TaskPeriodicWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(PeriodicTask, "TaskPeriodicWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
-const Tessel::Listed entry{CityEntry{.System = PlayerSystemUnlock::TaskDay, .Side = ECityListType::Right, .Open = [] {
-                                         Tessel::UIManager::Ins().ShowWindow<PeriodicTaskPresenter>();
-                                     }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::TaskDay, .Side = ECityListType::Right, .Open = [] {
+                                 UIManager::Ins().ShowWindow<PeriodicTaskPresenter>();
+                             }}};
 
-bool IsWeekOpen() {
-    return MainGame::PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true);
-}
+bool IsWeekOpen() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true); }
 
 std::int64_t SecondsLeft(List list) {
     const auto& time = TimeManager::Ins();
@@ -89,7 +86,7 @@ void PeriodicTaskPresenter::RefreshPoints(bool isGrowing) {
 void PeriodicTaskPresenter::TakeBaskets(eng::Vec3 from) {
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     const auto popsUp = [this](const RewardPopTableCfg& row) { return row.Win == Package() && row.Child == "boxes"; };
-    const bool isShown = std::ranges::any_of(Tessel::TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
+    const bool isShown = std::ranges::any_of(TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
     TaskManager::Ins().ReceiveBoxes(list_, isShown ? std::nullopt : std::optional(from));
     RefreshPoints(false);
 }

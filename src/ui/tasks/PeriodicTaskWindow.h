@@ -5,18 +5,18 @@
 
 namespace ZavUroz {
 
-class PeriodicTaskView : public Tessel::BaseView {
+class PeriodicTaskView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "ActMain"};
+    Child<eng::ui::Component> act{this, "ActMain"};
     BasketBar baskets{this, "ActMain/baskets"};
     TaskRows rows{this, "ActMain/paper/list_periodic"};
-    Tessel::Child<eng::ui::Button> daily{this, "ActMain/btn_daily"};
-    Tessel::Child<eng::ui::Button> weekly{this, "ActMain/btn_weekly"};
-    Tessel::Child<eng::ui::Button> close{this, "ActMain/btn_close"};
+    Child<eng::ui::Button> daily{this, "ActMain/btn_daily"};
+    Child<eng::ui::Button> weekly{this, "ActMain/btn_weekly"};
+    Child<eng::ui::Button> close{this, "ActMain/btn_close"};
 };
 
 // The tasks of the day and of the week. Each gives points, and the points open baskets.
-class PeriodicTaskPresenter : public Tessel::BasePersenter<PeriodicTaskView> {
+class PeriodicTaskPresenter : public BasePersenter<PeriodicTaskView> {
 public:
     void OnCreated() override;
     void OnOpened();

@@ -20,10 +20,9 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using MainGame::PlayerManager, Tessel::Listed, Tessel::UIManager;
 using List = TaskManager::List;
 
-WINDOW(SevenDayTask, "SevenDayTaskWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max)
+WINDOW(SevenDayTask, "SevenDayTaskWin", UILayer::PopWin, CacheTime::Max)
 
 namespace {
 
@@ -52,8 +51,8 @@ const Listed reminder{PopView{EnterGamePopView::SevenActivity, IsNewDay, Remind}
 
 std::string TimeLeft(std::int64_t seconds) {
     constexpr std::int64_t day = 86400;
-    return Text("Common_Left_Time3") + (seconds >= day ? eng::fill(Text("Task7Day3"), seconds / day)
-                                                       : MainGame::CommonTools::GetRemainFormatTime(seconds));
+    return Text("Common_Left_Time3") +
+           (seconds >= day ? eng::fill(Text("Task7Day3"), seconds / day) : CommonTools::GetRemainFormatTime(seconds));
 }
 
 }
@@ -67,7 +66,7 @@ void SevenDayTaskPresenter::OnCreated() {
     };
     view->tasks.Left = [this] { Close(); };
     view->baskets.Take = [this](int, eng::Vec3) {
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         TaskManager::Ins().ReceiveBoxes(List::SevenDayTask);
         ShowPoints(false);
     };
@@ -112,7 +111,7 @@ void SevenDayTaskPresenter::ShowTab() {
     view->paper->set("tab", isOffer);
     isOffer ? ShowGift() : view->tasks.Show(List::SevenDayTask, day_ + 1);
     ShowDays();
-    Tessel::SDK::Analytics::TASDK::Ins().Track(
+    SDK::Analytics::TASDK::Ins().Track(
         ta::OpenWindow{.open_window_function = fmt::format("7day_{}_{}", isOffer ? "gift" : "task", day_ + 1)});
 }
 

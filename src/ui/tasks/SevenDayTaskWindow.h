@@ -6,21 +6,21 @@
 
 namespace ZavUroz {
 
-class SevenDayTaskView : public Tessel::BaseView {
+class SevenDayTaskView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> act{this, "action"};
-    Tessel::Child<eng::ui::Component> tulip{this, "stage/sky/way"};
+    Child<eng::ui::Component> act{this, "action"};
+    Child<eng::ui::Component> tulip{this, "stage/sky/way"};
     BasketBar baskets{this, "action/progress"};
-    Tessel::Child<eng::ui::Component> paper{this, "action/paper"};
-    Tessel::Child<eng::ui::List> days{this, "action/paper/list_btn"};
+    Child<eng::ui::Component> paper{this, "action/paper"};
+    Child<eng::ui::List> days{this, "action/paper/list_btn"};
     TabBar tabs{this, "action/paper/tabs"};
     TaskRows tasks{this, "action/paper/list_task"};
-    Tessel::Child<eng::ui::Component> gift{this, "action/paper/group_gift"};
-    Tessel::Child<eng::ui::Button> close{this, "action/btn_close"};
+    Child<eng::ui::Component> gift{this, "action/paper/group_gift"};
+    Child<eng::ui::Button> close{this, "action/btn_close"};
 };
 
 // A player's first week: each day has its tasks and an offer, and all points lead to the same boxes.
-class SevenDayTaskPresenter : public Tessel::BasePersenter<SevenDayTaskView> {
+class SevenDayTaskPresenter : public BasePersenter<SevenDayTaskView> {
 public:
     void OnCreated() override;
     void OnOpened();

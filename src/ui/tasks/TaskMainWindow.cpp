@@ -17,17 +17,17 @@ namespace ZavUroz {
 using List = TaskManager::List;
 using TaskDefine::State;
 
-WINDOW(TaskMain, "TaskMainWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Max, {.waitsForOpen = true})
+WINDOW(TaskMain, "TaskMainWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 
 namespace {
 
-std::string Text(std::string_view key) { return MainGame::LanguageManager::Ins().GetTaskString(key); }
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetTaskString(key); }
 
 void Tell(const char* key) {
     if (Displays::Ins().ShowTip) Displays::Ins().ShowTip({.Content = Text(key), .Callback = {}, .LanguageId = key});
 }
 
-void OpenChapter() { Tessel::UIManager::Ins().ShowWindow<TaskMainPresenter>(); }
+void OpenChapter() { UIManager::Ins().ShowWindow<TaskMainPresenter>(); }
 
 }
 
@@ -61,7 +61,7 @@ void TaskMainPresenter::ClickChapterComplete() {
     case Open: return Tell("Task_Unfinished");
     case Completed: return Tell("Task_Unreceived");
     case Received:
-        MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         TaskManager::Ins().ChapterComplete();
         FuncPushManager::Ins().NeedToCheck = true;  // the next one introduces itself
         return Close();
@@ -107,10 +107,10 @@ void MainTaskBar::Tap(const TaskItem& task) {
         const auto& cell = bar_->get("com_hollow");
         const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
         if (TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId, eng::Vec3{middle.x, middle.y, 0}))
-            MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+            SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         return;
     }
-    const auto& kind = KindOf(*Tessel::TableManager::Ins().Find<TaskCfg>(task.TaskId));
+    const auto& kind = KindOf(*TableManager::Ins().Find<TaskCfg>(task.TaskId));
     HasWay(kind) ? void(Follow(kind)) : OpenChapter();
 }
 

@@ -4,16 +4,16 @@
 
 namespace ZavUroz {
 
-class TaskMainView : public Tessel::BaseView {
+class TaskMainView : public BaseView {
 public:
-    Tessel::Child<eng::ui::Component> panel{this, "ActMain"};
+    Child<eng::ui::Component> panel{this, "ActMain"};
     TaskRows tasks{this, "ActMain/list_task"};
-    Tessel::Child<eng::ui::List> rewards{this, "ActMain/list_chapterReward"};
-    Tessel::Child<eng::ui::Button> chapter{this, "ActMain/btn_chapter"};
+    Child<eng::ui::List> rewards{this, "ActMain/list_chapterReward"};
+    Child<eng::ui::Button> chapter{this, "ActMain/btn_chapter"};
 };
 
 // The chapter of tasks that the player is in, and what he gets once all of them are claimed.
-class TaskMainPresenter : public Tessel::BasePersenter<TaskMainView> {
+class TaskMainPresenter : public BasePersenter<TaskMainView> {
 public:
     void OnCreated() override;
     void OnOpened();
@@ -25,9 +25,9 @@ private:
 
 // The next task of the chapter, in the city: a tap claims it or leads to where it is done. The layout has a component
 // "Com_MainTask".
-class MainTaskBar : public Tessel::ChildBase {
+class MainTaskBar : public ChildBase {
 public:
-    explicit MainTaskBar(Tessel::BaseView* view) : ChildBase(view, "Com_MainTask") {}
+    explicit MainTaskBar(BaseView* view) : ChildBase(view, "Com_MainTask") {}
     void Bind(eng::ui::Component& content) override;
 
 private:

@@ -15,7 +15,7 @@ using TaskDefine::State;
 void TaskRows::Show(TaskManager::List list, int day) {
     const bool isPoints = list != TaskManager::List::MainTask;  // counted in the same window; all else flies there
     Show({.Tasks = [list, day] { return TaskManager::Ins().GetTasks(list, day); },
-          .RowOf = [](int task) { return *Tessel::TableManager::Ins().Find<TaskCfg>(task); },
+          .RowOf = [](int task) { return *TableManager::Ins().Find<TaskCfg>(task); },
           .Receive =
               [list, isPoints](int task, eng::Vec3 from) {
                   return TaskManager::Ins().ReceiveTask(list, task, isPoints ? std::nullopt : std::optional(from));
@@ -72,7 +72,7 @@ void TaskRows::Claim(int task, int place) {
     const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
     const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
     if (!source_.Receive(task, {middle.x, middle.y, 0})) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (Claimed) Claimed();
     view_.tasks.start(Slide(task, place));
 }

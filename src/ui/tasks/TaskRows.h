@@ -18,9 +18,9 @@ struct TaskSource {
 // leads to where it is done.
 //
 //   TaskRows tasks{this, "ActMain/list_task"};
-class TaskRows : public Tessel::ChildBase {
+class TaskRows : public ChildBase {
 public:
-    TaskRows(Tessel::BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
+    TaskRows(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override { rows_ = &content.get<eng::ui::List>(Path); }
 
     void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
@@ -33,7 +33,7 @@ private:
     void Claim(int task, int place);
     eng::Task<> Slide(int task, int place);
 
-    Tessel::BaseView& view_;
+    BaseView& view_;
     eng::ui::List* rows_{};
     TaskSource source_;
     std::vector<TaskItem> tasks_;

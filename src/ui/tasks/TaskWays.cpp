@@ -7,7 +7,6 @@
 #include "ui/common/CityEntry.h"
 
 namespace ZavUroz {
-using Tessel::UIManager;
 
 namespace {
 
@@ -21,7 +20,7 @@ bool HasWay(const TaskKind& kind) {
 }
 
 bool Follow(const TaskKind& kind) {
-    auto& player = MainGame::PlayerManager::Ins();
+    auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
     if (kind.System && !player.CheckSystemUnlock(*kind.System, &why, true)) {
         player.SystemUnlockHud(why, true, true);

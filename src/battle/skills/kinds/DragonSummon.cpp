@@ -24,7 +24,7 @@ bool IsCrowded(const BaseBattle& battle) {
 eng::Task<> Fall(BaseBattle& battle, Cast cast, int kind, Vec2 place) {
     co_await eng::delay(fallMs);
     std::vector<int> pool;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<XMonsterCfg>())
+    for (const auto& row : TableManager::Ins().Rows<XMonsterCfg>())
         if (row.MonsterType == kind &&
             std::ranges::find(cast.skill->ExcludeType, row.SpecialType) == cast.skill->ExcludeType.end())
             pool.push_back(row.ID);

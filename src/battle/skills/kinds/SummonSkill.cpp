@@ -46,7 +46,7 @@ void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
 void SummonSome(BaseBattle& battle, const Cast& cast) {
     const auto& params = cast.skill->TypeParams;  // whom, how many, how far from the caster
     if (params.size() < 3) return Complain();
-    const auto* row = Tessel::TableManager::Ins().Row<XMonsterCfg>(int(std::lrint(params[0])));
+    const auto* row = TableManager::Ins().Row<XMonsterCfg>(int(std::lrint(params[0])));
     const Fighter& caster = *battle.fighters.Get(cast.by);
     if (!row) return;
     for (Vec2 place : Places(battle, cast, int(std::lrint(params[1])), params[2]))
@@ -66,7 +66,7 @@ void SummonGroup(BaseBattle& battle, const Cast& cast) {
     for (std::size_t i = 0; i + 1 < params.size(); i++) count += int(params[i]);
     for (int kind = 1; kind <= 3; kind++) {
         std::vector<const XMonsterCfg*> pool;
-        for (const auto& row : Tessel::TableManager::Ins().Rows<XMonsterCfg>())
+        for (const auto& row : TableManager::Ins().Rows<XMonsterCfg>())
             if (row.MonsterType == kind &&
                 std::ranges::find(cast.skill->ExcludeType, row.SpecialType) == cast.skill->ExcludeType.end())
                 pool.push_back(&row);
