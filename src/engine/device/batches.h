@@ -2,6 +2,8 @@
 
 #include "engine/draw/raster.h"
 
+#include <span>
+
 struct SDL_Renderer;
 struct SDL_Vertex;
 
