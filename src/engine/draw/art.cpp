@@ -98,7 +98,11 @@ const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
     if (isLarge) {
         if (const Patch* made = find(sharpStep)) return made;
         if (mayMake)
-            if (const Pixels* large = sharp()) return keep(sharpStep, look, *large);
+            if (const Pixels* large = sharp()) {
+                const Patch* made = keep(sharpStep, look, *large);
+                sharp_ = nullptr;  // the atlas has it now: one is large enough
+                return made;
+            }
         ins<Gallery>().isUnfinished = true;
         step = std::max(step, 0);  // the smaller one does until then
     }

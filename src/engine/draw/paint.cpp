@@ -13,7 +13,8 @@ namespace eng {
 namespace {
 
 constexpr float baseLine = .93f, lineStep = 1.18f;  // of the size; the same for all fonts, so that they mix on a line
-constexpr std::size_t atlasLimit = 80 << 20;        // bytes; beyond, half of them stay
+constexpr std::size_t leastLimit = 80 << 20;        // bytes of pictures; beyond, half of them stay
+constexpr std::size_t screensInLimit = 10;          // a tablet's pictures are larger
 
 // A colour multiplied by its alpha.
 std::uint32_t ink(Colour c, float alpha) {
@@ -405,7 +406,9 @@ Int2 Painter::size() const { return parts_->target ? parts_->target->size : Int2
 void Painter::drawTo(Target& target, const std::function<void()>& draw) {
     if (!parts_->target) {
         parts_->atlas.beginFrame();
-        if (parts_->atlas.bytes() > atlasLimit) parts_->gallery.tidy(atlasLimit / 2);
+        const std::size_t screen = std::size_t(target.size.x) * std::size_t(target.size.y) * 4;
+        const std::size_t limit = std::max(leastLimit, screensInLimit * screen);
+        if (parts_->atlas.bytes() > limit) parts_->gallery.tidy(limit / 2);
     }
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
