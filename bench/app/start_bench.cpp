@@ -369,6 +369,7 @@ void UntouchedGarden(benchmark::State& state) {
     ins<ZavUroz::Arrival>().HasOffers = false;
     game.Arrive();
     auto& roster = ZavUroz::HeroSystemData::Ins();
+    while (!roster.AllHeros->empty()) roster.RemoveHero(roster.AllHeros->begin()->key);
     for (int kind = 7; kind > 0; kind--) {
         const auto hero = roster.CreateHero(ZavUroz::HeroCid{500001 + kind * 1000});
         roster.EditHero(hero)->DressedIndex = kind;
