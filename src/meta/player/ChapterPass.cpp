@@ -20,4 +20,13 @@ std::vector<RewardShow> ReceivePassedChapter() {
     return RewardTools::ReceiveDrop(chapter->LevelReward, Reason::MainPassReward);
 }
 
+bool HasBasketWaiting() {
+    const auto& won = SimDataManager::Ins().LevelDB;
+    const auto* level = TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
+    if (!level) return false;
+    const auto reached = std::ranges::count_if(
+        level->PassReward, [&won](const Ints& basket) { return !basket.empty() && basket[0] <= won.MaxLayer; });
+    return std::ssize(*won.LevelBox) < std::ssize(level->PassReward) * (won.CurrentLevel - 1) + reached;
+}
+
 }

@@ -10,4 +10,6 @@ struct MapTitleCfg;
 const MapTitleCfg* GetPassedChapter();           // null: none, or it is paid
 std::vector<RewardShow> ReceivePassedChapter();  // of that one
 
+bool HasBasketWaiting();  // along one of the chapters: it is earned, and nobody has emptied it yet
+
 }

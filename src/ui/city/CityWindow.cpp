@@ -9,6 +9,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/ChapterPass.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
@@ -78,16 +79,6 @@ std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
                            .Open = [id = show.GroupId] { EnterActivityGroup(id); }});
     }
     return buttons;
-}
-
-// A chapter's basket that is earned and was not emptied yet.
-bool HasBasketWaiting() {
-    const auto& won = SimDataManager::Ins().LevelDB;
-    const auto* level = TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
-    if (!level) return false;
-    const auto reached = std::ranges::count_if(
-        level->PassReward, [&won](const Ints& basket) { return !basket.empty() && basket[0] <= won.MaxLayer; });
-    return std::ssize(*won.LevelBox) < std::ssize(level->PassReward) * (won.CurrentLevel - 1) + reached;
 }
 
 // In how many columns they stand. Those in the middle leave their first place to the event at the top.
