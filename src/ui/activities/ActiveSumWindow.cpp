@@ -85,15 +85,12 @@ void ActiveSumPresenter::Refresh() {
         const auto closed = WordsOfClosed(type);
         stall.set("end/text_end", why.UnlockLv ? player.SystemUnlockHud(why, false, false) : closed);
         stall.click.set([type, isOver, why, closed, &player] {
+            if (!isOver) return void(EnterActivity(type));
+            if (why.UnlockLv) return void(player.SystemUnlockHud(why, true, false));
             Tip tip;
             tip.Content = closed;
             tip.IsRefusal = true;
-            if (!isOver)
-                EnterActivity(type);
-            else if (why.UnlockLv)
-                player.SystemUnlockHud(why, true, false);
-            else
-                Displays::Ins().ShowTip(tip);
+            Displays::Ins().ShowTip(tip);
         });
     });
 }
