@@ -27,6 +27,7 @@ public:
                       .StartCoins = GlobalConfig::ArenaLevelStartSilverCoin,
                       .Grid = GlobalConfig::ArenaGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
+                      .PacksOnce = true,
                       .Afterwards = ZavUroz::OpenSimState::Arena}),
           row_(row) {}
 

@@ -41,6 +41,7 @@ public:
         : BaseBattle({.BattleType = CombatType::PPVE, .BattleId = 1, .MapId = row.MapID, .MonsterIds = {row.BossID}},
                      {.LevelType = "PPVE",
                       .LeftOutCards = ZavUroz::GlobalConfig::FightPassDeleteSkill,
+                      .PacksOnce = true,
                       .Afterwards = ZavUroz::OpenSimState::PPVE}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;

@@ -24,6 +24,7 @@ public:
                       .Grid = GlobalConfig::FightPassGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Stage = int(level),
+                      .PacksOnce = true,
                       .Afterwards = ZavUroz::OpenSimState::PastWars}),
           name_(war.LevelName.at(level)) {}
 

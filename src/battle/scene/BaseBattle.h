@@ -56,6 +56,7 @@ struct BattleRules {
     ZavUroz::GlobalConfig WaveCoins{ZavUroz::GlobalConfig::WaveSilverCoin};
     int Stage{}, Revives{};  // Stage: which entry of those lists
     bool HasChosenSpeed{true};
+    bool PacksOnce{};                    // coins that are left over then buy nothing more
     ZavUroz::OpenSimState Afterwards{};  // what the city opens then
 };
 

@@ -80,10 +80,6 @@ std::string GoalOf(CombatType type) {
     }
 }
 
-// Coins that are left over then buy nothing more.
-bool PacksOnce(CombatType type) {
-    return type == CombatType::Arena || type == CombatType::PPVE || type == CombatType::PastWars;
-}
 constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 
 std::string Clock(int seconds) {
@@ -155,7 +151,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
                                  : battle.Summary().title;
     }
-    const int calm = PacksOnce(battle.BattleData.BattleType) ? packingOnce : packing;
+    const int calm = battle.Rules.PacksOnce ? packingOnce : packing;
     const bool isPacking = battle.BattleState == EBattleState::CombineHero;
     if (Changed(shown_.time, isPacking ? calm : battle.TimeLeft())) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
