@@ -24,7 +24,6 @@ namespace ZavUroz {
 namespace {
 
 using namespace EventConfig;
-using SDK::Analytics::TASDK;
 using SDK::Social::FBSDK;
 namespace FBEvent = SDK::Social::FBEvent;
 

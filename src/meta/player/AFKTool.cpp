@@ -51,10 +51,10 @@ void HandOver(const ItemCounts& found, int intervals, For what) {
     gift.RewardDic = found;
     gift.IsAddRwd = true;
     const auto got = SimTools::ShowReward(gift, Reason::AFKReward, true);
-    SDK::Analytics::TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
-                                                      .idle_get_time = intervals * Interval() / 60,
-                                                      .idle_get_level = Campaign().CurrentLevel,
-                                                      .idle_get = ReportOf<ta::IdleGet>(got)});
+    TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
+                                      .idle_get_time = intervals * Interval() / 60,
+                                      .idle_get_level = Campaign().CurrentLevel,
+                                      .idle_get = ReportOf<ta::IdleGet>(got)});
 }
 
 }

@@ -64,7 +64,7 @@ bool PlayerManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStr
     if (!isOpen || PlayerData.SystemUnlockFlag->has(int(system))) return isOpen;
 
     PlayerData.SystemUnlockFlag.Edit()[int(system)] = true;
-    SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
+    TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
     return true;
 }
 

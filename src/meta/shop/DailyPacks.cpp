@@ -12,7 +12,6 @@
 #include "meta/shop/PayTool.h"
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
 using namespace CommonTools;
 
 namespace {
@@ -165,7 +164,6 @@ bool DailyPacks::ShouldShowMainRedDot() {
 }
 
 void RegisterDailyPacks() {
-    using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
     PayTool::Ins().OnPaid(PurchaseType::DailyGift, [](const PayTool::Order&, const OrderExtData& ext) {
         return DailyPacks::Ins().Deliver(GiftPackTool::PackOf(ext.Ext));
     });

@@ -13,7 +13,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz::FundTools {
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 namespace {
 
 constexpr FundLevel levels[]{FundLevel::FundFree, FundLevel::FundBase, FundLevel::FundPremium};
@@ -120,7 +119,7 @@ bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
                               {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
     RedDots::Ins().Renew();
     constexpr const char* names[]{"free", "base", "advance"};
-    SDK::Analytics::TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
+    TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
     return true;
 }
 

@@ -130,8 +130,7 @@ std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
     const PackPrice price = PriceOf(row);
     if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
-    if (price.Kind == PackPrice::Money)
-        co_return co_await Main::Utility::Tool::PayTool::Ins().Pay(price.Id, std::move(ext));
+    if (price.Kind == PackPrice::Money) co_return co_await PayTool::Ins().Pay(price.Id, std::move(ext));
     if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
         co_return false;
     if (const auto show = Deliver(row.ID, reasons.Got)) Displays::Ins().AfterSave(*show);

@@ -17,7 +17,6 @@
 #include "meta/tables/ShopTables.h"
 
 namespace ZavUroz {
-using Main::Utility::Tool::OrderExtData, Main::Utility::Tool::PayTool;
 namespace {
 
 constexpr int highestFirstPurchase = 3;  // FirstRechargeCfg: it holds the same gift
@@ -76,7 +75,7 @@ void StartBossTreasure(int pack) {
 
 static void CountBossTreasure(int pack) {
     Player().BuyBossTreasureIds.Edit().push_back(pack);
-    SDK::Analytics::TASDK::Ins().Track(ta::BossPackBuy{pack});
+    TASDK::Ins().Track(ta::BossPackBuy{pack});
 }
 
 eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {

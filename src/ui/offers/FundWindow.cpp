@@ -36,7 +36,7 @@ void FundPresenter::SwitchType(int fund) {
     view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
+    TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
 }
 
 void FundPresenter::RefreshView() {
@@ -61,7 +61,7 @@ void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
     view->body->get("table/text_" + column).visible = isBought;
     button.set("title", GiftPackTool::MoneyText(price));
     OnTap(button, [this, price]() -> eng::Task<> {
-        if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
+        if (co_await PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
     });
 }
 
