@@ -3,6 +3,7 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
@@ -61,7 +62,7 @@ BossTreasure BossTreasureShow() {
     }
     for (const auto& pack : packs)
         if (pack.Part == bossTreasures && pack.UnlockConditonType == afterLevel &&
-            pack.ConditonPara <= FundTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
+            pack.ConditonPara <= CommonTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
             return {pack.ID, 0, true};
     return {};
 }

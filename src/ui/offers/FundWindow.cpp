@@ -2,6 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/shop/FundTools.h"
@@ -46,7 +47,7 @@ void FundPresenter::RefreshView() {
     ShowPrice("third", FundLevel::FundPremium);
     view->stages->setItems(
         FundTools::GetFundConfig(fund_), [this](eng::ui::Component& row, const ActivityFundCfg* stage) {
-            row.set({{"state", stage->ID > FundTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
+            row.set({{"state", stage->ID > CommonTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
             FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
             FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
             FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
