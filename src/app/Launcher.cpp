@@ -34,7 +34,6 @@ using namespace Tessel;
 using Tessel::Scripts::Modules::HotFix::HotFixManager;
 using Tessel::Scripts::Modules::HotFix::UserDataStatus;
 using Tessel::SDK::SDKHandler;
-using Tessel::SDK::Analytics::TASDK;
 
 namespace MainGame {
 namespace {

@@ -5,9 +5,15 @@ namespace Tessel {}
 namespace MainGame {
 using namespace Tessel;
 }
+namespace Main {
+using namespace Tessel;
+}
 namespace ZavUroz {
 using namespace Tessel;
 using namespace MainGame;
+}
+namespace garden {
+using namespace ZavUroz;
 }
 namespace DAded {
 using namespace Tessel;

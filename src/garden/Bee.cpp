@@ -6,7 +6,7 @@
 #include <numbers>
 
 namespace garden {
-using eng::Vec2, ZavUroz::EPlantState;
+using eng::Vec2;
 using enum Bee::State;
 
 namespace {

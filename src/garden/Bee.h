@@ -13,7 +13,7 @@ public:
     GardenGamePlay* Garden{};
     eng::Vec2 Pot;  // where it works
 
-    void Work(ZavUroz::EPlantState);  // it leaves whatever it does
+    void Work(EPlantState);  // it leaves whatever it does
     void Rest() { Begin(State::Idle); }
     void onMotion(float dt) override;
 

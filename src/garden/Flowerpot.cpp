@@ -16,9 +16,6 @@
 #include <fmt/format.h>
 
 namespace garden {
-using namespace ZavUroz;
-using Tessel::TableManager;
-
 namespace {
 
 eng::Object& Spawn(const std::string& file, eng::Object* parent) {
@@ -27,9 +24,9 @@ eng::Object& Spawn(const std::string& file, eng::Object* parent) {
 
 eng::Object& SpawnRipe(const GardenHeroCfg& row, int quality, eng::Object* parent) {
     const auto look = LookOfRipe(row.HeroID, quality);
-    auto& model = Spawn(Tessel::PathConfig::GetHeroModelPath(look.Model), parent);
+    auto& model = Spawn(PathConfig::GetHeroModelPath(look.Model), parent);
     model.scale = {row.MatureFormScale, row.MatureFormScale};
-    if (auto* gaze = model.getDown<Tessel::Gaze>()) gaze->mood = std::to_string(look.Star);
+    if (auto* gaze = model.getDown<Gaze>()) gaze->mood = std::to_string(look.Star);
     return model;
 }
 
@@ -74,11 +71,10 @@ void Flowerpot::ShowPlant(const PlantData& now) {
 
     auto* earth = object->child("SeedlingRoot");
     switch (state) {
-    case EPlantState::Seed: model_ = &Spawn(Tessel::PathConfig::SeedSpinePath, earth); break;
-    case EPlantState::Seedling: model_ = &Spawn(Tessel::PathConfig::SeedlingSpinePath, earth); break;
+    case EPlantState::Seed: model_ = &Spawn(PathConfig::SeedSpinePath, earth); break;
+    case EPlantState::Seedling: model_ = &Spawn(PathConfig::SeedlingSpinePath, earth); break;
     case EPlantState::MiniRipe:
-        model_ =
-            &Spawn(fmt::format(fmt::runtime(Tessel::PathConfig::GardenHeroSpinePath), row->MiniHeroPrefabs), earth);
+        model_ = &Spawn(fmt::format(fmt::runtime(PathConfig::GardenHeroSpinePath), row->MiniHeroPrefabs), earth);
         break;
     case EPlantState::Ripe: model_ = &SpawnRipe(*row, now.Quality, earth); break;
     }
@@ -114,7 +110,7 @@ void Flowerpot::ShowBubble() {
         auto* root = object->child(each);
         root->setActive(!wish.empty() && root->name == above);
         if (!root->active()) continue;
-        if (root->children().empty()) Spawn(Tessel::PathConfig::GardenBubblePath, root);
+        if (root->children().empty()) Spawn(PathConfig::GardenBubblePath, root);
         auto& bubble = *root->children()[0];
         for (const std::string_view face : {"Seed", "Bee", "Harvest"}) bubble.child(face)->setActive(face == wish);
     }
@@ -122,7 +118,7 @@ void Flowerpot::ShowBubble() {
     const auto* reward = row && row->BasicReward.id ? TableManager::Ins().Row<ItemsCfg>(row->BasicReward.id) : nullptr;
     if (reward)
         object->child("RipePopRoot")->children()[0]->child("Harvest")->getDown<eng::Sprite>()->picture =
-            eng::ins<eng::ui::Ui>().picture(Tessel::PathDF::Common + reward->Icon);
+            eng::ins<eng::ui::Ui>().picture(PathDF::Common + reward->Icon);
 }
 
 void Flowerpot::onTap() { garden_->Click(ID); }

@@ -19,7 +19,7 @@ public:
     void onTap() override;
 
 private:
-    void ShowPlant(const ZavUroz::PlantData&);
+    void ShowPlant(const PlantData&);
     void ShowBees(int count);
     void ShowBubble();
     static eng::Task<> Welcome(Flowerpot*);

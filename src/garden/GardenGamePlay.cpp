@@ -14,7 +14,7 @@
 #include <fmt/format.h>
 
 namespace garden {
-using eng::Vec2, ZavUroz::GardenDisplays, ZavUroz::GardenManager;
+using eng::Vec2;
 
 void GardenGamePlay::onStart() {
     auto& scene = eng::ins<eng::Scene>();
@@ -23,13 +23,13 @@ void GardenGamePlay::onStart() {
     auto& garden = GardenManager::Ins();
     for (const auto& [pot, plant] : *garden.Data.Plants) Create(pot, false);
 
-    auto& guide = MainGame::GuideManager::Ins();
+    auto& guide = GuideManager::Ins();
     subs_.push_back(garden.Changed.on([this] {
         for (auto* pot : pots_) pot->Refresh();
     }));
     subs_.push_back(garden.NewPots.on([this] { WelcomeNewPots(); }));
-    subs_.push_back(guide.OnPlace(MainGame::GuidePlace::EmptyFlowerpot, [this] { return ShowEmptyPot(); }));
-    subs_.push_back(Tessel::EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPlants}, [] {
+    subs_.push_back(guide.OnPlace(GuidePlace::EmptyFlowerpot, [this] { return ShowEmptyPot(); }));
+    subs_.push_back(EventController::Ins().on(eng::TextEvent<>{GuideAct::OpenPlants}, [] {
         if (const auto& show = GardenDisplays::Ins().Pots) show();
     }));
 }
@@ -48,7 +48,7 @@ bool GardenGamePlay::Create(int pot, bool isNew) {
         return false;
     }
     if (isNew && view_) view_->CameraMoveTo(place->worldAt());
-    auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(Tessel::PathConfig::FlowerpotSpinePath), place);
+    auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(PathConfig::FlowerpotSpinePath), place);
     pots_.push_back(made.get<Flowerpot>());
     pots_.back()->Begin(*this, pot, isNew);
     return true;
@@ -61,13 +61,13 @@ void GardenGamePlay::WelcomeNewPots() {
 
 void GardenGamePlay::Click(int pot) {
     if (view_ && view_->IsGardenDragging()) return;
-    auto& player = MainGame::PlayerManager::Ins();
-    ZavUroz::SystemUnlockStruct why;
-    if (!player.CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::Garden, &why, true))
+    auto& player = PlayerManager::Ins();
+    SystemUnlockStruct why;
+    if (!player.CheckSystemUnlock(PlayerSystemUnlock::Garden, &why, true))
         return void(player.SystemUnlockHud(why, true, true));
     auto& garden = GardenManager::Ins();
     const auto* plant = garden.GetPlantData(pot);
-    if (plant && plant->Period == int(ZavUroz::EPlantState::Ripe))
+    if (plant && plant->Period == int(EPlantState::Ripe))
         garden.HarvestPlant(pot);
     else if (const auto& show = GardenDisplays::Ins().Pots)
         show();
@@ -93,7 +93,7 @@ Bee& GardenGamePlay::NewBee(Vec2 pot) {
     auto& chance = eng::ins<eng::LookRandom>();
     Bee* bee{};
     if (resting_.empty()) {
-        auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(Tessel::PathConfig::BeeSpinePath), object);
+        auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(PathConfig::BeeSpinePath), object);
         bee = made.get<Bee>();
         bee->Garden = this;
     } else {

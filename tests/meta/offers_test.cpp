@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/Times.h"
 #include "meta/shop/FirstRecharge.h"
 #include "meta/shop/FundTools.h"
@@ -69,9 +70,9 @@ TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     EXPECT_EQ(FundTools::GetUnlockConfigType(), (std::vector{1, 2}));
     Ledger().LevelDB.CurrentLevel = 16;
     Ledger().LevelDB.MaxLayer = 9;
-    EXPECT_EQ(FundTools::GetCurPassLv(), 15);
+    EXPECT_EQ(CommonTools::GetCurPassLv(), 15);
     Ledger().LevelDB.MaxLayer = 10;
-    EXPECT_EQ(FundTools::GetCurPassLv(), 16) << "there is no next one to go on to";
+    EXPECT_EQ(CommonTools::GetCurPassLv(), 16) << "there is no next one to go on to";
 }
 
 TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {

@@ -115,7 +115,7 @@ void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, in
     report.level_type = battle.Rules.LevelType;
     report.chapter_id = battle.BattleData.BattleId;
     report.level_wave = battle.waves.CurrentWaveIndex + 1;
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
 }
 
 void BagManager::ClearRow(BaseBattle& battle) {
@@ -237,7 +237,7 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
             report.grid_no_use += isOpen && !battle.grid.At({x, y});
         }
     report.awaked_skill_id = GetBagRoleBondsSkillListIds(battle);
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
 }
 
 std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battle) const {

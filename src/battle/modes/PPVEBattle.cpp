@@ -96,7 +96,7 @@ public:
                                     .fight_group_friend_damage = std::int64_t(result.ofFriend),
                                     .fight_group_reward = {}};
         for (const auto& [item, count] : rewards) report.fight_group_reward.push_back({item, count});
-        SDK::Analytics::TASDK::Ins().Track(report);
+        TASDK::Ins().Track(report);
         return rewards;
     }
 

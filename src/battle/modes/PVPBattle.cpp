@@ -255,14 +255,14 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
     PvPManager::Ins().OnWaveEnd(isWon);
     LocalDataManager::Ins().CheckSave();
     const Fighter* wall = fighters.Wall();
-    SDK::Analytics::TASDK::Ins().Track(ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
-                                                         .pvp_wave_win_num = won_,
-                                                         .pvp_retry_num = GetCurHp(),
-                                                         .pvp_wave_win = isWon,
-                                                         .pvp_wave_time = int(ms / 1000),
-                                                         .pvp_wave_match_self = Myself.CP,
-                                                         .pvp_wave_match_enemy = Rival.CP,
-                                                         .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
+    TASDK::Ins().Track(ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
+                                         .pvp_wave_win_num = won_,
+                                         .pvp_retry_num = GetCurHp(),
+                                         .pvp_wave_win = isWon,
+                                         .pvp_wave_time = int(ms / 1000),
+                                         .pvp_wave_match_self = Myself.CP,
+                                         .pvp_wave_match_enemy = Rival.CP,
+                                         .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
 }
 
 void PVPBattle::Upload(bool isWon) const {

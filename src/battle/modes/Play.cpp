@@ -175,11 +175,10 @@ void BaseBattle::End(EBattleState state) {
 }
 
 void BaseBattle::ReportTime() const {
-    SDK::Analytics::TASDK::Ins().Track(
-        ta::BossChallengeTime{.level_type = Rules.LevelType,
-                              .chapter_id = BattleData.BattleId,
-                              .chapter_result = BattleState == EBattleState::Win,
-                              .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
+    TASDK::Ins().Track(ta::BossChallengeTime{.level_type = Rules.LevelType,
+                                             .chapter_id = BattleData.BattleId,
+                                             .chapter_result = BattleState == EBattleState::Win,
+                                             .challenge_time = waves.All.empty() ? -1 : waves.All.back().time});
 }
 
 eng::Task<> BaseBattle::Settle(EBattleState state) {

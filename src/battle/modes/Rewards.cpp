@@ -71,7 +71,7 @@ void BaseBattle::Report() const {
     for (int i = 0; i < waves.CurrentWaveIndex; i++)
         report.fight_wave_time.push_back({i + 1, waves.All[std::size_t(i)].time});
     report.awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this);
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
 }
 
 void PVPBattle::Report() const {
@@ -82,7 +82,7 @@ void PVPBattle::Report() const {
     report.pvp_trophies_num = duels.Data.TrophyNum;
     report.pvp_rank_before = duels.FindRankCfgByTrophies(duels.Data.InitalTrophy).ID;
     report.pvp_rank = duels.GetRank().ID;
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
 }
 
 }

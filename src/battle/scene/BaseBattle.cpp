@@ -49,7 +49,7 @@ eng::Task<> BaseBattle::Load() {
     map.OnLoading(*this);
     const Fighter* wall = CreateWall(*this, map.WallPoint());
     if (BattleData.BattleType != CombatType::PVP)
-        SDK::Analytics::TASDK::Ins().Track(ta::StartChallengeChapter{
+        TASDK::Ins().Track(ta::StartChallengeChapter{
             .level_type = Rules.LevelType,
             .challenge_way = 1,
             .chapter_id = BattleData.BattleId,
@@ -139,10 +139,10 @@ BattleSummary BaseBattle::Summary() const {
 }
 
 void BaseBattle::OnWaveWon() {
-    SDK::Analytics::TASDK::Ins().Track(ta::LevelChallengeWaveResult{.level_type = Rules.LevelType,
-                                                                    .chapter_id = BattleData.BattleId,
-                                                                    .level_wave = waves.CurrentWaveIndex + 1,
-                                                                    .fight_level = player.Lv});
+    TASDK::Ins().Track(ta::LevelChallengeWaveResult{.level_type = Rules.LevelType,
+                                                    .chapter_id = BattleData.BattleId,
+                                                    .level_wave = waves.CurrentWaveIndex + 1,
+                                                    .fight_level = player.Lv});
 }
 
 void BaseBattle::OnKilled(Fighter& monster) {

@@ -54,3 +54,7 @@ private:
 };
 
 }
+
+namespace Tessel {
+using SDK::Analytics::TASDK;  // every feature reports
+}

@@ -176,8 +176,7 @@ bool ActivityTaskManager::ReceiveTask(int id, const std::map<int, eng::Vec3>& fr
             {.reason = claimed, .fly = isFlying, .from = isFlying ? place->second : eng::Vec3(), .spring = isFlying});
     }
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-    SDK::Analytics::TASDK::Ins().Track(
-        ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
+    TASDK::Ins().Track(ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;
 }

@@ -15,8 +15,6 @@
 #include "meta/tasks/TaskManager.h"
 
 namespace ZavUroz::Carnival {
-using SDK::Analytics::TASDK;
-
 namespace {
 constexpr int kind = 2, ofCarnival = 1;  // ActivitStartTime, ActivityExchangeCfg.Activity
 constexpr std::int64_t day = 86400;
@@ -70,7 +68,7 @@ eng::Task<bool> TakeGift(const GiftStruct& gift) {
     const auto price = GiftPackTool::PriceOf(*gift.Config);
     if (gift.ResidueNum < 1) co_return false;
     if (price.Kind == GiftPackTool::PackPrice::Money)
-        co_return co_await Main::Utility::Tool::PayTool::Ins().Pay(price.Id, std::to_string(price.Id));
+        co_return co_await PayTool::Ins().Pay(price.Id, std::to_string(price.Id));
     if (price.Kind != GiftPackTool::PackPrice::Free) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", [pack = gift.Id] {
         const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);

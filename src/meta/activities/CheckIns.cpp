@@ -101,7 +101,7 @@ bool CheckIn(int type, bool isGenerous) {
 
     ta::CheckIn report{type, int(card.dates.size()), card.loopCount + 1, {}};
     for (const auto& reward : today->Rewards) report.checkin_reward.push_back({reward.Id, reward.Number});
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(today->Rewards);
     gift.IsAddRwd = true;

@@ -17,8 +17,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-
 namespace {
 
 constexpr int chained = 1;  // ShopGiftPackCfg.GiftType
@@ -82,7 +80,7 @@ eng::Task<bool> GiftChainManager::Take(const ShopGiftPackCfg& gift) {
             LanguageManager::Ins().GetString("AD_WATCH_Common"), [give] {
                 constexpr int endlessGift = 14;
                 give();
-                SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = endlessGift});
+                TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = endlessGift});
             });
     case Free: give(); co_return true;
     }

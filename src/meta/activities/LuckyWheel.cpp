@@ -14,8 +14,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
-
 namespace {
 
 const Listed wheel{Activity{.Type = EActivityType::DragonTreasure,

@@ -168,10 +168,10 @@ eng::Task<> RankedBossManager::Send(PointReport report) {
     }
     if (round != Tag() || group != *Data.GroupID) co_return;
     Data.TotalPoint = standing.Total;
-    SDK::Analytics::TASDK::Ins().Track(ta::DemonFightResult{.demon_score = points,
-                                                            .demon_score_total = Data.TotalPoint,
-                                                            .demon_socre_high = Data.MaxPoint,
-                                                            .demon_rank = standing.Rank});
+    TASDK::Ins().Track(ta::DemonFightResult{.demon_score = points,
+                                            .demon_score_total = Data.TotalPoint,
+                                            .demon_socre_high = Data.MaxPoint,
+                                            .demon_rank = standing.Rank});
 }
 
 // ---- What a rank earns ----
@@ -202,7 +202,7 @@ eng::Task<> RankedBossManager::Claim(RankClaim claim) {
         if (ranks->rank < row.Rank[0] || ranks->rank > row.Rank[1]) continue;
         MailManager::Ins().CreateLocalMailFromID(row.EmailID, RewardTools::RollDrop(row.Reward).items,
                                                  {std::to_string(ranks->rank)});
-        SDK::Analytics::TASDK::Ins().Track(ta::DemonRankReward{
+        TASDK::Ins().Track(ta::DemonRankReward{
             .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = row.Reward});
         break;
     }

@@ -16,9 +16,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using SDK::Analytics::TASDK;
-
 namespace {
 
 constexpr SeasonPassLevel allRows[] = {SeasonPassLevel::SeasonPassFree, SeasonPassLevel::SeasonPassBase,

@@ -12,8 +12,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
-
 namespace {
 
 constexpr const char *paid = Reason::FindTreasureConsume, *dug = "FindTreasureReceive";  // reasons, for analytics

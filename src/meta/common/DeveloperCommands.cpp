@@ -26,7 +26,7 @@ NAMES(SimSdk::Ad, Rewards, Closed, Fails, Silent, Late)
 
 namespace Main::Utility::Tool {
 using eng::ins, eng::SimSdk, eng::Task;
-using Tessel::Service::OrderLocalServer;
+using Service::OrderLocalServer;
 using Words = eng::Play::Words;
 namespace {
 
@@ -53,17 +53,17 @@ Task<> order(Words words) {
 Task<> buy(Words words) {
     const int price = words.empty() ? 0 : eng::parseInt(words[0]);
     std::string pack;
-    for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::ShopResourceCfg>())
+    for (const auto& row : TableManager::Ins().Rows<ZavUroz::ShopResourceCfg>())
         if (row.ResourceType == 1 && !row.Price.empty() && row.Price[0] == price) pack = std::to_string(row.ID);
     co_await PayTool::Ins().Pay(price, pack);
 }
 
 Task<std::string> blockOnServer(Words words) {
-    return OrderLocalServer("block", {{"uid", Tessel::GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
+    return OrderLocalServer("block", {{"uid", GameFacade::Ins().UID}, {"name", words.empty() ? "" : words[0]}});
 }
 
 Task<> logCalls(Words words) {
-    auto& calls = Tessel::Calls::Ins();
+    auto& calls = Calls::Ins();
     calls.Start();
     for (int frames = words.empty() ? 1 : eng::parseInt(words[0]); frames > 0; --frames) co_await eng::nextFrame();
     eng::log(eng::Level::Log, calls.Stop());
@@ -82,9 +82,9 @@ double memory() {
 }
 
 std::string saved(const Words&) {
-    const auto changed = [](const Tessel::DataBlock* block) { return block->IsChanged(); };
-    const bool waits = std::ranges::any_of(Tessel::LocalDataManager::Ins().Blocks(), changed);
-    return waits || !Tessel::ServerDataManager::Ins().IsSaved() ? "no" : "yes";
+    const auto changed = [](const DataBlock* block) { return block->IsChanged(); };
+    const bool waits = std::ranges::any_of(LocalDataManager::Ins().Blocks(), changed);
+    return waits || !ServerDataManager::Ins().IsSaved() ? "no" : "yes";
 }
 
 }

@@ -32,6 +32,16 @@ int GetCurChapter(int level) {
     return std::ssize(chapters);
 }
 
+// The last level stays the current one when it is won.
+int GetCurPassLv() {
+    const auto& campaign = SimDataManager::Ins().LevelDB;
+    const auto* level = TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
+    const auto& rows = TableManager::Ins().Rows<XWaveCfg>();
+    const auto waves = level ? std::ranges::count(rows, level->WaveId, &XWaveCfg::WaveID) : 0;
+    const bool isWon = waves > 0 && campaign.MaxLayer >= waves;
+    return campaign.CurrentLevel - !isWon;
+}
+
 std::string GetRarityIcon(int rarity) { return rarity == 100 ? "comm_rankicon1" : ""; }
 
 std::vector<ExchangeStruct> GetExchangeCfg(int activity) {

@@ -7,6 +7,7 @@ namespace MainGame::CommonTools {
 
 ZavUroz::SeniorRewardShowType GetFirstShowTypeById(int rewardId);  // whether a hero or item is revealed when it is new
 int GetCurChapter(int level = -1);      // of a campaign level, -1: the player's own; else the last one
+int GetCurPassLv();                     // campaign levels that are won
 std::string GetRarityIcon(int rarity);  // "" for most
 
 // What an activity gives for its coins, in the order of the table.

@@ -25,8 +25,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
-
 namespace {
 
 constexpr const char* harvested = "plant_harvest";  // reasons, for analytics

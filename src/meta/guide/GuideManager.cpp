@@ -123,7 +123,7 @@ Task<bool> GuideManager::Show(const GuideConfigCfg& step) {
 
 void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Player().ConditionGuideIds.Edit().push_back(step.ID);
-    SDK::Analytics::TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
+    TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
     if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title

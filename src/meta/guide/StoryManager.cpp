@@ -10,7 +10,6 @@
 #include <fmt/format.h>
 
 using namespace ZavUroz;
-using Tessel::EventController;
 
 namespace MainGame {
 namespace {

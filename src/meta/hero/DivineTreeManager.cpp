@@ -61,7 +61,7 @@ void DivineTreeManager::AttachFruit(int treeCid, int fruit, int position) {
         .tree_fruit_up_id = fruit, .tree_fruit_down_id = before, .tree_id = treeCid, .tree_fruit = {}};
     for (const auto& [cid, each] : *Data.Trees)
         for (const auto* row : AttachedFruits(each)) report.tree_fruit.push_back({row->ID, cid, row->Quality});
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
     eng::ins<eng::Events>().send(EventConfig::OnFruitChange);
 }
 

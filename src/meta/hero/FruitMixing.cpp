@@ -67,7 +67,7 @@ bool Mix(const Plan& plan) {
     ta::TreeFruitSynthesis report;
     for (const auto& [fruit, count] : plan.Used) report.tree_fruit_use.push_back(fruit);
     for (const auto& [fruit, count] : plan.Made) report.tree_fruit_get.push_back(fruit);
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
     eng::ins<eng::Events>().send(EventConfig::OnFruitCompose, OnFruitCompose{plan.Made});
     return true;
 }
@@ -88,8 +88,7 @@ int Refine(int fruit) {
     const int other = Draw(others);
     DivineTreeManager::Ins().AddFruit(fruit, -1);
     DivineTreeManager::Ins().AddFruit(other, 1);
-    SDK::Analytics::TASDK::Ins().Track(
-        ta::TreeFruitRefine{.tree_fruit_refine_bef = fruit, .tree_fruit_refine_aft = other});
+    TASDK::Ins().Track(ta::TreeFruitRefine{.tree_fruit_refine_bef = fruit, .tree_fruit_refine_aft = other});
     return other;
 }
 

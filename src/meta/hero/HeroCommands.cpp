@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
+#include "meta/common/GameRules.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -12,7 +13,6 @@
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/GrowthTables.h"
 
 #include <fmt/format.h>
@@ -91,7 +91,7 @@ void Tally(const Words&) {
     eng::log(eng::Level::Log,
              fmt::format("day {}: gold {}, diamonds {}, tickets {}, sap {}, level {}, chapters {}, heroes{}",
                          *player.PlayerData.LoginDays, has(ItemId::Gold), has(ItemId::Diamond), has(ItemId::Ticket),
-                         has(ItemId::Gene), player.GetLv(), FundTools::GetCurPassLv(), heroes));
+                         has(ItemId::Gene), player.GetLv(), CommonTools::GetCurPassLv(), heroes));
 }
 
 }

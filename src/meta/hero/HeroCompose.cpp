@@ -16,7 +16,6 @@
 #include <unordered_map>
 
 namespace ZavUroz::HeroCompose {
-
 namespace {
 
 const EquipSynthesisCfg* FindRecipe(int EquipSynthesisCfg::*side, int cid) {
@@ -194,7 +193,7 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
     }
     for (const auto& [item, count] : refund) SimDataManager::Ins().Add(item, count, {Reason::HeroComposeConsume});
     HeroRoleManager::Ins().Changed();
-    SDK::Analytics::TASDK::Ins().Track(report);
+    TASDK::Ins().Track(report);
     ItemCounts made;
     made[recipe.Target->ID] = 1;
     PlayerManager::Ins().UpdateHeroComposeTimes(made);

@@ -46,11 +46,11 @@ Result Raise(HeroUid uid, UpgradeType type) {
     hero->Lv = before + result.Levels;
     PlayerManager::Ins().UpdateHeroUpgradeTimes(form->CampType, 1);
     eng::ins<eng::Events>().send(EventConfig::OnHeroUpgrade, OnHeroUpgrade{form->CampType, hero->Lv, result.Levels});
-    SDK::Analytics::TASDK::Ins().Track(ta::HeroLevel{.hero_id = form->ID,
-                                                     .hero_type = form->CampType,
-                                                     .level_num = hero->Lv,
-                                                     .upgrade_type = int(type),
-                                                     .level_bef = before});
+    TASDK::Ins().Track(ta::HeroLevel{.hero_id = form->ID,
+                                     .hero_type = form->CampType,
+                                     .level_num = hero->Lv,
+                                     .upgrade_type = int(type),
+                                     .level_bef = before});
     return {.Levels = result.Levels};
 }
 

@@ -26,7 +26,7 @@ bool TechnologyData::UnlockTech(int id) {
     if (!SimDataManager::Ins().Spend(tech->Resource.id, tech->Resource.count, Reason::TechnologyUnlock)) return false;
     (tech->Type == 1 ? UnLockNormalTechs : UnLockSpecialTechs).Edit()[id] = true;
     UpdateAttr();
-    SDK::Analytics::TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});
+    TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});
     eng::ins<eng::Events>().send(EventConfig::OnPowerUpgrade);
     return true;
 }

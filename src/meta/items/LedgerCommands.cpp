@@ -10,7 +10,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/FundTools.h"
 #include "meta/shop/PiggyBank.h"
 #include "meta/tables/LevelTables.h"
 
@@ -63,7 +62,7 @@ void RegisterLedgerCommands() {
         return std::to_string(SimDataManager::Ins().GetResItemNum(number(words, 0)));
     });
     play.value("level", [](const Words&) { return std::to_string(PlayerManager::Ins().GetLv()); });
-    play.value("chapters", [](const Words&) { return std::to_string(FundTools::GetCurPassLv()); });  // won
+    play.value("chapters", [](const Words&) { return std::to_string(CommonTools::GetCurPassLv()); });  // won
     play.value("days", [](const Words&) { return std::to_string(*PlayerManager::Ins().PlayerData.LoginDays); });
     play.value("open PART", [](const Words& words) {
         const auto system = eng::named<PlayerSystemUnlock>(words.at(0));

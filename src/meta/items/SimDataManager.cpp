@@ -11,7 +11,6 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
@@ -24,7 +23,6 @@ namespace ZavUroz {
 namespace {
 
 using namespace EventConfig;
-using SDK::Analytics::TASDK;
 using SDK::Social::FBSDK;
 namespace FBEvent = SDK::Social::FBEvent;
 
@@ -85,7 +83,7 @@ void SimDataManager::Init() {
 
     // A new version may have more chapters: whoever has won the last one there was goes on to the next.
     const int level = LevelDB.CurrentLevel;
-    if (FundTools::GetCurPassLv() == level && level < std::ssize(TableManager::Ins().Rows<MapTitleCfg>()))
+    if (CommonTools::GetCurPassLv() == level && level < std::ssize(TableManager::Ins().Rows<MapTitleCfg>()))
         LevelDB.BeginNext();
 }
 

@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/Prompts.h"
 #include "data/TableManager.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/GMCommand.h"
 #include "meta/common/Requests.h"
 #include "meta/common/SimTools.h"
@@ -12,7 +13,6 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
@@ -245,7 +245,7 @@ eng::Task<> ArenaManager::Send(DamageReport report) {
 ItemCounts ArenaManager::GetRewards(int seconds) const {
     ItemCounts rewards;
     const int unit = DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int();
-    const int level = std::max(FundTools::GetCurPassLv(), 1);
+    const int level = std::max(CommonTools::GetCurPassLv(), 1);
     const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
     for (int i = 0; row && unit > 0 && i < seconds / unit; i++)
         RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(row->WaveReward).items);

@@ -19,7 +19,7 @@
 
 namespace ZavUroz {
 using namespace GameConfig::DailyChallengeConfig;
-using TaskDefine::TaskBoxState, SDK::Analytics::TASDK;
+using TaskDefine::TaskBoxState;
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using TaskDefine::TaskBoxState, SDK::Analytics::TASDK;
+using TaskDefine::TaskBoxState;
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
 
@@ -51,10 +51,10 @@ void HandOver(const ItemCounts& found, int intervals, For what) {
     gift.RewardDic = found;
     gift.IsAddRwd = true;
     const auto got = SimTools::ShowReward(gift, Reason::AFKReward, true);
-    SDK::Analytics::TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
-                                                      .idle_get_time = intervals * Interval() / 60,
-                                                      .idle_get_level = Campaign().CurrentLevel,
-                                                      .idle_get = ReportOf<ta::IdleGet>(got)});
+    TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
+                                      .idle_get_time = intervals * Interval() / 60,
+                                      .idle_get_level = Campaign().CurrentLevel,
+                                      .idle_get = ReportOf<ta::IdleGet>(got)});
 }
 
 }
@@ -115,7 +115,7 @@ int GetGoldByTimes(int hours) { return IntervalsIn(std::int64_t{hours} * 3600) *
 
 const XLevelCfg& LastPassed() {
     static const XLevelCfg none;
-    const auto* level = TableManager::Ins().Row<XLevelCfg>(std::max(FundTools::GetCurPassLv(), 1));
+    const auto* level = TableManager::Ins().Row<XLevelCfg>(std::max(CommonTools::GetCurPassLv(), 1));
     return level ? *level : none;
 }
 

@@ -1,10 +1,10 @@
 #include "data/TableManager.h"
 #include "framework/GameFacade.h"
 #include "framework/TesselLog.h"
+#include "meta/common/GameRules.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/ItemTables.h"
 
 #include <fmt/format.h>
@@ -24,7 +24,7 @@ bool IsWon(const PlayerIconCfg& icon) {
     case AvatarUnlockType::HeroGet:
         return std::ranges::any_of(*HeroSystemData::Ins().AllHeros,
                                    [wanted](const auto& hero) { return hero.value.Cid == HeroCid{wanted}; });
-    case AvatarUnlockType::StagePass: return wanted <= FundTools::GetCurPassLv();
+    case AvatarUnlockType::StagePass: return wanted <= CommonTools::GetCurPassLv();
     case AvatarUnlockType::ItemGet: return SimDataManager::Ins().GetResItemNum(wanted) > 0;
     }
     return false;

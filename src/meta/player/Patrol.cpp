@@ -16,8 +16,6 @@
 #include "meta/tables/LevelTables.h"
 
 namespace ZavUroz::Patrol {
-using SDK::Analytics::TASDK;
-
 namespace {
 
 enum class Kind { Film, Tickets, Barrel };                   // patrol_type

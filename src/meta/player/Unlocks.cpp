@@ -3,11 +3,11 @@
 #include "engine/text.h"
 #include "framework/TesselLog.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/ItemTables.h"
 
@@ -45,7 +45,7 @@ bool PlayerManager::CheckUnlockCondition(int type, int parameter, SystemUnlockSt
     why.UnlockLv = 0;
     switch (why.Type) {
     case SystemUnlockCondition::Default: return true;
-    case SystemUnlockCondition::PassLv: why.UnlockLv = parameter; return parameter <= FundTools::GetCurPassLv();
+    case SystemUnlockCondition::PassLv: why.UnlockLv = parameter; return parameter <= CommonTools::GetCurPassLv();
     case SystemUnlockCondition::PlayerLv: why.UnlockLv = parameter; return PlayerData.Lv >= parameter;
     default: return false;
     }
@@ -64,7 +64,7 @@ bool PlayerManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStr
     if (!isOpen || PlayerData.SystemUnlockFlag->has(int(system))) return isOpen;
 
     PlayerData.SystemUnlockFlag.Edit()[int(system)] = true;
-    SDK::Analytics::TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
+    TASDK::Ins().Track(ta::SystemUnlock{.system_name = row->SystemUnlock});
     return true;
 }
 

@@ -4,15 +4,14 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/shop/FundTools.h"
 #include "meta/shop/PayTool.h"
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
 using namespace CommonTools;
 
 namespace {
@@ -36,7 +35,7 @@ auto& Player() { return PlayerManager::Ins().PlayerData; }
 int HighestLoop() {
     int loop = 1;
     for (const auto& row : TableManager::Ins().Rows<RechargeAccumulatedCfg>())
-        if (row.LoopUp <= FundTools::GetCurPassLv()) loop = std::max(loop, row.Loop);
+        if (row.LoopUp <= CommonTools::GetCurPassLv()) loop = std::max(loop, row.Loop);
     return loop;
 }
 
@@ -165,7 +164,6 @@ bool DailyPacks::ShouldShowMainRedDot() {
 }
 
 void RegisterDailyPacks() {
-    using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
     PayTool::Ins().OnPaid(PurchaseType::DailyGift, [](const PayTool::Order&, const OrderExtData& ext) {
         return DailyPacks::Ins().Deliver(GiftPackTool::PackOf(ext.Ext));
     });

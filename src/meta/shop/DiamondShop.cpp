@@ -21,8 +21,6 @@
 
 namespace MainGame {
 using namespace ZavUroz;
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using SDK::Analytics::TASDK;
 namespace {
 
 auto& FirstPays() { return LocalDataManager::Ins().GetData<FirstPayData>(); }

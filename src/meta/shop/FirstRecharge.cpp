@@ -14,7 +14,6 @@
 
 namespace ZavUroz::FirstRecharge {
 using CommonTools::GetUtcTimeStamp, CommonTools::TimeList2Date;
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 namespace {
 
 constexpr int mainStep = 1;

@@ -3,17 +3,16 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/common/GameRules.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
-#include "meta/tables/LevelTables.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz::FundTools {
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 namespace {
 
 constexpr FundLevel levels[]{FundLevel::FundFree, FundLevel::FundBase, FundLevel::FundPremium};
@@ -22,7 +21,7 @@ auto& Player() { return PlayerManager::Ins().PlayerData; }
 
 bool IsOpen(int fund) {
     const auto before = GetFundConfig(fund - 1);
-    return before.empty() || GetCurPassLv() >= before.back()->ID;
+    return before.empty() || CommonTools::GetCurPassLv() >= before.back()->ID;
 }
 
 // An order names its price: 2001 is the second fund, first row.
@@ -58,16 +57,6 @@ const Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
                                            : BtnState::HideRedPoint;
                             }}};
 
-}
-
-// The last level stays the current one when it is won.
-int GetCurPassLv() {
-    const auto& campaign = SimDataManager::Ins().LevelDB;
-    const auto* level = TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
-    const auto& rows = TableManager::Ins().Rows<XWaveCfg>();
-    const auto waves = level ? std::ranges::count(rows, level->WaveId, &XWaveCfg::WaveID) : 0;
-    const bool isWon = waves > 0 && campaign.MaxLayer >= waves;
-    return campaign.CurrentLevel - !isWon;
 }
 
 std::vector<const ActivityFundCfg*> GetFundConfig(int fund) {
@@ -106,7 +95,7 @@ IdAndCount RewardOf(const ActivityFundCfg& row, FundLevel level) {
 }
 
 FundState StateOf(const ActivityFundCfg& row, FundLevel level) {
-    if (row.ID > GetCurPassLv() || !IsBought(row.Type, level)) return FundState::Lock;
+    if (row.ID > CommonTools::GetCurPassLv() || !IsBought(row.Type, level)) return FundState::Lock;
     const auto* fund = Player().AllFundReceive->find(row.Type);
     const auto* taken = fund ? fund->find(row.ID) : nullptr;
     return taken && std::ranges::count(*taken, int(level)) ? FundState::Received : FundState::CanReceive;
@@ -120,7 +109,7 @@ bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
                               {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
     RedDots::Ins().Renew();
     constexpr const char* names[]{"free", "base", "advance"};
-    SDK::Analytics::TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
+    TASDK::Ins().Track(ta::FoundReward{row.Type, names[int(level)], row.ID});
     return true;
 }
 
@@ -130,7 +119,8 @@ int GetFirstStage(int fund) {
     const auto rows = GetFundConfig(fund);
     const auto found = std::ranges::find_if(rows, HasReward);
     if (found != rows.end()) return int(found - rows.begin());
-    const auto reached = std::ranges::count_if(rows, [](const auto* row) { return row->ID <= GetCurPassLv(); });
+    const auto reached =
+        std::ranges::count_if(rows, [](const auto* row) { return row->ID <= CommonTools::GetCurPassLv(); });
     return std::max(int(reached) - 1, 0);
 }
 

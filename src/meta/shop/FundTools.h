@@ -11,7 +11,6 @@ enum class FundState { CanReceive = 1, Received, Lock };
 // presents is free, two are bought. The next fund opens when the last level of the one before is won.
 namespace FundTools {
 
-int GetCurPassLv();  // levels that are won
 std::vector<const ActivityFundCfg*> GetFundConfig(int fund);
 std::vector<int> GetUnlockConfigType();   // the funds that are open
 int GetOpenFundViewType();                // the one to look at first

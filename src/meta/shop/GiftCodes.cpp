@@ -40,7 +40,7 @@ bool Redeem(std::string_view code) {
             rewards(shows, {}, LanguageManager::Ins().GetString("reward_tips"));
     });
     SimTools::ShowStringTipHud("settingname_08_03");
-    SDK::Analytics::TASDK::Ins().Track(ta::GiftCode{found->ID});
+    TASDK::Ins().Track(ta::GiftCode{found->ID});
     return true;
 }
 

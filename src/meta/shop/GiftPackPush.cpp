@@ -17,7 +17,6 @@
 
 namespace ZavUroz::GiftPackPush {
 using CommonTools::GetUtcTimeStamp;
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 namespace {
 
 struct Shown {

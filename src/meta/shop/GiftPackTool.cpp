@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -10,7 +11,6 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
-#include "meta/shop/FundTools.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/DataManager.h"
@@ -27,7 +27,7 @@ const std::vector<ShopGiftPackCfg>& Rows() { return TableManager::Ins().Rows<Sho
 
 bool IsReached(const ShopGiftPackCfg& row) {
     const auto* refreshes = PlayerManager::Ins().PlayerData.GiftPackRefreshCountDict->find(row.Part);
-    const int passed = FundTools::GetCurPassLv();
+    const int passed = CommonTools::GetCurPassLv();
     return std::ranges::all_of(row.LoopUp, [&](const Ints& condition) {
         if (condition.size() < 2) return true;
         if (condition[0] == Refreshes) return (refreshes ? *refreshes : 0) >= condition[1];
@@ -83,7 +83,7 @@ bool HasFreeGift(int giftType) {
 }
 
 bool CheckGiftLock(const ShopGiftPackCfg& row) {
-    return row.UnlockConditonType != levelLock || row.ConditonPara <= FundTools::GetCurPassLv();
+    return row.UnlockConditonType != levelLock || row.ConditonPara <= CommonTools::GetCurPassLv();
 }
 
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType) {
@@ -130,8 +130,7 @@ std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
     const PackPrice price = PriceOf(row);
     if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
-    if (price.Kind == PackPrice::Money)
-        co_return co_await Main::Utility::Tool::PayTool::Ins().Pay(price.Id, std::move(ext));
+    if (price.Kind == PackPrice::Money) co_return co_await PayTool::Ins().Pay(price.Id, std::move(ext));
     if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
         co_return false;
     if (const auto show = Deliver(row.ID, reasons.Got)) Displays::Ins().AfterSave(*show);

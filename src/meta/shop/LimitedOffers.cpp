@@ -3,6 +3,7 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
@@ -17,7 +18,6 @@
 #include "meta/tables/ShopTables.h"
 
 namespace ZavUroz {
-using Main::Utility::Tool::OrderExtData, Main::Utility::Tool::PayTool;
 namespace {
 
 constexpr int highestFirstPurchase = 3;  // FirstRechargeCfg: it holds the same gift
@@ -62,7 +62,7 @@ BossTreasure BossTreasureShow() {
     }
     for (const auto& pack : packs)
         if (pack.Part == bossTreasures && pack.UnlockConditonType == afterLevel &&
-            pack.ConditonPara <= FundTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
+            pack.ConditonPara <= CommonTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
             return {pack.ID, 0, true};
     return {};
 }
@@ -76,7 +76,7 @@ void StartBossTreasure(int pack) {
 
 static void CountBossTreasure(int pack) {
     Player().BuyBossTreasureIds.Edit().push_back(pack);
-    SDK::Analytics::TASDK::Ins().Track(ta::BossPackBuy{pack});
+    TASDK::Ins().Track(ta::BossPackBuy{pack});
 }
 
 eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {

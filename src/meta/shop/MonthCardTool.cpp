@@ -19,7 +19,6 @@
 
 namespace ZavUroz::MonthCardTool {
 using CommonTools::GetUtcTimeStamp;
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
 namespace {
 
 constexpr std::int64_t daySeconds = 86400, zoneSeconds = 8 * 3600;  // a day of the game begins at midnight UTC+8
@@ -138,7 +137,7 @@ bool Exchange(std::function<void()> left) {
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
     RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
     Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
-    SDK::Analytics::TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
+    TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
     return true;
 }
 
@@ -156,8 +155,7 @@ void Item2MonthCard(int item, int count) {
 
 void Register() {
     SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
-    SDK::Analytics::TASDK::Ins().OnRefresh(
-        [](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
+    TASDK::Ins().OnRefresh([](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
     auto& shop = PayTool::Ins();
     const auto deliver = [](MonthCardType type) {
         return [type](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {

@@ -15,9 +15,7 @@
 
 namespace Main::Utility::Tool {
 using eng::Task, eng::ins;
-using Tessel::LocalDataManager, Tessel::TableManager;
-using Tessel::SDK::SDKError, Tessel::SDK::SDKStatusCode;
-using Tessel::SDK::Analytics::TASDK, Tessel::SDK::OrbikG::RUVURA;
+using SDK::SDKError, SDK::SDKStatusCode, SDK::OrbikG::RUVURA;
 using ZavUroz::MoneyTemplateCfg;
 namespace {
 
@@ -63,10 +61,10 @@ Task<bool> PayTool::Charge(int moneyTemplateCfgId, std::string ext) {
     const auto* row = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplateCfgId);
     if (!row) co_return false;
     if (!ZavUroz::TimeManager::Ins().IsSet()) {  // what runs for days would begin at a wrong time
-        Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
+        Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
         co_return false;
     }
-    const auto cover = Tessel::Prompts::Ins().Cover();
+    const auto cover = Prompts::Ins().Cover();
 
     const std::int64_t now = ZavUroz::TimeManager::Ins().GetCurSeconds() * 1000 + ins<eng::Time>().utcMs() % 1000;
     lastOrderId_ = std::max(lastOrderId_ + 1, now);
@@ -111,9 +109,9 @@ Task<bool> PayTool::Deliver(Order order) {
     MainGame::PlayerManager::Ins().CountRecharge(cents(*row));
     Remember(order, *row);
     while (!LocalDataManager::Ins().CheckSave()) co_await eng::delay(diskFullPauseMs, eng::Clock::Real);
-    Tessel::ServerDataManager::Ins().SaveImmediately();
+    ServerDataManager::Ins().SaveImmediately();
     tasks_.start(ReportShipped());
-    Tessel::SDK::Social::FBSDK::Ins().LogPurchase(order.Price, order.Currency, 1, row->GoogleID);
+    SDK::Social::FBSDK::Ins().LogPurchase(order.Price, order.Currency, 1, row->GoogleID);
     if (*show) (*show)();
     co_return true;
 }
@@ -135,7 +133,7 @@ void PayTool::ForgetOfOtherSaves() {
 eng::Task<> PayTool::ReportShipped() {
     auto& orders = LocalDataManager::Ins().GetData<ShippedOrdersData>().Unreported;
     if (orders->empty()) co_return;
-    co_await eng::until([] { return LocalDataManager::Ins().IsSaved() && Tessel::ServerDataManager::Ins().IsSaved(); });
+    co_await eng::until([] { return LocalDataManager::Ins().IsSaved() && ServerDataManager::Ins().IsSaved(); });
     for (const auto& order : *orders) TASDK::Ins().Track(order);
     orders.Edit().clear();
 }

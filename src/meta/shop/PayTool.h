@@ -19,18 +19,18 @@ FIELDS(OrderExtData, FuncId, Ext)
 
 // Deliveries that the payment service has yet to hear of. They are saved together with the goods, so a game that dies
 // in between reports them at its next start, and the service does not send the order again.
-class ShippedOrdersData : public Tessel::DataBlock {
+class ShippedOrdersData : public DataBlock {
 public:
     ShippedOrdersData() : DataBlock("ShippedOrders") { isLocal_ = true; }
-    Tessel::Prop<std::vector<ta::RechargeOrderShipped>> Unreported{this, "Unreported"};
+    Prop<std::vector<ta::RechargeOrderShipped>> Unreported{this, "Unreported"};
 };
 
 // The orders whose goods are in this save. It travels to the cloud with them, so an order that comes again is granted
 // only where the save lacks it.
-class DeliveredOrdersData : public Tessel::DataBlock {
+class DeliveredOrdersData : public DataBlock {
 public:
     DeliveredOrdersData() : DataBlock("DeliveredOrders") {}
-    Tessel::Prop<std::vector<std::string>> Ids{this, "Ids"};  // of the SDK
+    Prop<std::vector<std::string>> Ids{this, "Ids"};  // of the SDK
 };
 
 // Every purchase for real money. A feature registers once how its goods are delivered, and its windows pay:
@@ -42,7 +42,7 @@ public:
 // is on disk, and then it is shown. The payment service hears of it once the cloud has the save with the goods.
 class PayTool {
 public:
-    using Order = Tessel::SDK::OrbikG::PayCallbackParams;
+    using Order = SDK::OrbikG::PayCallbackParams;
     using Show = std::function<void()>;
     // Grants at once; what it returns shows it. None: it cannot deliver (Goods.h knows), has granted nothing, and the
     // order comes again at the next start.
@@ -72,4 +72,8 @@ private:
     eng::Scope tasks_;
 };
 
+}
+
+namespace ZavUroz {
+using Main::Utility::Tool::OrderExtData, Main::Utility::Tool::PayTool;
 }

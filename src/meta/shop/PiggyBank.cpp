@@ -30,8 +30,6 @@ bool PiggyBankData::OnCompatible(const eng::Json&, int) {
 
 namespace PiggyBank {
 using CommonTools::GetUtcTimeStamp, CommonTools::TimeList2Date, CommonTools::Date2TimeList;
-using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
-using SDK::Analytics::TASDK;
 namespace {
 
 enum class Abandon { ByPlayer = 1, RunOut };

@@ -18,7 +18,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
 namespace {
 
 namespace Daily = GameConfig::Ads;

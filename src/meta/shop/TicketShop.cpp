@@ -13,7 +13,6 @@
 #include <cmath>
 
 namespace ZavUroz::TicketShop {
-using SDK::Analytics::TASDK;
 namespace {
 constexpr int timesADay = 3, ticketFilm = 3;  // ad_type_id
 

@@ -19,7 +19,6 @@
 
 // The half of the shop that leaves things to luck.
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
 namespace {
 
 constexpr const char* timePattern = "MM/dd/yyyy HH:mm:ss";

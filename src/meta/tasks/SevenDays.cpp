@@ -63,15 +63,13 @@ eng::Task<bool> BuyGift(int day, std::function<void()> left) {
     const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
     if (packs.empty()) co_return false;
     if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", got}, std::move(left))) co_return false;
-    SDK::Analytics::TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
+    TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
     co_return true;
 }
 
 void Register() {
-    using Main::Utility::Tool::PayTool, Main::Utility::Tool::OrderExtData;
     PayTool::Ins().OnPaid(PurchaseType::SevenDayActivity, [](const PayTool::Order&, const OrderExtData& ext) {
         return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), got);
     });
 }
-
 }

@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/hero/DivineTreeManager.h"
@@ -13,7 +14,6 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/Define.h"
-#include "meta/shop/FundTools.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tasks/TaskData.h"
@@ -101,7 +101,7 @@ using System = PlayerSystemUnlock;
 
 const TaskKind kinds[] = {
     {.Type = TaskType::Level,
-     .Done = [](const TaskAim& aim) { return int(FundTools::GetCurPassLv() >= aim.first); },
+     .Done = [](const TaskAim& aim) { return int(CommonTools::GetCurPassLv() >= aim.first); },
      .IsFought = true,
      .Words = {Level}},
     {.Type = TaskType::LevelLayer,

@@ -23,7 +23,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using SDK::Analytics::TASDK;
 using TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
 
 namespace {

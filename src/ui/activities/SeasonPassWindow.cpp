@@ -86,7 +86,7 @@ void SeasonPassPresenter::OnOpened() {
     auto first = std::ranges::find_if(levels, hasReward);
     if (first == levels.end()) first = std::ranges::find(levels, int(Pass().Data.SeasonCurLv), &SeasonPassCfg::Level);
     if (first != levels.end()) view->levels->show(int(first - levels.begin()), false, true);
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "pass_active"});
 }
 
 void ShowSeasonLevel(eng::ui::Component& place) {

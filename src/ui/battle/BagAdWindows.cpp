@@ -15,7 +15,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using SDK::Analytics::TASDK;
 
 WINDOW(BagAdRefresh, "X_BagAdRefreshWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(BagAdRefresh, BattleManager::Ins().Battle(), std::make_shared<bool>())

@@ -18,7 +18,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager, SDK::Analytics::TASDK;
+using MainGame::SoundManager;
 using ZavUroz::Text;
 using Piece = BagGrid::Piece;
 using Drop = BagGrid::Drop;

@@ -15,8 +15,8 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::LanguageManager, MainGame::SoundManager, SDK::Analytics::TASDK, ZavUroz::AttrType,
-    ZavUroz::SkillListCfg, ZavUroz::SoundNameDefine;
+using MainGame::LanguageManager, MainGame::SoundManager, ZavUroz::AttrType, ZavUroz::SkillListCfg,
+    ZavUroz::SoundNameDefine;
 
 WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true})
 EXAMPLE(SkillSelection,

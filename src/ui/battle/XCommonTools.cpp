@@ -22,7 +22,7 @@ eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()>
     }
     const std::string text = textKey.empty() ? "" : LanguageManager::Ins().GetString(textKey);
     if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
-    SDK::Analytics::TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
+    TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
     co_return true;
 }
 

@@ -91,9 +91,9 @@ void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
 void XPausePresenter::Leave() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle) return Close();
-    SDK::Analytics::TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
-                                                             .level_floor = battle->waves.CurrentWaveIndex + 1,
-                                                             .level_type = battle->Rules.LevelType});
+    TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
+                                             .level_floor = battle->waves.CurrentWaveIndex + 1,
+                                             .level_type = battle->Rules.LevelType});
     battle->GiveUp();
     Close();
 }

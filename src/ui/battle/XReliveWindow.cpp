@@ -15,7 +15,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, SDK::Analytics::TASDK, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
+using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
 
 WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XRelive, eng::Answer<bool>{})

@@ -20,7 +20,7 @@ namespace ZavUroz {
 WINDOW(MainLevelPatrol, "MainLevelPatrol", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
 void MainLevelPatrolPresenter::OnOpened() {
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
     OnTap(*view->film, [this] { return Watch(); });
     OnTap(*view->confirm, [this] { PatrolBtnClick(); });
     auto& card = view->act->get("times/loader_add");  // with it they go as often as he likes

@@ -23,7 +23,7 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using TaskDefine::TaskBoxState, PathDF::Common, PathDF::XCommon, SDK::Analytics::TASDK;
+using TaskDefine::TaskBoxState, PathDF::Common, PathDF::XCommon;
 
 WINDOW(MainLevel, "MainLevelWin", UILayer::PopWin, CacheTime::Max)
 

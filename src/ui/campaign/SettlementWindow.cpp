@@ -20,7 +20,7 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using DAded::BaseBattle, DAded::BattleManager, SDK::Analytics::TASDK;
+using DAded::BaseBattle, DAded::BattleManager;
 
 WINDOW(Settlement, "X_SettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 

@@ -232,7 +232,7 @@ void RankArenaPresenter::Challenge() {
     if (state_ != EArenaState::Normal) return SimTools::Refuse(WhyNot(state_));
     const std::int64_t best = Arena().Data.MaxDamageWeekly;
     if (best < 1) return Fight();
-    SDK::Analytics::TASDK::Ins().Track(
+    TASDK::Ins().Track(
         ta::StartChallengeChapter{.level_type = "arena",
                                   .challenge_way = 2,
                                   .chapter_id = SimDataManager::Ins().LevelDB.CurrentLevel,

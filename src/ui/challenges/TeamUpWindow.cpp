@@ -92,7 +92,7 @@ eng::Task<> TeamUpChallengePresenter::Challenge() {
     }
     eng::ins<eng::Events>().send(EventConfig::OnTeamUpChallenge);
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-    SDK::Analytics::TASDK::Ins().Track(
+    TASDK::Ins().Track(
         ta::FightGroupStart{.fight_group_is_invite = helper != nullptr,
                             .fight_group_friend_id = helper ? helper->Id : "",
                             .fight_group_left_time = Team().Data.Tries.Left(),

@@ -5,13 +5,13 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
-#include "meta/shop/FundTools.h"
 
 #include <fmt/format.h>
 
@@ -77,7 +77,7 @@ eng::Task<> ShowAllDue() {
 // The story of the level that was won last may hang on it.
 void DoStroy() {
     EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
-                                {.Type = StoryTriggerType::BATTLELVEND, .Id = FundTools::GetCurPassLv()});
+                                {.Type = StoryTriggerType::BATTLELVEND, .Id = CommonTools::GetCurPassLv()});
 }
 
 }

@@ -33,8 +33,7 @@ void CityStay::Report() {
     Note();
     auto& prefs = eng::ins<eng::Prefs>();
     const int battle = prefs.number(battles) + 1;
-    SDK::Analytics::TASDK::Ins().Track(
-        ta::HomeResidenceTime{.residence_time = prefs.number(noted), .fight_num = battle});
+    TASDK::Ins().Track(ta::HomeResidenceTime{.residence_time = prefs.number(noted), .fight_num = battle});
     prefs.set(battles, battle);
     prefs.set(noted, 0);
 }

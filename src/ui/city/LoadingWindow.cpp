@@ -61,7 +61,7 @@ eng::Task<> LoadingWinTool::Climb() {
 }
 
 eng::Task<> LoadingWinTool::EndLoading() {
-    SDK::Analytics::TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
+    TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
     SDK::Social::FBSDK::Ins().LogFirst(SDK::Social::FBEvent::FbMobileCompleteRegistration);
     co_await CheckAnnouncement();
     UIManager::Ins().HideWindow<LoadingPresenter>();

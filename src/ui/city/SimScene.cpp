@@ -115,7 +115,7 @@ void SimScene::OnLoadComplete() {
     if (!isOpen_) return;
     auto& settings = SettingManager::Ins().Data();
     if (settings.IsFirst == 1) settings.IsFirst = 0;
-    if (!SceneManager::Ins().HasEnteredSim()) Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
+    if (!SceneManager::Ins().HasEnteredSim()) PayTool::Ins().AskForLateOrders();
     CityStay::Ins().Begin();
     Tasks.start(SpareBattery());
     ExitNotice::Ins().ShowInCity();

@@ -34,8 +34,8 @@
 using namespace ZavUroz;
 
 void ConnectWindows() {
-    auto& windows = Tessel::UIManager::Ins();
-    const auto& settings = Tessel::GameFacade::Ins().Settings;
+    auto& windows = UIManager::Ins();
+    const auto& settings = GameFacade::Ins().Settings;
     if (settings.IsOpenGM && settings.IsCatchException) ExceptionCatcher::Ins();
 
     auto& displays = Displays::Ins();
@@ -60,11 +60,10 @@ void ConnectWindows() {
     auto& garden = GardenDisplays::Ins();
     garden.Pots = [&windows] { windows.ShowWindow<PlantManagerPresenter>(); };
     garden.Gathered = [](Harvest harvest) {
-        eng::App::current().tasks.start(
-            Tessel::UIManager::Ins().ShowInTurn<GardenGainRewardPresenter>(std::move(harvest)));
+        eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<GardenGainRewardPresenter>(std::move(harvest)));
     };
 
-    auto& prompts = Tessel::Prompts::Ins();
+    auto& prompts = Prompts::Ins();
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
     prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
     prompts.ShowNotice = [](const std::string& languageKey) -> eng::Task<> {

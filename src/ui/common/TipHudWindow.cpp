@@ -27,8 +27,7 @@ void TipHudPresenter::AddShowContent(const Tip& tip) {
         around.setIndex(*button, around.count());
     }
     view->tasks.start(Rise(*button, tip));
-    if (!tip.LanguageId.empty())
-        SDK::Analytics::TASDK::Ins().Track(ta::TipsTriggerSet{.tips_function = tip.LanguageId});
+    if (!tip.LanguageId.empty()) TASDK::Ins().Track(ta::TipsTriggerSet{.tips_function = tip.LanguageId});
 }
 
 eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {

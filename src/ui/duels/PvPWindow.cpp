@@ -126,7 +126,7 @@ void PvPPresenter::Challenge() {
     if (!PvPManager::FindCurrentPvPSeasonCfg()) return SimTools::Refuse("ArenaMain_08");
     if (!CheckFormation()) return Close();
     const auto bought = [this] {
-        SDK::Analytics::TASDK::Ins().Track(
+        TASDK::Ins().Track(
             ta::PvPTimeBuy{.pvp_buy_num = Duels().Data.Tries.Bought(), .pvp_rank = Duels().GetRank().ID});
         Refresh();
     };

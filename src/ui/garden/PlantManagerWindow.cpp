@@ -106,7 +106,7 @@ void PlantManagerPresenter::OnClosed() {
         isChanged |= before != before_.end() && before->second != std::pair(plant.PlantID, plant.BeeCount);
         report.garden_list.push_back({.pot_id = pot, .gardenplant_id = plant.PlantID, .bee_plan = plant.BeeCount});
     }
-    if (isChanged) SDK::Analytics::TASDK::Ins().Track(report);
+    if (isChanged) TASDK::Ins().Track(report);
 }
 
 void PlantManagerPresenter::OnUpdate(float dt) {

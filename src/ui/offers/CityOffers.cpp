@@ -21,7 +21,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool;
 namespace {
 
 std::vector<RewardShow> ContentOf(int drop) {
@@ -29,7 +28,7 @@ std::vector<RewardShow> ContentOf(int drop) {
 }
 
 eng::Task<> Show(OfferShow offer, std::string name) {
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
     return UIManager::Ins().ShowWindowAsync<OfferPresenter>(std::move(offer));
 }
 

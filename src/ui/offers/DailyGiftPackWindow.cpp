@@ -41,7 +41,7 @@ void DailyGiftPackPresenter::OnOpened() {
                .Words = after("Common_Refresh_Time")});
     CountDown(view->month->get("text_countdown_remainder"),
               {.Left = [] { return DailyPacks::Ins().GetMonthRemainTime(); }, .Words = after("ShopGiftPack8")});
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "day_gift_pack"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "day_gift_pack"});
 }
 
 void DailyGiftPackPresenter::RefreshView() {

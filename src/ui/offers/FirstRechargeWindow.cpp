@@ -20,7 +20,6 @@
 #include <fmt/format.h>
 
 namespace ZavUroz {
-using Main::Utility::Tool::PayTool;
 
 WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 
@@ -75,7 +74,7 @@ void FirstRechargePresenter::OnOpened() {
         if (co_await PayTool::Ins().Pay(step.MoneyTemplateId, std::to_string(step.ID))) ShowDays();
     });
     OnTap(view->body->get("paper/btn_close"), [this] { return Leave(); });
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "first_recharge"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "first_recharge"});
 }
 
 void FirstRechargePresenter::SwitchPriceView(int place) {

@@ -2,6 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/shop/FundTools.h"
@@ -36,7 +37,7 @@ void FundPresenter::SwitchType(int fund) {
     view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
+    TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
 }
 
 void FundPresenter::RefreshView() {
@@ -46,7 +47,7 @@ void FundPresenter::RefreshView() {
     ShowPrice("third", FundLevel::FundPremium);
     view->stages->setItems(
         FundTools::GetFundConfig(fund_), [this](eng::ui::Component& row, const ActivityFundCfg* stage) {
-            row.set({{"state", stage->ID > FundTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
+            row.set({{"state", stage->ID > CommonTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
             FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
             FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
             FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
@@ -61,7 +62,7 @@ void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
     view->body->get("table/text_" + column).visible = isBought;
     button.set("title", GiftPackTool::MoneyText(price));
     OnTap(button, [this, price]() -> eng::Task<> {
-        if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
+        if (co_await PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
     });
 }
 

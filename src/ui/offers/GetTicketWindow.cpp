@@ -26,7 +26,7 @@ void GetTicketPresenter::OnOpened() {
         if (TicketShop::Buy([this] { Close(); })) Close();
     });
     OnTap(*view->film, [this] { return Watch(); });
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
 }
 
 eng::Task<> GetTicketPresenter::Watch() {

@@ -46,7 +46,7 @@ void MonthCardExchangePresenter::OnOpened() {
         };
         if (MonthCardTool::Exchange(leave)) Close();
     });
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_exchange"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_exchange"});
 }
 
 void MonthCardRewardPresenter::OnOpened() {

@@ -98,7 +98,7 @@ void CardPresenter::ShowTime() {
 eng::Task<> CardPresenter::Buy(MonthCardDurationType duration) {
     const auto* price = PriceRow(type_, duration);
     if (!price) co_return;
-    if (co_await Main::Utility::Tool::PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) ShowTime();
+    if (co_await PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) ShowTime();
 }
 
 void MonthCardPresenter::OnOpened() {
@@ -118,7 +118,7 @@ void MonthCardPresenter::OnOpened() {
         view->body->set("btn_exchange/red_dot", MonthCardTool::CanExchange());
         RefreshView();
     });
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_recharge"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "vip_recharge"});
 }
 
 }

@@ -48,7 +48,7 @@ void PiggyBankPresenter::OnOpened(bool isTurning) {
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
     if (isTurning) ShowWheel();
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
+    TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 
 void PiggyBankPresenter::RefreshView() {

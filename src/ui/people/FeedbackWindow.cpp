@@ -69,7 +69,7 @@ eng::Task<> FeedbackPresenter::Submit() {
         co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     }
     Thank();
-    auto& analytics = SDK::Analytics::TASDK::Ins();
+    auto& analytics = TASDK::Ins();
     analytics.Track(ta::ConnetUs{.connect_us = message, .connect_email = address});
     analytics.Track(ta::ScoreType{.score_type = stars_});
     view->message->text.clear();

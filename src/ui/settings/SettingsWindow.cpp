@@ -162,7 +162,7 @@ void SettingsPresenter::OpenPage(const Community& community) {
     device.openUrl(address);
     device.copyText(address);
     RefreshShareView();
-    SDK::Analytics::TASDK::Ins().Track(ta::Share{.share_way = community.name});
+    TASDK::Ins().Track(ta::Share{.share_way = community.name});
 }
 
 void SettingsPresenter::TakeReward(const Community& community, eng::ui::Component& cell) {

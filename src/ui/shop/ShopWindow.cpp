@@ -140,7 +140,7 @@ void ShopPresenter::OnOpened() {
     else
         view->page->scroll->moveTo({}), Choose(first);
     wanted_.reset();
-    SDK::Analytics::TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "shop"});
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "shop"});
 }
 
 void ShopPresenter::OnClosed() { subs_ = {}; }

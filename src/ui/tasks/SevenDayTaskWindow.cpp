@@ -111,7 +111,7 @@ void SevenDayTaskPresenter::ShowTab() {
     view->paper->set("tab", isOffer);
     isOffer ? ShowGift() : view->tasks.Show(List::SevenDayTask, day_ + 1);
     ShowDays();
-    SDK::Analytics::TASDK::Ins().Track(
+    TASDK::Ins().Track(
         ta::OpenWindow{.open_window_function = fmt::format("7day_{}_{}", isOffer ? "gift" : "task", day_ + 1)});
 }
 
