@@ -4,6 +4,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
+#include "meta/tables/DataManager.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
