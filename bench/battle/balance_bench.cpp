@@ -187,7 +187,7 @@ BENCHMARK_CAPTURE(Boss, Boar, CombatType::Arena, 1001)->Apply(EachDay);
 BENCHMARK_CAPTURE(Boss, Gertrude, CombatType::Arena, 1002)->Apply(EachDay);
 BENCHMARK_CAPTURE(Boss, Bernard, CombatType::PPVE, 0)->Apply(EachDay);
 
-// In the group in which such a player is: the first one until the second week, then the next
+// In the group in which such a player is: a new one after the first week, the third week and the sixth
 void NightOfTheImps(benchmark::State& state) {
     double points = 0, seconds = 0;
     int held = 0;

@@ -4,6 +4,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
+#include "meta/tables/DataManager.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -158,7 +159,8 @@ TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
     DevilsBattle& night = Begin(3);
-    EXPECT_EQ(night.GetBattlePowerUp().factors, (ZavUroz::Floats{1.63f, 1.2f}));
+    const auto groups = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::DevilsMonsterPowerUp).FloatRows();
+    EXPECT_EQ(night.GetBattlePowerUp().factors, groups.at(2));
     EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
     night.BuyHero();
     int told = -1;
