@@ -177,7 +177,6 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     view->mask->visible = false;
     InitMixState();
     Displays::Ins().AfterSave([main, product] {
-        if (const auto& reveal = Displays::Ins().Reveal) reveal(product->ID, false);
         UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
     });
 }
