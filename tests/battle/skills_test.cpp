@@ -216,6 +216,27 @@ TEST_F(Duel, NobodyAimsAtWhomHeCannotHitOrSee) {
 }
 
 // Her ladybirds lose life by themselves.
+TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
+    constexpr int owl = 10024;
+    for (float x : {-2.f, -1.f, 1.f, 2.f}) Hero({x, -4});
+    Pest(owl);
+    const auto marked = [&] {
+        FighterIds who;
+        for (const Warning& warning : battle.effects.Warnings(battle)) who.push_back(warning.target);
+        return who;
+    };
+    for (int i = 0; i < 500 && marked().empty(); i++) Run(.02f);
+    const FighterIds chosen = marked();
+    ASSERT_EQ(chosen.size(), 2u);
+    Run(.3f);
+    const FighterId gone = chosen[0];
+    battle.fighters.Release(*battle.fighters.Get(gone));
+    while (!marked().empty()) Run(.02f);
+    Run(.04f);
+    for (const Fighter* each : battle.fighters.All(Group::Heroes))
+        if (each->isActive) EXPECT_EQ(CanAttack(*each), each->id != chosen[1]) << each->at.x;
+}
+
 TEST_F(Duel, ATulipWithoutPestsHasDoneNothing) {
     const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = 504001, .Star = 2});
     CreateHero(battle, role, {0, -5});

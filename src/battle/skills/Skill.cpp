@@ -345,6 +345,20 @@ static void PlayAttack(BaseBattle& battle, Fighter& caster, const Cast& cast) {
         own->clip = int(seconds * 1000);
 }
 
+static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge) {
+    const SkillRow& row = *cast.skill;
+    const Fighter& caster = *battle.fighters.Get(cast.by);
+    const Fighter* target = battle.fighters.Get(who);
+    Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = who};
+    warning.at = cast.place ? *cast.place : target ? target->HitPoint() : caster.AtkPoint();
+    if (!cast.place && target && target->type == EntityType::WALL) warning.at.x = caster.at.x;  // it is wide
+    if (!row.WarningRadius.empty())
+        warning.size = {row.WarningRadius[0], row.WarningRadius.size() > 1 ? row.WarningRadius[1] : 1};
+    warning.since = battle.now;
+    warning.until = battle.now + std::max(charge, 20);
+    battle.effects.Warn(warning);
+}
+
 eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     Fighter* const caster = battle.fighters.Get(cast.by);
     if (!caster) co_return;
@@ -360,17 +374,10 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
         SetState(battle, *caster, StateType::Force);
         if (const Fighter* target = battle.fighters.Get(cast.target); target && !isSelect) caster->looksAt = target->at;
     }
-    if (row.WarningEffect) {
-        const Fighter* target = battle.fighters.Get(cast.target);
-        Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = cast.target};
-        warning.at = cast.place ? *cast.place : target ? target->HitPoint() : caster->AtkPoint();
-        if (!cast.place && target && target->type == EntityType::WALL) warning.at.x = caster->at.x;  // it is wide
-        if (!row.WarningRadius.empty())
-            warning.size = {row.WarningRadius[0], row.WarningRadius.size() > 1 ? row.WarningRadius[1] : 1};
-        warning.since = battle.now;
-        warning.until = battle.now + std::max(charge, 20);
-        battle.effects.Warn(warning);
-    }
+    if (row.WarningEffect && isSelect)
+        for (const FighterId target : cast.targets) Warn(battle, cast, target, charge);
+    else if (row.WarningEffect)
+        Warn(battle, cast, cast.target, charge);
     co_await eng::nextFrame();
     PlayAttack(battle, *caster, cast);
     co_await eng::delay(charge);

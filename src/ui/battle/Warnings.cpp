@@ -13,6 +13,7 @@ NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLas
 
 constexpr int kDashes = 22;
 constexpr float rectangle = 1.65f;  // times as wide as its row says
+constexpr float kFeet = .6f;        // of a hero, below his middle
 const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
@@ -23,17 +24,17 @@ EarlyWarningType KindOf(const Warning& warning) {
 }
 
 // Fills from the middle until it strikes.
-void DrawSpot(const Warning& warning, Vec2 size, float part, Sketch::Plane plane, Sketch& sketch) {
+void DrawSpot(Vec2 middle, Vec2 size, float part, Sketch::Plane plane, Sketch& sketch) {
     const auto round = eng::load<eng::Picture>("spot"), piece = eng::load<eng::Picture>("dash");
-    sketch.Add(plane, round, warning.at, size, kGround);
-    sketch.Add(plane, round, warning.at, size * part, kFilled);
+    sketch.Add(plane, round, middle, size, kGround);
+    sketch.Add(plane, round, middle, size * part, kFilled);
     for (int i = 0; i < kDashes; i++) {
         const Vec2 way = eng::heading(float(i) * 360 / kDashes);
-        const Vec2 at = warning.at + Vec2{way.x * size.x / 2, way.y * size.y / 2};
+        const Vec2 at = middle + Vec2{way.x * size.x / 2, way.y * size.y / 2};
         sketch.Add(plane, piece, at, {size.x * 1.9f / kDashes, .07f}, kRim,
                    eng::angleOf({-way.y * size.x, way.x * size.y}));
     }
-    sketch.Write("!", warning.at + Vec2{0, .1f}, std::min(1.f, size.y * .7f), {1, 1, 1}, {.4f, .05f, .03f});
+    sketch.Write("!", middle + Vec2{0, .1f}, std::min(1.f, size.y * .7f), {1, 1, 1}, {.4f, .05f, .03f});
 }
 
 // Fills from its caster on.
@@ -63,7 +64,9 @@ void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
         case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, sketch); break;
         default: {
             const bool isOnWall = target && target->type == EntityType::WALL;  // its leaves hide the ground
-            DrawSpot(warning, size, part, isOnWall ? Sketch::Shots : Sketch::Ground, sketch);
+            const bool isHero = target && target->type == EntityType::HERO;
+            DrawSpot(isHero ? target->at - Vec2{0, kFeet} : warning.at, size, part,
+                     isOnWall ? Sketch::Shots : Sketch::Ground, sketch);
         }
         }
     }

@@ -2,11 +2,11 @@
 
 namespace DAded {
 
-// Strikes all whom it chooses, in one moment.
+// Strikes all whom it has chosen, in one moment. It chooses before it winds up, so that each of them is warned.
 static eng::Task<> StrikeAll(BaseBattle& battle, Cast cast) {
+    battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
     co_await Prepare(battle, cast);
     ShowReleaseEffects(battle, cast, true);
-    battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
     for (FighterId id : cast.targets)
         if (Fighter* target = battle.fighters.Get(id)) Strike(battle, cast, *target);
     Fighter* caster = battle.fighters.Get(cast.by);
