@@ -53,7 +53,7 @@ public:
     BattleSummary Summary() const override {
         auto& texts = MainGame::LanguageManager::Ins();
         const std::int64_t best = std::max(ArenaManager::Ins().GetDamage(), result.points);
-        return {.isWon = true,
+        return {.isWon = BattleState != EBattleState::Lose,
                 .title = texts.GetString(row_.Name),
                 .count = FormatNum(result.points),
                 .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best)),

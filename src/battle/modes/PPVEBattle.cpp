@@ -102,7 +102,7 @@ public:
 
     BattleSummary Summary() const override {
         auto& texts = MainGame::LanguageManager::Ins();
-        return {.isWon = true,
+        return {.isWon = BattleState != EBattleState::Lose,
                 .title = texts.GetString("Fight_Group_14"),
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
                 .line = {},
