@@ -115,7 +115,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
         if (reward.Type == RewardType::Hero) heroes_.push_back(reward.Id);
     const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
-    view->ad->visible = goldBonus_ > 0;
+    view->content->set("film", goldBonus_ > 0);
     view->ad->set("title", fmt::format("+{}", CommonTools::FormatNum(goldBonus_)));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
@@ -126,14 +126,17 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
     }(*this));
 }
 
-// Many of them are smaller, so that all are seen.
+// Many of them are smaller, so that all are seen, and few are larger where the sheet is theirs alone.
 void SettlementPresenter::RefreshReward() {
-    constexpr float cell = 160, afterDefeat = 600, afterVictory = 940;
+    constexpr float cell = 160, besideFilm = 600, alone = 940, large = 1.3f;
+    view->content->settle();  // the sheet may just have changed
     auto& list = *view->rewards;
-    const float room = view->content->pages("state").page() ? afterVictory : afterDefeat;
-    const float needed = std::max(room, float(shown_.size()) * (cell + list.gap.x) - list.gap.x);
-    list.x -= (needed - std::exchange(list.width, needed)) / 2;  // the middle stays
-    list.scaleX = list.scaleY = room / list.width;
+    const bool isWon = view->content->pages("state").page(), hasFilm = view->content->pages("film").page();
+    const float room = hasFilm && !isWon ? besideFilm : alone;
+    const float needed = std::max(cell, float(shown_.size()) * (cell + list.gap.x) - list.gap.x);
+    list.scaleX = list.scaleY = std::min(room / needed, isWon && !hasFilm ? large : 1);
+    const float width = room / list.scaleX;
+    list.x -= (width - std::exchange(list.width, width)) / 2;  // the middle stays
     list.setItems(shown_, FillGift);
 }
 
@@ -154,7 +157,7 @@ eng::Task<> SettlementPresenter::OnAdBtnClick() {
     if (!bonus || !co_await DAded::XCommonTools::GetForAd(DAded::XCommonTools::EAdFor::Gold, "AD_WATCH_Common", grant))
         co_return;
     goldBonus_ = 0;
-    view->ad->visible = false;
+    view->content->set("film", false);
     SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     shown_.push_back(RewardTools::GetRewardShowById(ItemId::Gold, bonus));
     RefreshReward();
