@@ -72,9 +72,9 @@ void FieldPainter::lateUpdate(float dt) {
     DrawBars(*battle);
     DrawWarnings(*battle, sketch_);
     DrawPrize(*battle, sinceVictory_, sketch_);
+    numbers_.Draw(sketch_);  // below the names of bosses
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
-    numbers_.Draw(sketch_);
     DrawMeter(*battle, sketch_);
 }
 
