@@ -173,7 +173,7 @@ TEST(Settlement, OffersMoreGoldOnce) {
     more.fireClick();
     watched.Steps(3);
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold + 2 * won);
-    EXPECT_FALSE(more.visible);
+    EXPECT_FALSE(more.shown());
     EXPECT_FALSE(watched.battle.IsLeft());
     Part(window, "btn_exit").fireClick();
     EXPECT_TRUE(watched.game.app.stepUntil([&] { return watched.battle.IsLeft(); }));
