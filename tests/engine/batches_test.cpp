@@ -19,6 +19,7 @@ struct BatchesTest : testing::Test {
     bool show() {
         painter.drawTo(batches, [this] {
             painter.box(hidden, {.fill = {0, 0, 1, 1}});
+            painter.text(below, {0, 0}, {.size = 200});
             painter.box({0, 0, 200, 300}, {.fill = {0, .5f, 0, 1}});
             painter.box(place, {.fill = {1, 0, 0, 1}, .radius = 20});
             painter.text(word, {20, 200}, {.size = 40});
@@ -36,7 +37,7 @@ struct BatchesTest : testing::Test {
     SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
     Batches batches{{200, 300}, renderer};
     Rect hidden{50, 50, 100, 100}, place{10, 10, 90, 90};
-    std::string word{"Leek"};
+    std::string word{"Leek"}, below;
 };
 
 TEST_F(BatchesTest, LeavesOutFramesInWhichNothingHasChanged) {
@@ -44,6 +45,8 @@ TEST_F(BatchesTest, LeavesOutFramesInWhichNothingHasChanged) {
     EXPECT_FALSE(show());
     hidden.x += 20;
     EXPECT_FALSE(show()) << "nobody sees what moves below";
+    below = "W";
+    EXPECT_FALSE(show()) << "nor what is new there";
 
     const std::pair<const char*, std::function<void()>> changes[]{
         {"a box moves", [this] { place.x += 1; }},

@@ -93,7 +93,6 @@ TEST_F(EventsGame, RoundsFollowEachOtherByTheClock) {
                     "0000000000");
 }
 
-// Until the server has told the time, the device may be wrong by days: by its clock this round has not begun.
 TEST_F(EventsGame, TellWhenTheyComeAgain) {
     Open("1^1001^^^202612010000^0^10^1\n"  // long over
          "2^1005^^^202612010000^0^10^1\n"  // so is this, but there are two more
@@ -105,6 +104,7 @@ TEST_F(EventsGame, TellWhenTheyComeAgain) {
     EXPECT_EQ(Events().GetDaysToNext(EActivityType::ActiveFindTreasure), 0);
 }
 
+// Until the server has told the time, the device may be wrong by days: by its clock this round has not begun.
 TEST_F(EventsGame, AWrongClockEndsNothing) {
     Open("1^1005^^^202701250000^0^10^1\n");
     server.gone = true;

@@ -8,14 +8,14 @@ namespace DAded {
 using ZavUroz::SkillListCfg;
 
 namespace {
-// Enough heroes of one kind, grown enough, have a great skill together. One of them has it in each wave, and its
-// cooldown goes on where the last one left it.
+// One of those who have a great skill together has it in each wave, and its cooldown goes on where the last one left
+// it.
 const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavUroz::HeroCfg& row) {
-    const auto& link = row.LinkSkilledID;  // so many, of such a star, have this card, if it is in use
-    if (link.size() < 4 || !link[3] || !battle.IsCanAddBonds(row.ID) ||
-        battle.CheckHeroNumWithStart(link[1], row.ID, hero.isAssistant) < link[0])
+    const auto& link = row.LinkSkilledID;
+    if (!link.IsInUse || !battle.IsCanAddBonds(row.ID) ||
+        battle.CheckHeroNumWithStart(link.Star, row.ID, hero.isAssistant) < link.Heroes)
         return nullptr;
-    const auto* card = TableManager::Ins().Row<SkillListCfg>(link[2]);
+    const auto* card = TableManager::Ins().Row<SkillListCfg>(link.Card);
     const SkillRow* skill =
         card && !card->SkillEffect.empty() ? battle.skills.Row(card->SkillEffect.back(), hero.isAssistant) : nullptr;
     if (!skill) return nullptr;

@@ -323,13 +323,13 @@ BagGrid::Drop BagGrid::Try(Piece& piece, Place place, Int2 at, Piece* under) con
 int BagGrid::BondOf(const Piece& piece, int star, const Drop& drop) const {
     if (!piece.Hero || piece.Item.FrozenRound > 0) return 0;
     const auto& link = piece.Hero->LinkSkilledID;
-    if (link.size() < 4 || !link[3] || star < link[1]) return 0;
+    if (!link.IsInUse || star < link.Star) return 0;
     const auto counts = [&](const Piece* other) {
         return other != &piece && other != drop.piece && other->Hero && other->Hero->ID == piece.Hero->ID &&
-               other->Item.FrozenRound <= 0 && other->Item.Star >= link[1] &&
+               other->Item.FrozenRound <= 0 && other->Item.Star >= link.Star &&
                std::ranges::find(drop.pushedOut, other) == drop.pushedOut.end();
     };
-    return 1 + std::ranges::count_if(In(Place::Grid), counts) == link[0] ? link[2] : 0;
+    return 1 + std::ranges::count_if(In(Place::Grid), counts) == link.Heroes ? link.Card : 0;
 }
 
 int BagGrid::BondOf(const Piece& piece) const {

@@ -243,12 +243,12 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
 std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battle) const {
     std::vector<int> counted, bonds;  // counted: heroes whose bond is in it
     for (const RoleEntity* role : GetInBagRoles(battle)) {
-        const auto& link = role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
-        if (link.size() < 4 || !link[3] || std::ranges::find(counted, role->Hero->ID) != counted.end() ||
-            battle.CheckHeroNumWithStart(link[1], role->Hero->ID, false) < link[0])
+        const auto& link = role->Hero->LinkSkilledID;
+        if (!link.IsInUse || std::ranges::find(counted, role->Hero->ID) != counted.end() ||
+            battle.CheckHeroNumWithStart(link.Star, role->Hero->ID, false) < link.Heroes)
             continue;
         counted.push_back(role->Hero->ID);
-        bonds.push_back(link[2]);
+        bonds.push_back(link.Card);
     }
     return bonds;
 }

@@ -219,10 +219,9 @@ bool DevilsBattle::Plant(Bed& bed, const ZavUroz::HeroData& data, int star) {
     cards.Greet(*this, *hero);
     map.PutUpBars(*this);
     effects.Show({.kind = Cue::Flash, .who = hero->id});
-    const auto& link = bed.role->Hero->LinkSkilledID;  // so many, of such a star, have this card, if it is in use
-    if (link.size() >= 4 && link[3] && star >= link[1] &&
-        CheckHeroNumWithStart(link[1], bed.role->Hero->ID, false) == link[0])
-        effects.Show({.kind = Cue::BondFormed, .id = link[2], .who = hero->id});
+    const auto& bond = bed.role->Hero->LinkSkilledID;
+    if (bond.IsInUse && star >= bond.Star && CheckHeroNumWithStart(bond.Star, bed.role->Hero->ID, false) == bond.Heroes)
+        effects.Show({.kind = Cue::BondFormed, .id = bond.Card, .who = hero->id});
     return true;
 }
 

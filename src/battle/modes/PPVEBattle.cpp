@@ -181,8 +181,7 @@ private:
         constexpr int grown = 4;  // stars
         std::map<int, const ZavUroz::HeroCfg*> best;
         const auto look = [&](const RoleEntity& role) {
-            const auto& link = role.Hero->LinkSkilledID;
-            if (role.Item.Star < grown || link.size() < 4 || !link[3]) return;
+            if (role.Item.Star < grown || !role.Hero->LinkSkilledID.IsInUse) return;
             const auto worth = [](const ZavUroz::HeroCfg& row) { return row.Quality * 100 + row.QualityLv; };
             const auto*& now = best[role.Hero->HeroType];
             if (!now || worth(*role.Hero) > worth(*now)) now = role.Hero;

@@ -40,8 +40,7 @@ std::string NewId() {
 // The great skill that he has brought along, with its button.
 void ShowBond(BaseBattle& battle, const Fighter& hero) {
     const auto& row = *hero.role->Hero;
-    const auto* card =
-        row.LinkSkilledID.size() < 4 ? nullptr : TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID[2]);
+    const auto* card = TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID.Card);
     if (!card || card->SkillEffect.empty()) return;
     for (const Skill& skill : hero.skills)
         if (!skill.isRemoved && skill.row->ID == card->SkillEffect.back())

@@ -30,14 +30,15 @@ Batches::~Batches() = default;
 void Batches::add(const Quad& quad, const Opening& clip) {
     const Area screen{0, 0, size.x, size.y}, seen = common(seenOf(quad, clip), screen);
     if (!seen.width || !seen.height) return;
-    if (seen == screen && isOpaque(quad, clip)) pieces_.clear(), mark_ = 0;  // nobody sees what lies below
+    if (seen == screen && isOpaque(quad, clip)) pieces_.clear(), mark_ = 0, isFresh_ = false;  // all below is hidden
     pieces_.push_back({quad, clip});
     mark_ = stirred(mark_, markOf(quad, clip));
-    isNew_ |= isFresh(quad);
+    isFresh_ |= isFresh(quad);
 }
 
 bool Batches::finish() {
-    const bool differs = std::exchange(isNew_, false) || mark_ != last_;
+    const bool differs = isNew_ || isFresh_ || mark_ != last_;
+    isNew_ = isFresh_ = false;
     last_ = std::exchange(mark_, 0);
     if (differs) {
         SDL_RenderSetClipRect(renderer_, nullptr);

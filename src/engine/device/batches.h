@@ -34,7 +34,8 @@ private:
     SDL_Renderer* renderer_;
     std::vector<Piece> pieces_;
     std::uint64_t mark_{}, last_{};  // of all pieces: in this frame and the one before
-    bool isNew_{true};               // whatever the marks say
+    bool isFresh_{};                 // one of them shows a new picture: the marks don't tell
+    bool isNew_{true};               // the window shows nothing yet
 
     // What goes to the processor next
     const Sheet* sheet_{};

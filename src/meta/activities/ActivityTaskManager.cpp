@@ -18,8 +18,6 @@ using TaskDefine::TaskType;
 
 namespace {
 
-constexpr const char* claimed = Reason::ActivityTaskReceive;
-
 const Listed rules{Activity{.Type = EActivityType::ActiveTask,
                             .Begin = [](const ActiveCenterCfg& round) { ActivityTaskManager::Ins().Begin(round); },
                             .End = [] { ActivityTaskManager::Ins().End(); },
@@ -171,9 +169,11 @@ bool ActivityTaskManager::ReceiveTask(int id, const std::map<int, eng::Vec3>& fr
     for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items) {
         const auto place = from.find(item);
         const bool isFlying = item != ItemId::ActivityExp && place != from.end();
-        SimDataManager::Ins().Add(
-            item, count,
-            {.reason = claimed, .fly = isFlying, .from = isFlying ? place->second : eng::Vec3(), .spring = isFlying});
+        SimDataManager::Ins().Add(item, count,
+                                  {.reason = Reason::ActivityTaskReceive,
+                                   .fly = isFlying,
+                                   .from = isFlying ? place->second : eng::Vec3(),
+                                   .spring = isFlying});
     }
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     TASDK::Ins().Track(ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});

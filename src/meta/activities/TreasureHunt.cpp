@@ -14,9 +14,6 @@
 namespace ZavUroz {
 namespace {
 
-constexpr const char *paid = Reason::FindTreasureConsume, *dug = "FindTreasureReceive";  // reasons, for analytics
-constexpr const char* presented = Reason::DailyGiftReceive;
-
 const Listed hunt{
     Activity{.Type = EActivityType::ActiveFindTreasure,
              .Begin = [](const ActiveCenterCfg& round) { TreasureHunt::Ins().Data.ActiveCenterId = round.ID; },
@@ -91,7 +88,7 @@ std::vector<TreasureFind> TreasureHunt::Dig(int times) {
             return {};
         }
     const auto price = GetPrice(times);
-    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, paid)) return {};
+    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, Reason::FindTreasureConsume)) return {};
 
     std::vector<TreasureFind> finds;
     for (int i = 0; i < times; i++) finds.push_back(DigOnce(*round));
@@ -132,7 +129,7 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
     else
         take(found, 1);
     rewards = RewardTools::CalRandomItems(rewards);
-    RewardTools::ReceiveCommonItemDict(rewards, dug);
+    RewardTools::ReceiveCommonItemDict(rewards, "FindTreasureReceive");
     find.Rewards = RewardTools::CommonItemDict2RewardShowList(rewards);
 
     if (GetOpenRow(GetLawn(round, Data.GameLoop)) < 0) {
@@ -156,7 +153,7 @@ std::vector<RewardShow> TreasureHunt::TakePresent(int place) {
     if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
     const Ints& present = round->TotalReward.at(std::size_t(place));
     Data.ProgressReward.Edit().push_back(place);
-    const auto got = RewardTools::ReceiveDrop(present.at(1), presented);
+    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::DailyGiftReceive);
     LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{.loop_total = Data.GameLoop, .reward_stage = present[0]});
     return got;

@@ -8,8 +8,7 @@ namespace ZavUroz {
 
 // A command of the developer panel. Each feature lists its own:
 //
-//   static const Listed gold{GMCommand{.Place = 0, .Label = "增加金币", .Scene = "City", .Run = [](auto&) { …
-//   }}};
+//   static const Listed gold{GMCommand{.Place = 0, .Label = "增加金币", .Scene = "City", .Run = [](auto&) { … }}};
 //
 // One that cannot do it throws a std::runtime_error, which the panel shows. What only play scripts need is an action of
 // eng::Play.

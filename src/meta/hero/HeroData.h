@@ -20,6 +20,7 @@ struct HeroData {
 
     bool IsDressed() const { return DressedIndex != -1; }
     const HeroCfg* Config() const;  // null: no longer in the table, and left out of everything
+    bool IsKindOf(const HeroCfg&) const;  // this hero, in whatever form
 };
 FIELDS(HeroData, Uid, Cid, Lv, DressedIndex, NewSkillIndexs, Attack)
 

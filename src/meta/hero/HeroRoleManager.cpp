@@ -73,7 +73,7 @@ HeroRoleManager::Carried HeroRoleManager::CarryHero(HeroUid uid) {
     const auto* form = joining ? joining->Config() : nullptr;
     if (!form) return Carried::NoRoom;
     const auto formation = GetAllHeroWithLocation();
-    const auto isSameKind = [form](const HeroData* hero) { return hero && hero->Config()->HeroType == form->HeroType; };
+    const auto isSameKind = [form](const HeroData* hero) { return hero && hero->IsKindOf(*form); };
     for (const auto* there : formation) {
         if (!isSameKind(there)) continue;
         const auto& other = *there->Config();
@@ -97,9 +97,8 @@ HeroRoleManager::Carried HeroRoleManager::CarryHero(HeroUid uid) {
 bool HeroRoleManager::HasKindOf(HeroUid uid) const {
     const auto* hero = HeroSystemData::Ins().GetHero(uid);
     const auto* form = hero ? hero->Config() : nullptr;
-    return form && std::ranges::any_of(GetAllHeroWithLocation(), [form](const HeroData* there) {
-               return there && there->Config()->HeroType == form->HeroType;
-           });
+    return form && std::ranges::any_of(GetAllHeroWithLocation(),
+                                       [form](const HeroData* there) { return there && there->IsKindOf(*form); });
 }
 
 HeroUid HeroRoleManager::FindNewcomer() const {

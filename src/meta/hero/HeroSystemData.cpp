@@ -11,6 +11,11 @@ namespace ZavUroz {
 
 const HeroCfg* HeroData::Config() const { return TableManager::Ins().Row<HeroCfg>(Cid); }
 
+bool HeroData::IsKindOf(const HeroCfg& other) const {
+    const auto* form = Config();
+    return form && form->HeroType == other.HeroType;
+}
+
 HeroSystemData& HeroSystemData::Ins() { return LocalDataManager::Ins().GetData<HeroSystemData>(); }
 
 HeroUid HeroSystemData::CreateHero(HeroCid cid) {

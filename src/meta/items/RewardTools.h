@@ -6,7 +6,7 @@
 // id tells what it is.
 //
 //   ItemCounts found = RewardTools::RollDrop(1001).items;
-//   RewardTools::ReceiveCommonItemDict(found, "AFKReward");
+//   RewardTools::ReceiveCommonItemDict(found, Reason::AFKReward);
 namespace ZavUroz {
 
 struct DropResult {

@@ -21,8 +21,8 @@ struct Grant {
 // The player's purse and bag: all that he gains or spends goes through here. What is given can be anything with an id:
 // an item, a hero, a fruit. Features that own things register themselves as their kind.
 //
-//   ledger.Add(ItemId::Gold, 500, {"MailReward"});
-//   if (!ledger.Spend(ItemId::Diamond, price, "BuyShop")) return;
+//   ledger.Add(ItemId::Gold, 500, {Reason::MailReceive});
+//   if (!ledger.Spend(ItemId::Diamond, price, Reason::ShopBuyItemConsume)) return;
 class SimDataManager : public BaseManager<SimDataManager> {
 public:
     SimDataManager();

@@ -16,8 +16,6 @@ using namespace CommonTools;
 
 namespace {
 
-constexpr std::string_view got = Reason::DailyGiftReceive;
-
 const Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] {
                               return DailyPacks::Ins().ShouldShowMainRedDot() ? BtnState::ShowRedPonit
                                                                               : BtnState::HideRedPoint;
@@ -93,7 +91,7 @@ eng::Task<bool> DailyPacks::Take(int id) {
     const auto isThis = [id](const GiftStruct& pack) { return pack.Id == id && pack.ResidueNum > 0; };
     if (!row || std::ranges::none_of(GetPacks(DailyGiftPackType(row->Part)), isThis)) co_return false;
     const bool isFilm = GiftPackTool::IsForFilm(*row);
-    if (!co_await GiftPackTool::BuyOrWatch(*row, {"", got})) co_return false;
+    if (!co_await GiftPackTool::BuyOrWatch(*row, {"", Reason::DailyGiftReceive})) co_return false;
     constexpr int firstFilm = 15;  // ad_type_id of the daily one
     if (isFilm && row->Stall == 1)
         TASDK::Ins().Track(ta::AdPlaySuccess{firstFilm + row->Part - int(DailyGiftPackType::DailyGiftPack)});
@@ -101,7 +99,7 @@ eng::Task<bool> DailyPacks::Take(int id) {
 }
 
 std::optional<std::function<void()>> DailyPacks::Deliver(int pack) {
-    const auto show = GiftPackTool::Deliver(pack, got);
+    const auto show = GiftPackTool::Deliver(pack, Reason::DailyGiftReceive);
     if (!show) return show;
     UpdateRewardProgress();
     const std::int64_t now = GetUtcTimeStamp();
@@ -150,7 +148,7 @@ bool DailyPacks::TakeStage() {
     const auto stages = GetStages();
     const auto next = std::ranges::find(stages, Stage::Ready, &Stage::State);
     if (next == stages.end()) return false;
-    const auto show = GiftPackTool::GiveDrop(next->Reward, got);
+    const auto show = GiftPackTool::GiveDrop(next->Reward, Reason::DailyGiftReceive);
     if (!show) return false;
     data_.RewardCount += 1;
     Displays::Ins().AfterSave(*show);

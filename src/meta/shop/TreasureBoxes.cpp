@@ -44,10 +44,8 @@ bool CanGive(int drop, int reward) {
 
 bool IsNewKind(int reward) {
     const auto* hero = TableManager::Ins().Find<HeroCfg>(reward);
-    return hero && std::ranges::none_of(*HeroSystemData::Ins().AllHeros, [hero](const auto& owned) {
-               const auto* form = owned.value.Config();
-               return form && form->HeroType == hero->HeroType;
-           });
+    return hero && std::ranges::none_of(*HeroSystemData::Ins().AllHeros,
+                                        [hero](const auto& owned) { return owned.value.IsKindOf(*hero); });
 }
 
 void Tell(OpenedBoxes opened) {

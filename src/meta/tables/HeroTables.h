@@ -6,6 +6,14 @@
 // Heroes of the roster and what they grow by.
 namespace ZavUroz {
 
+// Enough heroes of one form, grown enough, have a great skill together.
+struct HeroBond {
+    int Heroes{}, Star{};  // so many, with at least so many stars
+    int Card{};            // SkillListCfg
+    bool IsInUse{};
+};
+FIELDS(HeroBond, Heroes, Star, Card, IsInUse)
+
 // A hero at one quality and one number of stars. Composing moves a hero to another row.
 struct HeroCfg {
     int ID{};
@@ -26,7 +34,7 @@ struct HeroCfg {
     IntRows SkilledText;    // all passive cards, then those of this row
     Ints SkilledProp;       // SkillListCfg for the whole formation
     Ints SkilledID;         // SkillListCfg
-    Ints LinkSkilledID;     // heroes of its family, their star, SkillListCfg, 1: in use
+    HeroBond LinkSkilledID;
     IntRows FightSkillID;   // [quality needed, SkillListCfg]
     int Sort{};
     int FirstShow{};  // SeniorRewardShowType

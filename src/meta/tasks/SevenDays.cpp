@@ -11,7 +11,6 @@ namespace ZavUroz::SevenDays {
 namespace {
 
 constexpr std::int64_t day = 86400;
-constexpr std::string_view got = Reason::SevenTaskGiftReceive;
 
 int PartOf(int day) { return int(EGiftType::SevenWelfare1) + day; }
 auto& Player() { return PlayerManager::Ins().PlayerData; }
@@ -62,14 +61,16 @@ void SeeGift(int day) {
 eng::Task<bool> BuyGift(int day, std::function<void()> left) {
     const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
     if (packs.empty()) co_return false;
-    if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", got}, std::move(left))) co_return false;
+    if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", Reason::SevenTaskGiftReceive},
+                                           std::move(left)))
+        co_return false;
     TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
     co_return true;
 }
 
 void Register() {
     PayTool::Ins().OnPaid(PurchaseType::SevenDayActivity, [](const PayTool::Order&, const OrderExtData& ext) {
-        return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), got);
+        return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), Reason::SevenTaskGiftReceive);
     });
 }
 }

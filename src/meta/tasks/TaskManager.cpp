@@ -27,7 +27,6 @@ using TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
 
 namespace {
 
-constexpr const char* claimed = Reason::TaskRewardReceive;
 constexpr std::int64_t sevenDays = 7 * 86400;
 
 const TaskCfg* RowOf(int task) { return TableManager::Ins().Row<TaskCfg>(task); }
@@ -404,7 +403,7 @@ bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) 
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
     auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
     if (list != List::SevenDayWelfare) MakeFly(reward, from);
-    SimTools::ShowReward(reward, claimed);
+    SimTools::ShowReward(reward, Reason::TaskRewardReceive);
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
     if (list == List::SevenDayTask) ReportSevenDayTask(id, GetPoints(list));
     auto& events = eng::ins<eng::Events>();
@@ -459,7 +458,7 @@ bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
     if (rewards.empty()) return false;
     auto gift = Gift(rewards);
     if (from) MakeFly(gift, from);
-    SimTools::ShowReward(gift, claimed, true);
+    SimTools::ShowReward(gift, Reason::TaskRewardReceive, true);
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;
 }

@@ -35,9 +35,7 @@ Prize PrizeOf(const BaseBattle& battle) {
         found.hasBee |= id == bee;
         if (ZavUroz::RewardTools::GetRewardTypeById(id) != ZavUroz::RewardType::Hero) continue;
         const auto* prize = TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
-        const auto isSame = [prize](const ZavUroz::HeroData& own) {
-            return own.Config() && own.Config()->HeroType == prize->HeroType;
-        };
+        const auto isSame = [prize](const ZavUroz::HeroData& own) { return own.IsKindOf(*prize); };
         if (prize && !found.hero && std::ranges::none_of(battle.offers.HeroListLocation(), isSame)) found.hero = prize;
     }
     return found;

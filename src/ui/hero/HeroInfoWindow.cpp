@@ -183,7 +183,7 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     if (!hero.SkillID.empty()) add(hero.SkillID[0], true, false);
     const auto& passive = hero.SkilledText;
     const std::size_t active = passive.size() > 1 ? passive[1].size() : 0;
-    const int bond = hero.LinkSkilledID.size() > 2 ? hero.LinkSkilledID[2] : 0;
+    const int bond = hero.LinkSkilledID.Card;
     for (std::size_t i = 0; !passive.empty() && i < passive[0].size(); i++)
         add(passive[0][i], i < active, passive[0][i] == bond);
     for (const auto& card : hero.FightSkillID)
