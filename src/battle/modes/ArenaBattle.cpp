@@ -59,7 +59,7 @@ public:
                 .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best)),
                 .instead = eng::fill(texts.GetString("Arena_Short"),
                                      DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int()),
-                .cry = texts.GetString(BattleState == EBattleState::Lose ? "X_FINISHWIN_05" : "PvP_TimeUp")};
+                .cry = BattleState == EBattleState::Lose ? "" : texts.GetString("PvP_TimeUp")};
     }
 
 protected:

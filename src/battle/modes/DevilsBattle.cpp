@@ -180,7 +180,7 @@ ZavUroz::ItemCounts DevilsBattle::DrawRewards() {
 
 BattleSummary DevilsBattle::Summary() const {
     auto& texts = MainGame::LanguageManager::Ins();
-    return {.isWon = true,
+    return {.isWon = BattleState != EBattleState::Lose,
             .title = texts.GetString("Event_Devils"),
             .count = MainGame::CommonTools::FormatNum(result.points),
             .line = fmt::format("{}: [color=#FFFF66]{}[/color]  {}: [color=#FFFF66]{}[/color]",

@@ -107,7 +107,7 @@ public:
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
                 .line = {},
                 .instead = texts.GetString("Fight_Group_Short"),
-                .cry = texts.GetString(BattleState == EBattleState::Lose ? "X_FINISHWIN_05" : "PvP_TimeUp")};
+                .cry = BattleState == EBattleState::Lose ? "" : texts.GetString("PvP_TimeUp")};
     }
 
 protected:

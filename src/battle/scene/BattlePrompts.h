@@ -30,7 +30,7 @@ struct BattleSummary {
     std::string line{};       // below them, with markup
     bool hasGoldBonus{true};  // more gold for a film
     std::string instead{};    // where there are no rewards
-    std::string cry{};        // in place of "Victory!"
+    std::string cry{};        // in place of "Victory!" or "They got in!"
 };
 
 // What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,
