@@ -10,7 +10,6 @@
 namespace DAded {
 // Words that the whole battle shares. Tables, saves and the server know the numbers.
 using eng::Vec2;
-using ZavUroz::AttrType, ZavUroz::KFValue;
 class BaseBattle;
 
 enum class EntityType { None, Monster, Elite, Boss, Summon, MapEntity, HERO = 7, Player = 10, WALL = 12 };

@@ -16,5 +16,5 @@ namespace garden {
 using namespace ZavUroz;
 }
 namespace DAded {
-using namespace Tessel;
+using namespace ZavUroz;
 }

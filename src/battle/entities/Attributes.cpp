@@ -6,10 +6,9 @@
 #include <cmath>
 
 namespace DAded {
-
 namespace {
-constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr float healingSeconds = 1;                       // between two heals of who recovers
+constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr float healingSeconds = 1;              // between two heals of who recovers
 
 bool HasResist(const Fighter& fighter, AttrType type) {
     switch (type) {

@@ -7,14 +7,12 @@
 
 // Buffs and burdens: what lands, what it changes, and when it ends.
 namespace DAded {
-using ZavUroz::AttrParamFlag, ZavUroz::Ints, ZavUroz::XBuffCfg;
-
 namespace {
-constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr float everyStep = .01f;                         // seconds; a shorter interval begins at once
-constexpr float rounding = .001f;                         // so that fifty steps make a second
-constexpr int burden = 2;                                 // XBuffCfg.BuffType
-constexpr int shieldWord = 100420;                        // this buff names itself with each application
+constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr float everyStep = .01f;                // seconds; a shorter interval begins at once
+constexpr float rounding = .001f;                // so that fifty steps make a second
+constexpr int burden = 2;                        // XBuffCfg.BuffType
+constexpr int shieldWord = 100420;               // this buff names itself with each application
 enum EStatus { Poison = 1, Fire };
 enum EOverlay { Only = 1, CoExist, Replace };
 enum EGiver { Mounter, Caster, Wall };  // who is asked for the amount
@@ -69,8 +67,8 @@ bool MayJoin(BaseBattle& battle, Fighter& on, const XBuffCfg& row) {
 
 // An attribute by chance, of those that players see.
 KFValue Drawn(const Fighter& caster, const KFValue& asked) {
-    std::vector<const ZavUroz::AttributeCfg*> shown;
-    for (const auto& row : TableManager::Ins().Rows<ZavUroz::AttributeCfg>())
+    std::vector<const AttributeCfg*> shown;
+    for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
         if (row.IfShow == 1 && row.ID != int(AttrType::LuckyValue)) shown.push_back(&row);
     if (shown.empty()) return {};
     const auto& row = *shown[eng::ins<eng::Random>().number(0, int(shown.size()))];

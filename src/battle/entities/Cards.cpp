@@ -10,8 +10,6 @@
 #include <ranges>
 
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::Ints, ZavUroz::SkillListCfg;
-
 namespace {
 constexpr int common = 2;  // SkillListCfg.SkillType of cards that always belong to the draw
 enum Effect { ModifySkill = 1, ChangeAttr, ChangeHeroStarWeight, EarnSliver, AddsSkill };
@@ -94,8 +92,7 @@ void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Figh
                 skill->isBonding = isBonding;
     } else if (effect[0] == ChangeAttr || !effect[0]) {
         for (const auto& row : card.AttributePara)
-            if (row.size() >= 3)
-                AddValue(battle, fighter, {AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+            if (row.size() >= 3) AddValue(battle, fighter, {AttrType(row[0]), AttrParamFlag(row[1]), double(row[2])});
     }
 }
 
@@ -139,7 +136,7 @@ void SkillSelectionManager::InitSkillPool(BaseBattle& battle) {
     pool_.clear();
     for (const auto& card : TableManager::Ins().Rows<SkillListCfg>())
         if (card.SkillType == common && card.SkillWeigh >= 0) pool_[card.ID];
-    for (const HeroData* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation())
+    for (const HeroData* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
         if (hero) AddPoolByHeroData(*hero);
     if (battle.Rules.LeftOutCards)
         for (int card : DataManager::GlobalCfgs(*battle.Rules.LeftOutCards).Ints()) pool_.erase(card);
@@ -179,7 +176,7 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     }
 
     std::vector<int> first = weights;
-    if (MainGame::GuideManager::Ins().IsLeading()) {  // one card of a lesson is for somebody who stands in his bed
+    if (GuideManager::Ins().IsLeading()) {  // one card of a lesson is for somebody who stands in his bed
         for (std::size_t i = 0; i < first.size(); i++)
             if (!std::ranges::count(inBag, candidates[i]->ID) || !IsOfUse(battle, *candidates[i])) first[i] = 0;
         if (std::ranges::none_of(first, [](int weight) { return weight > 0; })) first = weights;
@@ -188,7 +185,7 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     const int usual = kind == Offer::TwoPlayers ? 6 : 3;
     const int count = usual + battle.player.attributes.GetValue(AttrType::SelectSkillCount);
     while (std::ssize(offer) < count && !candidates.empty()) {
-        const int place = MainGame::CommonTools::WeightRandom(offer.empty() ? first : weights);
+        const int place = CommonTools::WeightRandom(offer.empty() ? first : weights);
         offer.push_back({candidates[place]});
         candidates.erase(candidates.begin() + place);
         weights.erase(weights.begin() + place);

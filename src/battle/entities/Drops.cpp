@@ -6,7 +6,6 @@
 #include <cmath>
 
 namespace DAded {
-
 namespace {
 constexpr float landing = .5f, bossLanding = .8f, recoil = .1f;  // seconds
 constexpr float back = 4, flight = 10;                           // units a second
@@ -22,7 +21,7 @@ bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? bossL
 }
 
 void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBoss) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::DropCfg>(drop);
+    const auto* row = TableManager::Ins().Row<DropCfg>(drop);
     if (!row) return;
     auto& chance = eng::ins<eng::Random>();
     groups_++;

@@ -7,7 +7,7 @@ namespace DAded {
 
 // Something that the beaten leave behind: it pops out of them, lies there, and flies to the hero as soon as he is near.
 struct DropItem {
-    const ZavUroz::DropCfg* cfg{};
+    const DropCfg* cfg{};
     Vec2 at{}, from{}, goal{};
     float age{}, called{};  // seconds; called: since somebody has picked it up
     int group{};            // of all that one of them has left

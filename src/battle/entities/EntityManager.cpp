@@ -1,7 +1,6 @@
 #include "battle/entities/EntityManager.h"
 
 namespace DAded {
-
 namespace {
 int LayerOf(Group group) {
     static constexpr const char* names[]{"Hero", "Enemy", "Enemy", "Enemy", "Summon", "Default", "Wall"};

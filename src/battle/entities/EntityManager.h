@@ -64,7 +64,7 @@ template <class F> void EntityManager::Each(F run) const {
 // and attack, before that
 struct PowerUp {
     std::vector<KFValue> attributes{};
-    ZavUroz::Floats factors{};
+    Floats factors{};
 };
 Fighter* CreateMonster(BaseBattle&, int monster, Vec2 at, const PowerUp&, int bornEffect = 0);
 Fighter* CreateHero(BaseBattle&, const RoleEntity&, Vec2 at, ECamp = ECamp::Player, bool isAssistant = false);

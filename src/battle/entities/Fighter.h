@@ -16,7 +16,7 @@ struct Credit {
 
 // A buff or a burden on somebody. It remembers what it has changed, and takes exactly that back.
 struct Buff {
-    const ZavUroz::XBuffCfg* row{};
+    const XBuffCfg* row{};
     Blow from{};
     Credit credit{};
     double hurtAddition{};                    // of 10,000; fixed when it begins
@@ -65,10 +65,10 @@ struct Fighter {
     FighterId id{};
     EntityType type{};
     ECamp camp{};
-    bool isAssistant{};                     // a friend's hero
-    const ZavUroz::XMonsterCfg* monster{};  // monsters, summons, scenery
-    const RoleEntity* role{};               // heroes: the piece, its star, its rows
-    FighterId summoner{};                   // what his own row leaves at 0 he has from him, anew in each fixed step
+    bool isAssistant{};            // a friend's hero
+    const XMonsterCfg* monster{};  // monsters, summons, scenery
+    const RoleEntity* role{};      // heroes: the piece, its star, its rows
+    FighterId summoner{};          // what his own row leaves at 0 he has from him, anew in each fixed step
     Credit credit{};
     int coins{}, score{};  // what his death pays, in waves that say so
     // Where he stands, and measured from there his middle, where his shots begin and where he is hit
@@ -87,7 +87,7 @@ struct Fighter {
     std::int64_t stuckSince{};  // ms: since when he cannot come down
     int lifeLost{};             // of 10,000, at his last wound: bosses gain skills on the way
     March march{};
-    ZavUroz::AttributeSet attributes{};
+    AttributeSet attributes{};
     int Value(AttrType type) const { return attributes.GetValue(type); }
     bool IsDead() const { return type != EntityType::MapEntity && Value(AttrType::HP) < 1; }
     bool IsMonster() const { return type >= EntityType::Monster && type <= EntityType::Boss; }

@@ -5,12 +5,10 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::SkillListCfg;
-
 namespace {
 // One of those who have a great skill together has it in each wave, and its cooldown goes on where the last one left
 // it.
-const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavUroz::HeroCfg& row) {
+const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const HeroCfg& row) {
     const auto& link = row.LinkSkilledID;
     if (!link.IsInUse || !battle.IsCanAddBonds(row.ID) ||
         battle.CheckHeroNumWithStart(link.Star, row.ID, hero.isAssistant) < link.Heroes)
@@ -36,7 +34,7 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const ZavU
     return card;
 }
 
-void AddSkills(BaseBattle& battle, Fighter& hero, const ZavUroz::HeroCfg& row) {
+void AddSkills(BaseBattle& battle, Fighter& hero, const HeroCfg& row) {
     if (row.SkilledID.empty()) eng::log(eng::Level::Error, fmt::format("The hero {} has no skills", row.ID));
     for (int id : row.SkilledID)
         if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
@@ -54,8 +52,7 @@ void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
             if (std::ranges::find(known, ground.gemItem) != known.end()) continue;
             known.push_back(ground.gemItem);
             if (gem && gem->Type.size() >= 4 && gem->Type[0] == int(EBagItemType::GemCell))
-                hero.attributes.AddValue(
-                    {AttrType(gem->Type[1]), ZavUroz::AttrParamFlag(gem->Type[2]), double(gem->Type[3])});
+                hero.attributes.AddValue({AttrType(gem->Type[1]), AttrParamFlag(gem->Type[2]), double(gem->Type[3])});
         }
     }
 }

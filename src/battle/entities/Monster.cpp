@@ -6,8 +6,6 @@
 #include <cmath>
 
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::XMonsterCfg;
-
 namespace {
 constexpr double whole = 10000;    // shares are of this
 constexpr float flySeconds = .2f;  // a push lasts so long, and so does each half of a throw
@@ -47,14 +45,14 @@ eng::Task<> Bounce(Fighter& monster, float height) {
 }
 
 // Boss and crowd grow with the level and the wave; what a monster is then is the base of all bonuses.
-void GrowWith(ZavUroz::AttributeSet& attributes, const PowerUp& power) {
+void GrowWith(AttributeSet& attributes, const PowerUp& power) {
     if (power.factors.size() >= 2) {
         attributes.SetValue(AttrType::MaxHP, power.factors[0] * attributes.GetValueF(AttrType::MaxHP));
         attributes.SetValue(AttrType::BasicAtk,
                             std::max(power.factors[1] * attributes.GetValueF(AttrType::BasicAtk), 1.));
     }
     for (const auto& [type, flag, value] : power.attributes) {
-        const bool isShare = flag == ZavUroz::AttrParamFlag::Percent || flag == ZavUroz::AttrParamFlag::CurPercent;
+        const bool isShare = flag == AttrParamFlag::Percent || flag == AttrParamFlag::CurPercent;
         attributes.SetValue(type, isShare ? value / whole * attributes.GetValueF(type) : value);
     }
 }

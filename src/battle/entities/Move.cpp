@@ -4,7 +4,6 @@
 #include <numbers>
 
 namespace DAded {
-
 namespace {
 constexpr float tellEach = .5f;      // units of way after which a monster's skills hear how far it is to the wall
 constexpr float randomWalkTime = 3;  // seconds until somebody who strolls has another idea

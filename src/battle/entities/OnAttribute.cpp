@@ -4,7 +4,6 @@
 
 // What follows the change of one attribute. Looks need nothing here: the screen reads the values.
 namespace DAded {
-
 namespace {
 // The last one to go sets him free: SetState knows whether something else still holds him.
 void HoldOrFree(BaseBattle& battle, Fighter& fighter, double before, double now) {

@@ -8,8 +8,8 @@ void ChangeUpgradeExp(BaseBattle& battle, int exp) {
     player.Exp += exp;
     const int before = player.Lv;
     // The last level of the table is the highest.
-    for (const ZavUroz::FightLvCfg* next;
-         (next = TableManager::Ins().Find<ZavUroz::FightLvCfg>(player.Lv)) && next->Exp > 0 && player.Exp >= next->Exp;
+    for (const FightLvCfg* next;
+         (next = TableManager::Ins().Find<FightLvCfg>(player.Lv)) && next->Exp > 0 && player.Exp >= next->Exp;
          player.Lv++)
         player.Exp -= next->Exp;
     if (player.Lv == before) return;

@@ -6,7 +6,7 @@
 namespace DAded {
 // The player in one battle: level, coins, and the attributes that cards give him.
 struct PlayerEntity {
-    ZavUroz::AttributeSet attributes{};
+    AttributeSet attributes{};
     int Lv{1}, Exp{}, SilverCoin{}, TotalSliverCoin{}, coinsOfKills{};
 };
 void ChangeUpgradeExp(BaseBattle&, int exp);  // with all the levels it is good for, and their cards
@@ -15,7 +15,7 @@ bool Pay(BaseBattle&, int price);  // false: not enough, nothing is taken
 
 // A card that is offered.
 struct SelectableSkill {
-    const ZavUroz::SkillListCfg* card{};
+    const SkillListCfg* card{};
     bool Good{};  // recommended
 };
 int AutoSelect(const std::vector<SelectableSkill>&);  // the place of the card that is taken when nobody chooses
@@ -25,24 +25,24 @@ class SkillSelectionManager {
 public:
     enum class Offer { LevelUp, TwoPlayers, Guide };
     void InitSkillPool(BaseBattle&);
-    void AddPoolByHeroData(const ZavUroz::HeroData&);                     // the cards that he brings along
-    void UpdateCorrectionByHeroData(const ZavUroz::HeroData&, int rate);  // his cards come more often
+    void AddPoolByHeroData(const HeroData&);                     // the cards that he brings along
+    void UpdateCorrectionByHeroData(const HeroData&, int rate);  // his cards come more often
     std::vector<SelectableSkill> CalSelectableSkills(BaseBattle&,
                                                      Offer = Offer::LevelUp);  // fewer when the pool runs dry
     void SelectSkillList(BaseBattle&, int card);
     void DoSkillList(BaseBattle&, int card, bool isBonding = false, bool isAssistant = false);  // what a card does
-    void GiveFriend(BaseBattle&, const ZavUroz::HeroData&);            // a friend's heroes have all cards of their own
+    void GiveFriend(BaseBattle&, const HeroData&);                     // a friend's heroes have all cards of their own
     void Greet(BaseBattle&, Fighter& newcomer);                        // he gets what all cards so far give to his like
     const eng::OrderedMap<int, int>& Taken() const { return taken_; }  // card, how often
     // What the first taken card says that helps those around a hero of this type, or in its line. Null: none does
-    const ZavUroz::Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
+    const Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
     int owed{};                  // choices still to come: the battle asks as soon as it may
     Offer kind{Offer::LevelUp};  // of these choices
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:
-    eng::OrderedMap<int, int> pool_, taken_;                           // pool_: card, how often it was taken
-    std::vector<const ZavUroz::SkillListCfg*> given_, givenToFriend_;  // all that is at work, in order
+    eng::OrderedMap<int, int> pool_, taken_;                  // pool_: card, how often it was taken
+    std::vector<const SkillListCfg*> given_, givenToFriend_;  // all that is at work, in order
     std::vector<int> corrected_;
     int correction_{}, bonusInBag_{};  // of 10,000
     bool isFirst_{true};

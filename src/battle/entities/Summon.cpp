@@ -2,7 +2,6 @@
 #include "data/TableManager.h"
 
 namespace DAded {
-using ZavUroz::XMonsterCfg;
 
 Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summoner) {
     const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);

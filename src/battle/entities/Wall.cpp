@@ -6,7 +6,6 @@
 #include "meta/tables/DataManager.h"
 
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig;
 
 Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
     Fighter& wall = battle.fighters.Create(Group::Walls, "Prefabs/X_Prefab/Wall", at);
@@ -19,10 +18,10 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
     attributes.SetValue(AttrType::MaxHP, DataManager::GlobalCfgs(GlobalConfig::WallHp).Int());
     attributes.SetValue(AttrType::MaxSheildHP, 10000);
     if (camp == ECamp::Player) {
-        auto& technologies = LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>();
+        auto& technologies = LocalDataManager::Ins().GetData<TechnologyData>();
         technologies.UpdateAttr();
         for (const auto& row : *technologies.WallAttr)
-            if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag::Value, double(row[1])});
+            if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), AttrParamFlag::Value, double(row[1])});
     }
     const auto kind = battle.BattleData.BattleType;
     if (kind == CombatType::PVP)
@@ -38,23 +37,21 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
 }
 
 // Some heroes strengthen the wall by a share of their attack as soon as the wave begins.
-static int GiftOf(const ZavUroz::HeroCfg& hero, double attack) {
+static int GiftOf(const HeroCfg& hero, double attack) {
     constexpr int wall = 4;
     int gift = 0;
     for (int id : hero.SkilledID) {
-        const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id);
-        const auto* skill = card && !card->SkillEffect.empty()
-                                ? TableManager::Ins().Row<ZavUroz::SkillCfg>(card->SkillEffect[0])
-                                : nullptr;
+        const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
+        const auto* skill =
+            card && !card->SkillEffect.empty() ? TableManager::Ins().Row<SkillCfg>(card->SkillEffect[0]) : nullptr;
         if (!skill || skill->TargetType != wall) continue;
         for (const auto& row : skill->Buff) {
-            const auto* buff = row.size() < 2 ? nullptr : TableManager::Ins().Row<ZavUroz::XBuffCfg>(row.back());
-            for (const auto& effect : buff ? buff->EffectParam : ZavUroz::IntRows{}) {
+            const auto* buff = row.size() < 2 ? nullptr : TableManager::Ins().Row<XBuffCfg>(row.back());
+            for (const auto& effect : buff ? buff->EffectParam : IntRows{}) {
                 if (effect.size() < 3 || effect[0] != int(AttrType::MaxHP)) continue;
-                const auto flag = ZavUroz::AttrParamFlag(effect[1]);
-                const bool isHelped = flag == ZavUroz::AttrParamFlag::HelpValue && buff->HelpParam.size() >= 3;
-                const bool isShare =
-                    flag == ZavUroz::AttrParamFlag::Percent || flag == ZavUroz::AttrParamFlag::CurPercent;
+                const auto flag = AttrParamFlag(effect[1]);
+                const bool isHelped = flag == AttrParamFlag::HelpValue && buff->HelpParam.size() >= 3;
+                const bool isShare = flag == AttrParamFlag::Percent || flag == AttrParamFlag::CurPercent;
                 if (isHelped || isShare)
                     gift += std::max(int(attack * (isHelped ? buff->HelpParam[2] : effect[2]) / 10000), 1);
             }
@@ -70,7 +67,7 @@ static int GiftOf(const RoleEntity& role) {
     double factor = 0;
     if (rows && star < rows->size() && (*rows)[star].size() >= 2 && (*rows)[star][0] == int(AttrType::BasicAtk))
         factor = (*rows)[star][1] / 10000.;
-    return GiftOf(*role.Hero, factor * ZavUroz::PeripheryAttr(role.HeroData).GetValue(AttrType::BasicAtk));
+    return GiftOf(*role.Hero, factor * PeripheryAttr(role.HeroData).GetValue(AttrType::BasicAtk));
 }
 
 // ---- What it looks like ----
@@ -137,7 +134,7 @@ void Rebuild(BaseBattle& battle, Fighter& wall) {
 void Strengthen(BaseBattle& battle, Fighter& wall, double share) {
     int gifts = 0;
     for (const auto& hero : battle.offers.HeroListLocation())
-        gifts += GiftOf(*hero.Config(), ZavUroz::PeripheryAttr(hero).GetValue(AttrType::BasicAtk));
+        gifts += GiftOf(*hero.Config(), PeripheryAttr(hero).GetValue(AttrType::BasicAtk));
     Set(battle, wall, AttrType::MaxHP, wall.attributes.GetValueF(AttrType::MaxHP) + share * gifts);
     Set(battle, wall, AttrType::HP, wall.attributes.GetValueF(AttrType::MaxHP));
 }

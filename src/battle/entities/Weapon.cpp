@@ -6,8 +6,8 @@ namespace DAded {
 
 void Weapon::UpdateAttribute() {
     attributes.Reset();
-    for (const auto& row : EquipConfig ? EquipConfig->Attribute : ZavUroz::IntRows{})
-        if (row.size() == 3) attributes.AddValue({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+    for (const auto& row : EquipConfig ? EquipConfig->Attribute : IntRows{})
+        if (row.size() == 3) attributes.AddValue({AttrType(row[0]), AttrParamFlag(row[1]), double(row[2])});
 }
 
 Weapon::Crit Weapon::GetXEquipSpecialCrit() const {
@@ -17,8 +17,8 @@ Weapon::Crit Weapon::GetXEquipSpecialCrit() const {
 }
 
 void UpdateProps(BaseBattle& battle, Fighter& hero, int item, bool triggersNow) {
-    const auto* row = item > 0 ? TableManager::Ins().Row<ZavUroz::XEquipCfg>(item) : nullptr;
-    for (int skill : row ? row->Skill : ZavUroz::Ints{})
+    const auto* row = item > 0 ? TableManager::Ins().Row<XEquipCfg>(item) : nullptr;
+    for (int skill : row ? row->Skill : Ints{})
         AddSkill(battle, hero, skill, ESkillSourceType::Initiative, triggersNow);
 }
 

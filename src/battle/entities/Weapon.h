@@ -7,9 +7,9 @@ namespace DAded {
 // A weapon of the battle's own shop in the hands of a hero. What it can do comes on top of what he can.
 struct Weapon {
     FighterId holder{};
-    const ZavUroz::XEquipCfg* EquipConfig{};
-    const ZavUroz::WeaponCfg* WeaponConfig{};
-    ZavUroz::AttributeSet attributes{};
+    const XEquipCfg* EquipConfig{};
+    const WeaponCfg* WeaponConfig{};
+    AttributeSet attributes{};
 
     void UpdateAttribute();  // as its row says
     struct Crit {

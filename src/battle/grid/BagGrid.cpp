@@ -4,7 +4,7 @@
 #include "meta/tables/DataManager.h"
 
 namespace DAded {
-using eng::Int2, MainGame::DataManager, ZavUroz::GlobalConfig;
+using eng::Int2;
 
 namespace {
 constexpr Int2 sides[]{{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
@@ -64,14 +64,14 @@ RoleEntity::Reach RoleEntity::Reaches() const {
 
 // ---- Cells ----
 
-void BagGrid::Build(Int2 size, Int2 open, const ZavUroz::IntRows& holes) {
+void BagGrid::Build(Int2 size, Int2 open, const IntRows& holes) {
     size_ = size;
     squares_.assign(std::size_t(size.x * size.y), Square{});
     const Int2 first{(size.x - open.x) / 2, (size.y - open.y) / 2};
     for (int y = 0; y < size.y; y++)
         for (int x = 0; x < size.x; x++) {
             Square& square = *Find({x, y});
-            square.exists = std::ranges::find(holes, ZavUroz::Ints{x, y}) == holes.end();
+            square.exists = std::ranges::find(holes, Ints{x, y}) == holes.end();
             square.open = square.exists && x >= first.x && x < first.x + open.x && y >= first.y && y < first.y + open.y;
         }
 }
@@ -107,7 +107,7 @@ std::vector<Int2> BagGrid::Openable() const {
     return list;
 }
 
-void BagGrid::Open(Int2 at, const ZavUroz::SpecialItemCfg* gem) {
+void BagGrid::Open(Int2 at, const SpecialItemCfg* gem) {
     Square* square = Find(at);
     if (!square || !square->exists) return;
     square->open = true;
@@ -213,7 +213,7 @@ void BagGrid::Mix(Piece& piece) {
         piece.SpecialItemCfg = nullptr;  // the price that he had as a frozen one
         return;
     }
-    piece.SpecialItemCfg = TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(piece.SpecialItemCfg->SynthesizeId);
+    piece.SpecialItemCfg = TableManager::Ins().Row<SpecialItemCfg>(piece.SpecialItemCfg->SynthesizeId);
     if (!piece.SpecialItemCfg) return;
     piece.Item.Id = piece.Item.SpecialItemId = piece.SpecialItemCfg->ID;
     StartCounting(piece);

@@ -31,8 +31,8 @@ struct BagItem {  // something to buy or to own: a hero at a star, or a special 
 // The same with its rows. Every hero on a field is made from one, whatever kind of battle it is.
 struct RoleEntity {
     BagItem Item{};
-    ZavUroz::HeroData HeroData{};    // as he fights: a duel raises his level
-    const ZavUroz::HeroCfg* Hero{};  // null: no hero
+    ZavUroz::HeroData HeroData{};  // as he fights: a duel raises his level
+    const HeroCfg* Hero{};         // null: no hero
     const ZavUroz::HeroFightCfg* HeroFightCfg{};
     const ZavUroz::SpecialItemCfg* SpecialItemCfg{};
     bool CanMix() const;                       // not frozen, and there is a next star
@@ -57,8 +57,8 @@ public:
     };
     struct Cell {
         bool exists{}, open{};
-        const ZavUroz::SpecialItemCfg* gem{};  // what it lends to the hero on it
-        int gemItem{};                         // the cells of one gem have the same number: it counts once for a hero
+        const SpecialItemCfg* gem{};  // what it lends to the hero on it
+        int gemItem{};                // the cells of one gem have the same number: it counts once for a hero
     };
     struct Drop {
         enum { Back, Placed, Mixed, Stored, Swapped, ToRow, Laid } what{};
@@ -68,7 +68,7 @@ public:
         int bond{};                       // SkillListCfg of the bond that this completes
         const char* tip{};                // why not; a text key
     };
-    void Build(eng::Int2 size, eng::Int2 open, const ZavUroz::IntRows& holes);
+    void Build(eng::Int2 size, eng::Int2 open, const IntRows& holes);
     Piece& Add(RoleEntity, Place = Place::Row, eng::Int2 at = {});
     // All rules of a drop; nothing moves yet. `at` is its first cell, or {its place in the row}; `under` is who lies
     // below the finger.
@@ -79,7 +79,7 @@ public:
     void Forget(Piece&);                                   // was never on a field: its memory serves the next one
     bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are free, and open; those of a bed closed
     std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place; for a bed the best
-    void Open(eng::Int2, const ZavUroz::SpecialItemCfg* gem = {});
+    void Open(eng::Int2, const SpecialItemCfg* gem = {});
     int OpenLaid();                      // laid cells that touch open ones, one after the other; the others go back
     bool IsReached(const Piece&) const;  // a laid cell that touches open ones, or others that do
     bool ShiftOpen(eng::Int2 by);        // the open cells with all that lies on them

@@ -11,7 +11,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using eng::Int2, MainGame::DataManager, ZavUroz::GlobalConfig;
+using eng::Int2;
 using Place = BagGrid::Place;
 using Drop = BagGrid::Drop;
 using Piece = BagGrid::Piece;
@@ -49,7 +49,7 @@ void BagManager::InitBag(BaseBattle& battle) {
     const auto& rules = battle.Rules;
     if (!rules.Grid) return;
     const auto setting = DataManager::GlobalCfgs(*rules.Grid);
-    ZavUroz::IntRows sizes;
+    IntRows sizes;
     if (*rules.Grid == GlobalConfig::FightPassGrid) {  // for each stage both sizes, as texts
         for (const auto& text : setting.TextRows().at(std::size_t(rules.Stage))) {
             const auto comma = text.find(',');
@@ -62,10 +62,10 @@ void BagManager::InitBag(BaseBattle& battle) {
     const bool isAllOpen =
         *rules.Grid != GlobalConfig::FightPassGrid && battle.player.attributes.GetValue(AttrType::UnlockAllGrid) > 0;
     const auto* level = battle.BattleData.BattleType == CombatType::Main
-                            ? TableManager::Ins().Find<ZavUroz::XLevelCfg>(battle.BattleData.BattleId)
+                            ? TableManager::Ins().Find<XLevelCfg>(battle.BattleData.BattleId)
                             : nullptr;
     battle.grid.Build(size, isAllOpen ? size : Int2{sizes.at(0).at(0), sizes.at(0).at(1)},
-                      level ? level->InitUnlockGrid : ZavUroz::IntRows{});
+                      level ? level->InitUnlockGrid : IntRows{});
 }
 
 void BagManager::Resume(BaseBattle& battle, int videosUsed) {
@@ -93,8 +93,8 @@ void BagManager::PayInterest(BaseBattle& battle) {
 }
 
 void BagManager::GuideCoins(BaseBattle& battle) {
-    const auto& guide = MainGame::GuideManager::Ins();
-    const auto& coins = ZavUroz::GameConfig::Guide::AddCoinWithLayer;
+    const auto& guide = GuideManager::Ins();
+    const auto& coins = GameConfig::Guide::AddCoinWithLayer;
     const std::size_t wave = std::size_t(battle.waves.CurrentWaveIndex);
     if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && wave < coins.size())
         ChangeSilverCoin(battle, coins[wave]);
@@ -255,7 +255,7 @@ std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battl
 
 // The first two that can merge, those on the grid first. Nothing: Drop::Back.
 Drop BagManager::AutoMixOne(BaseBattle& battle) {
-    const int below = MainGame::SettingManager::Ins().Data().BagAutoMixState + 2;
+    const int below = SettingManager::Ins().Data().BagAutoMixState + 2;
     std::vector<Piece*> pieces;
     for (const Place place : {Place::Grid, Place::Row, Place::Storage})
         for (Piece* piece : battle.grid.In(place))

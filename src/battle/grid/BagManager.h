@@ -67,9 +67,9 @@ public:
     void Init(BaseBattle&);
     std::vector<BagItem> CalRandoms(BaseBattle&, int count = -1, bool isAd = false);  // −1: as many as usual
     RoleEntity MakeRole(const BaseBattle&, const BagItem&) const;
-    void UpdateRandomPool(const ZavUroz::HeroData&);      // one more hero to offer
-    void UpdateHeroStarWeights(const ZavUroz::IntRows&);  // of a card
-    const std::vector<ZavUroz::HeroData>& HeroListLocation() const { return heroes_; }
+    void UpdateRandomPool(const HeroData&);      // one more hero to offer
+    void UpdateHeroStarWeights(const IntRows&);  // of a card
+    const std::vector<HeroData>& HeroListLocation() const { return heroes_; }
     bool GetFrozenPlant(BagItem&) const;  // a frozen one becomes one of the heroes of that size; false: there is none
     int storyHeroType{};                  // a story's hero, who is offered first
 
@@ -83,10 +83,10 @@ private:
     std::optional<BagItem> GetCell(int quality) const;
     std::optional<BagItem> GetGuaranteedCell();
     bool CalItemType(const Roll&, std::vector<BagItem>&, int& type) const;
-    void CalStar(std::vector<BagItem>&, const ZavUroz::IntRows& weights) const;
-    const ZavUroz::HeroData* Find(int uid) const;
+    void CalStar(std::vector<BagItem>&, const IntRows& weights) const;
+    const HeroData* Find(int uid) const;
 
-    std::vector<ZavUroz::HeroData> heroes_;  // the formation, as it fights here
+    std::vector<HeroData> heroes_;  // the formation, as it fights here
     std::vector<BagItem> pool_;
     std::vector<NUPlant> nuPlants_;
     eng::OrderedMap<int, int> heroStarWeights_;
@@ -94,7 +94,7 @@ private:
     int minNoCellTimes_{-1}, commonNoCellTimes_{-1};  // rolls without a cell: with too few open ones; at all
     int guaranteedCellTimes_{};                       // where it is in the round of promised cells
     int freeCells_{1}, adCells_{}, cellBonus_{}, cellAfter_{};
-    ZavUroz::Ints wantedCells_, refreshBonus_;
+    Ints wantedCells_, refreshBonus_;
 };
 
 bool CheckCombatAd();  // videos are offered in battles

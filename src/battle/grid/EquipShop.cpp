@@ -13,8 +13,7 @@
 #include <set>
 
 namespace DAded {
-using MainGame::DataManager, MainGame::CommonTools::WeightRandom, ZavUroz::GlobalConfig, ZavUroz::IntRows,
-    ZavUroz::XEquipCfg;
+using CommonTools::WeightRandom;
 using Goods = XShopManager::Goods;
 
 namespace {
@@ -30,7 +29,7 @@ int OfHero(const BaseBattle& battle, AttrType type) {
 }
 
 // Luck takes from the commonest quality and gives to the others, most of all to the rarest.
-int GetWeight(int base, int luck, const ZavUroz::Ints& c, std::size_t place) {
+int GetWeight(int base, int luck, const Ints& c, std::size_t place) {
     if (c.size() < 5) return base;
     const int extra = std::max(luck - c[3], 0) * c[4];
     switch (place) {
@@ -62,7 +61,7 @@ bool XShopManager::CheckPropMax(const XEquipCfg& row) const {
 
 std::vector<Goods> XShopManager::Pool(int wave) const {
     std::vector<Goods> pool;
-    const int chapter = MainGame::CommonTools::GetCurChapter();
+    const int chapter = CommonTools::GetCurChapter();
     for (const auto& row : TableManager::Ins().Rows<XEquipCfg>())
         if (row.Unlock < chapter && row.RandomWave <= wave && row.Probability &&
             std::ranges::find(Locked, row.ID, &XEquipCfg::ID) == Locked.end())
@@ -106,7 +105,7 @@ Goods XShopManager::GetRandomBoxGoods(const BaseBattle& battle, int wave) const 
 
 // What designers lay out for a wave of the player's newest level, the first time that he comes there.
 std::vector<Goods> XShopManager::GetLuckyPreset(const BaseBattle& battle, int wave, int count) {
-    const auto& campaign = LocalDataManager::Ins().GetData<ZavUroz::LevelData>();
+    const auto& campaign = LocalDataManager::Ins().GetData<LevelData>();
     const int level = battle.BattleData.BattleId;
     if (presetOfWave_ == wave || battle.BattleData.BattleType != CombatType::Main || level < campaign.CurrentLevel ||
         campaign.MaxLayer >= wave)
@@ -177,7 +176,7 @@ void XShopManager::AddAlreadProp(BaseBattle& battle, int id, bool now) {
 }
 
 bool XShopManager::WeaponMix(BaseBattle& battle, int id) {
-    for (const auto& row : TableManager::Ins().Rows<ZavUroz::XEquipSynthesisCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<XEquipSynthesisCfg>()) {
         const auto main = std::ranges::find(Weapons, id);
         if (row.MainCostID != id || main == Weapons.end()) continue;
         std::vector<int> left = Weapons;

@@ -8,7 +8,7 @@ namespace DAded {
 // a better one. No kind of battle opens it yet; whoever does holds one, and pays with the coins of the battle.
 class XShopManager {
 public:
-    using Goods = const ZavUroz::XEquipCfg*;
+    using Goods = const XEquipCfg*;
     std::vector<Goods> Locked;              // the player keeps these offers when the others change
     std::vector<int> Weapons;               // XEquipCfg, slot by slot
     eng::OrderedMap<int, int> Props;        // XEquipCfg, how many
@@ -17,7 +17,7 @@ public:
     std::vector<Goods> GetRandomGoods(const BaseBattle&, int count, int wave);  // the locked ones, and new ones
     std::vector<Goods> GetGuideEquip(const BaseBattle&, int wave);              // those of a lesson
     Goods GetRandomBoxGoods(const BaseBattle&, int wave) const;                 // null: there is nothing for a box
-    bool CheckPropMax(const ZavUroz::XEquipCfg&) const;                         // nobody may have more of it
+    bool CheckPropMax(const XEquipCfg&) const;                                  // nobody may have more of it
 
     void AddAlreadWeapon(BaseBattle&, int id, int slot = -1);  // −1: a new one
     void AddAlreadProp(BaseBattle&, int id, bool now);         // now: he wears it at once
@@ -31,8 +31,8 @@ public:
 
 private:
     std::vector<Goods> Pool(int wave) const;
-    Goods GetRandom(const BaseBattle&, const std::vector<Goods>& pool, const ZavUroz::IntRows& types,
-                    const ZavUroz::IntRows& equipQualities, const ZavUroz::IntRows& propQualities) const;
+    Goods GetRandom(const BaseBattle&, const std::vector<Goods>& pool, const IntRows& types,
+                    const IntRows& equipQualities, const IntRows& propQualities) const;
     std::vector<Goods> GetLuckyPreset(const BaseBattle&, int wave, int count);
     eng::OrderedMap<int, int> used_;
     int free_{}, freeOfWave_{}, presetOfWave_{-1};

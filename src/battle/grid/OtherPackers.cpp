@@ -6,11 +6,10 @@
 #include "meta/tables/ModeTables.h"
 
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::HeroData;
 
 std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int silver) {
     auto& random = eng::ins<eng::Random>();
-    const auto& groups = TableManager::Ins().Rows<ZavUroz::FightGroupCfg>();
+    const auto& groups = TableManager::Ins().Rows<FightGroupCfg>();
     if (!groups.empty() && groups[0].TeamUpTypeNum.size() > 1) {
         const auto& kinds = groups[0].TeamUpTypeNum;
         const int count = random.number(kinds[0], kinds[1] + 1);
@@ -43,9 +42,9 @@ HeroData RaisedForDuel(HeroData hero, int level, int quality) {
     const auto* row = hero.Config();
     if (!row) return hero;
     if (row->Quality < quality)
-        for (const auto& better : TableManager::Ins().Rows<ZavUroz::HeroCfg>())
+        for (const auto& better : TableManager::Ins().Rows<HeroCfg>())
             if (better.HeroType == row->HeroType && better.Quality == quality) {
-                hero.Cid = ZavUroz::HeroCid(better.ID);
+                hero.Cid = HeroCid(better.ID);
                 row = &better;
                 break;
             }

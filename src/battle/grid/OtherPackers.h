@@ -9,12 +9,11 @@ namespace DAded {
 
 // What a friend has bought for so many coins: so many of these heroes at this star. Only some of his heroes take part.
 struct TeammateHero {
-    ZavUroz::HeroData hero;
+    HeroData hero;
     int star{}, count{};
 };
-std::vector<TeammateHero> GetTeammateBagItems(std::vector<ZavUroz::HeroData> heroes, int silver);
+std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int silver);
 
 // A hero as he fights in a duel: everybody has the same level, and at least the same quality.
-ZavUroz::HeroData RaisedForDuel(ZavUroz::HeroData, int level, int quality);
-
+HeroData RaisedForDuel(HeroData, int level, int quality);
 }

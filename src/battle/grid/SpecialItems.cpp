@@ -39,7 +39,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
     const auto& attributes = battle.player.attributes;
     if (mode == OpenBagMode::EnterBattle) {
         const int id = attributes.GetValue(AttrType::FightStartItem);
-        if (const auto* row = id > 0 ? TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id) : nullptr)
+        if (const auto* row = id > 0 ? TableManager::Ins().Row<SpecialItemCfg>(id) : nullptr)
             Give(battle, nullptr,
                  {.Type = EBagItemType(row->Type.at(0)), .Id = id, .Star = row->Quality, .SpecialItemId = id}, true);
     }
@@ -84,7 +84,7 @@ void BagManager::Feed(BaseBattle& battle, Piece& solution) {
     const int most = std::min(type.size() > 3 ? type[3] : 0, isUnlimited ? unlimited : solution.uses);
     if (most < int(heroes.size())) {
         std::vector<Piece*> chosen;
-        for (int i : MainGame::CommonTools::GenerateRandomNumbers(0, int(heroes.size()), most))
+        for (int i : CommonTools::GenerateRandomNumbers(0, int(heroes.size()), most))
             chosen.push_back(heroes[std::size_t(i)]);
         heroes = std::move(chosen);
     }

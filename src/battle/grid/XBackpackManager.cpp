@@ -13,8 +13,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::CommonTools::WeightRandom, MainGame::DataManager;
-using ZavUroz::GlobalConfig, ZavUroz::HeroData, ZavUroz::HeroUid, ZavUroz::IntRows, ZavUroz::SpecialItemCfg;
+using CommonTools::WeightRandom;
 using Items = std::vector<BagItem>;
 
 namespace {
@@ -75,10 +74,10 @@ struct XBackpackManager::Roll {
     IntRows types, stars;
 };
 
-bool CheckCombatAd() { return MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::Shop); }
+bool CheckCombatAd() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop); }
 
 void XBackpackManager::Init(BaseBattle& battle) {
-    auto& guide = MainGame::GuideManager::Ins();
+    auto& guide = GuideManager::Ins();
     if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete()) Remembered().guideRole = 0;
 
     const int story = storyHeroType;
@@ -92,12 +91,12 @@ void XBackpackManager::Init(BaseBattle& battle) {
     refreshBonus_ = DataManager::GlobalCfgs(GlobalConfig::BackpackRefresh).Ints();
 
     const bool isDuel = battle.BattleData.BattleType == CombatType::PVP;
-    for (const HeroData* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation())
+    for (const HeroData* hero : HeroRoleManager::Ins().GetAllHeroWithLocation())
         if (hero && hero->Config())
             UpdateRandomPool(isDuel ? RaisedForDuel(*hero, DataManager::GlobalCfgs(GlobalConfig::PVPLevel).Int(),
                                                     DataManager::GlobalCfgs(GlobalConfig::PVPQuality).Int())
                                     : *hero);
-    const int chapter = MainGame::CommonTools::GetCurChapter();
+    const int chapter = CommonTools::GetCurChapter();
     for (const auto& row : TableManager::Ins().Rows<SpecialItemCfg>())
         if (row.Unlock <= chapter) pool_.push_back(SpecialItem(row));
 
@@ -130,14 +129,14 @@ RoleEntity XBackpackManager::MakeRole(const BaseBattle& battle, const BagItem& i
     RoleEntity role{.Item = item};
     if (item.Type == EBagItemType::Hero) {
         const HeroData* hero = Find(item.Id);
-        if (!hero) hero = ZavUroz::HeroSystemData::Ins().GetHero(HeroUid(item.Id));
+        if (!hero) hero = HeroSystemData::Ins().GetHero(HeroUid(item.Id));
         if (hero)
             role.HeroData = *hero;
         else
-            role.HeroData.Cid = ZavUroz::HeroCid(item.Id);  // nobody of the player's
+            role.HeroData.Cid = HeroCid(item.Id);  // nobody of the player's
         role.Hero = role.HeroData.Config();
         if (role.Hero)
-            role.HeroFightCfg = TableManager::Ins().Row<ZavUroz::HeroFightCfg>(role.Hero->HeroFightStarID);
+            role.HeroFightCfg = TableManager::Ins().Row<HeroFightCfg>(role.Hero->HeroFightStarID);
         else
             eng::log(eng::Level::Error, fmt::format("There is no hero {} for the backpack", item.Id));
     }
@@ -154,12 +153,12 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
     if (wave > 3) memory.sinceStoryHero++;
 
     Items offers;
-    namespace Guide = ZavUroz::GameConfig::Guide;
+    namespace Guide = GameConfig::Guide;
     if (memory.guideRole >= 0 && memory.guideRole < int(std::size(Guide::RefreshRole))) {
         for (const auto& [type, id] : Guide::RefreshRole[memory.guideRole++]) {
             if (EBagItemType(type) != EBagItemType::Hero) {
                 if (const auto* row = TableManager::Ins().Row<SpecialItemCfg>(id)) offers.push_back(SpecialItem(*row));
-            } else if (const auto* hero = ZavUroz::HeroRoleManager::Ins().GetHeroDataWithCid(ZavUroz::HeroCid(id))) {
+            } else if (const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(HeroCid(id))) {
                 offers.push_back({.Type = EBagItemType::Hero, .Id = int(hero->Uid)});
             }
         }

@@ -11,8 +11,7 @@
 #include "meta/tables/ModeTables.h"
 
 namespace DAded {
-using MainGame::CommonTools::FormatNum, MainGame::DataManager, ZavUroz::ArenaLevelCfg, ZavUroz::ArenaManager,
-    ZavUroz::GlobalConfig;
+using CommonTools::FormatNum;
 
 // One packing, and then a guest who cannot be beaten. From part to part he gets crosser and learns something new, and
 // whom he calls grows with him. Who holds the wall until the time is over has had all of it to do damage.
@@ -20,7 +19,7 @@ class ArenaBattle : public BaseBattle {
 public:
     explicit ArenaBattle(const ArenaLevelCfg& row)
         : BaseBattle({.BattleType = CombatType::Arena,
-                      .BattleId = ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel - 1,  // as reports name it
+                      .BattleId = SimDataManager::Ins().LevelDB.CurrentLevel - 1,  // as reports name it
                       .MapId = row.MapID,
                       .MonsterIds = {row.BossID}},
                      {.LevelType = "arena",
@@ -28,16 +27,16 @@ public:
                       .Grid = GlobalConfig::ArenaGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .PacksOnce = true,
-                      .Afterwards = ZavUroz::OpenSimState::Arena}),
+                      .Afterwards = OpenSimState::Arena}),
           row_(row) {}
 
     PowerUp GetBattlePowerUp() const override {
-        const auto growth = InPart(row_.PartMonsterGrow, part_, ZavUroz::Floats{1, 1});
+        const auto growth = InPart(row_.PartMonsterGrow, part_, Floats{1, 1});
         const float health = DataManager::GlobalCfgs(GlobalConfig::MonsterHpPara).Float() / 10000;
         return {.factors = {strongest_ * growth.at(1) * health, Strength(GlobalConfig::MonsterAtkPara) * growth.at(0)}};
     }
-    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
-    const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+    const IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
+    const IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
 
     void OnLifeChanged(Fighter& fighter, double) override {
         if (fighter.id == guest_) KeepWell(*this, fighter);
@@ -48,10 +47,10 @@ public:
         ArenaManager::Ins().EndBattle(result.points, Seconds(), isDecided);
     }
 
-    ZavUroz::ItemCounts DrawRewards() override { return ArenaManager::Ins().GetRewards(Seconds()); }
+    ItemCounts DrawRewards() override { return ArenaManager::Ins().GetRewards(Seconds()); }
 
     BattleSummary Summary() const override {
-        auto& texts = MainGame::LanguageManager::Ins();
+        auto& texts = LanguageManager::Ins();
         const std::int64_t best = std::max(ArenaManager::Ins().GetDamage(), result.points);
         return {.isWon = BattleState != EBattleState::Lose,
                 .title = texts.GetString(row_.Name),
@@ -107,10 +106,10 @@ private:
 
     void BeginPart(Fighter& guest, std::size_t part) {
         const auto skillsOf = [this](std::size_t place) {
-            return place < row_.PartBossSkill.size() ? row_.PartBossSkill[place] : ZavUroz::Ints{};
+            return place < row_.PartBossSkill.size() ? row_.PartBossSkill[place] : Ints{};
         };
         const auto skills = skillsOf(part);
-        for (int old : part ? skillsOf(part - 1) : ZavUroz::Ints{})
+        for (int old : part ? skillsOf(part - 1) : Ints{})
             if (!std::ranges::count(skills, old)) RemoveSkill(*this, guest, old);
         for (int skill : skills) AddSkill(*this, guest, skill);  // what he has already stays as it is
         part_ = part;
@@ -120,7 +119,7 @@ private:
     }
 
     const ArenaLevelCfg& row_;
-    const float strongest_{float(ZavUroz::GetHeroMaxRateOfFightToGridCount())};
+    const float strongest_{float(GetHeroMaxRateOfFightToGridCount())};
     FighterId guest_{};
     std::int64_t begunAt_{};  // ms
     std::size_t part_{};

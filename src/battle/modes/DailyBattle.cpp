@@ -7,8 +7,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::DailyChallengeManager, ZavUroz::XLevelCfg;
-
 namespace {
 constexpr std::size_t cards = 2;  // of the day: a gift and a nuisance
 
@@ -18,7 +16,7 @@ BattleStruct Today() {
     const auto& data = daily.Data;
     const auto* level = TableManager::Ins().Row<XLevelCfg>(data.ChallengeLevel);
     const auto* place = TableManager::Ins().Row<XLevelCfg>(data.MapLevelID);
-    ZavUroz::Ints buffs = data.BuffList;
+    Ints buffs = data.BuffList;
     buffs.resize(std::min(buffs.size(), cards));
     return {.BattleType = CombatType::DailyChallenge,
             .BattleId = data.ChallengeLevel,
@@ -36,17 +34,17 @@ class DailyBattle : public BaseBattle {
 public:
     DailyBattle()
         : BaseBattle(Today(), {.LevelType = "daily",
-                               .StartCoins = ZavUroz::GlobalConfig::DailyLevelStartSilverCoin,
-                               .Grid = ZavUroz::GlobalConfig::DailyLevelGrid,
+                               .StartCoins = GlobalConfig::DailyLevelStartSilverCoin,
+                               .Grid = GlobalConfig::DailyLevelGrid,
                                .Revives = 1,
-                               .Afterwards = ZavUroz::OpenSimState::DailyChallenge}) {}
+                               .Afterwards = OpenSimState::DailyChallenge}) {}
 
     eng::Task<> Load() override {
         co_await BaseBattle::Load();
         const auto& growth = DailyChallengeManager::Ins().GetCurDifficultyCfg().AttributeParameter;
         const Fighter* wall = fighters.Wall();
         if (growth.size() < 3 || !wall) co_return;
-        const float attack = float(ZavUroz::GetHeroMaxRateOfFightToGridCount());
+        const float attack = float(GetHeroMaxRateOfFightToGridCount());
         const float health = float(wall->attributes.GetBaseValueF(AttrType::MaxHP));
         BattleData.PowerUp = {attack * float(growth[0]) / 10000,
                               health * float(growth[1]) / 10000 + attack * float(growth[2]) / 10000};
@@ -54,7 +52,7 @@ public:
 
     BattleSummary Summary() const override {
         auto summary = BaseBattle::Summary();
-        auto& texts = MainGame::LanguageManager::Ins();
+        auto& texts = LanguageManager::Ins();
         summary.title = texts.GetString("SystemUnlock_FightDay");
         summary.line = fmt::format("[color=#FFFF66]+{}[/color]{}",
                                    DailyChallengeManager::Ins().CalScoreByWave(result.WinWaveCount),
@@ -65,7 +63,7 @@ public:
     void OnEnd(EBattleState state) override {
         if (state != EBattleState::Win && state != EBattleState::Lose) return;
         DailyChallengeManager::Ins().AddResult(result.WinWaveCount);
-        result.piggyBank = ZavUroz::PiggyBank::AddBattle(result.WinWaveCount);
+        result.piggyBank = PiggyBank::AddBattle(result.WinWaveCount);
     }
 };
 

@@ -15,8 +15,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, MainGame::GuideManager, ZavUroz::ActiveDemonCfg, ZavUroz::GlobalConfig;
-
 namespace {
 constexpr float raised = 2;                             // the wall, to leave room for the beds and what is bought
 constexpr Vec2 firstRow{0, -1.8f}, apart{2.05f, 1.3f};  // the middle of the first row, seen from the wall
@@ -25,17 +23,17 @@ constexpr int between = 600;                            // ms from one deed of a
 constexpr int rooted = 4;                               // stars from which on nobody is dug up
 
 // All pests of the night, so that their figures are ready
-ZavUroz::Ints PestsOfTheNight() {
-    ZavUroz::Ints pests;
+Ints PestsOfTheNight() {
+    Ints pests;
     for (const auto& row : TableManager::Ins().Rows<ActiveDemonCfg>())
         for (int pest : row.MonsterID)
             if (!std::ranges::count(pests, pest)) pests.push_back(pest);
     return pests;
 }
 
-ZavUroz::Floats StrengthOf(int group) {
+Floats StrengthOf(int group) {
     const auto groups = DataManager::GlobalCfgs(GlobalConfig::DevilsMonsterPowerUp).FloatRows();
-    return groups.empty() ? ZavUroz::Floats{} : groups[std::size_t(std::clamp(group, 1, int(groups.size())) - 1)];
+    return groups.empty() ? Floats{} : groups[std::size_t(std::clamp(group, 1, int(groups.size())) - 1)];
 }
 
 int PriceOf(std::size_t goods, int bought) {
@@ -44,7 +42,7 @@ int PriceOf(std::size_t goods, int bought) {
 }
 }
 
-DevilsBattle::DevilsBattle(const ZavUroz::FightPastChallengeCfg& war, std::size_t level, int group)
+DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, int group)
     : BaseBattle({.BattleType = CombatType::Devils,
                   .BattleId = war.ID,
                   .MapId = war.FightBg.at(level),
@@ -54,7 +52,7 @@ DevilsBattle::DevilsBattle(const ZavUroz::FightPastChallengeCfg& war, std::size_
                   .StartCoins = GuideManager::Ins().IsDevilNew() ? GlobalConfig::DevilsStartMoneyGuide
                                                                  : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
-                  .Afterwards = ZavUroz::OpenSimState::Devil}) {
+                  .Afterwards = OpenSimState::Devil}) {
     map.raised = raised;
 }
 
@@ -64,7 +62,7 @@ eng::Task<> DevilsBattle::Load() {
         Strengthen(*this, *wall, DataManager::GlobalCfgs(GlobalConfig::DevilsHpFix).Int() / 10000.);
     LayBeds();
     for (const auto& demons : TableManager::Ins().Rows<ActiveDemonCfg>()) {
-        const auto& rows = TableManager::Ins().Rows<ZavUroz::XWaveCfg>();
+        const auto& rows = TableManager::Ins().Rows<XWaveCfg>();
         const auto row = std::ranges::find_if(
             rows, [&](const auto& wave) { return wave.WaveID == demons.WaveID && wave.Layer == demons.Layer; });
         if (row == rows.end())
@@ -89,7 +87,7 @@ void DevilsBattle::LayBeds() {
 }
 
 eng::Task<> DevilsBattle::Play() {
-    effects.Show({.kind = Cue::Music, .id = int(ZavUroz::SoundNameDefine::BattleBackgroundMusic)});
+    effects.Show({.kind = Cue::Music, .id = int(SoundNameDefine::BattleBackgroundMusic)});
     BeginWave();
     co_await Dusk();
     cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
@@ -165,28 +163,28 @@ void DevilsBattle::OnKilled(Fighter& pest) {
 void DevilsBattle::OnEnd(EBattleState state) {
     PutBack();
     if (state != EBattleState::Win && state != EBattleState::Lose) return;
-    auto& nights = ZavUroz::ActiveDevilManager::Ins();
+    auto& nights = ActiveDevilManager::Ins();
     allPoints_ = nights.Data.TotalPoint + result.points;
     nights.EndBattle(result.points);
-    eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnDevilsSettle,
-                                 ZavUroz::OnDevilsDamage{.Damage = eng::clampInt(double(result.points))});
+    eng::ins<eng::Events>().send(EventConfig::OnDevilsSettle,
+                                 OnDevilsDamage{.Damage = eng::clampInt(double(result.points))});
 }
 
-ZavUroz::ItemCounts DevilsBattle::DrawRewards() {
-    auto rewards = ZavUroz::ArenaManager::Ins().GetRewards(int((now - begunAt_) / 1000));
-    rewards.erase(ZavUroz::ItemId::Exp);
+ItemCounts DevilsBattle::DrawRewards() {
+    auto rewards = ArenaManager::Ins().GetRewards(int((now - begunAt_) / 1000));
+    rewards.erase(ItemId::Exp);
     return rewards;
 }
 
 BattleSummary DevilsBattle::Summary() const {
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     return {.isWon = BattleState != EBattleState::Lose,
             .title = texts.GetString("Event_Devils"),
-            .count = MainGame::CommonTools::FormatNum(result.points),
+            .count = CommonTools::FormatNum(result.points),
             .line = fmt::format("{}: [color=#FFFF66]{}[/color]  {}: [color=#FFFF66]{}[/color]",
-                                texts.GetString("Active_Devil_04"), MainGame::CommonTools::FormatNum(allPoints_),
+                                texts.GetString("Active_Devil_04"), CommonTools::FormatNum(allPoints_),
                                 texts.GetString("Active_Devil_05"),
-                                MainGame::CommonTools::FormatNum(ZavUroz::ActiveDevilManager::Ins().Data.MaxPoint)),
+                                CommonTools::FormatNum(ActiveDevilManager::Ins().Data.MaxPoint)),
             .hasGoldBonus = false,
             .instead = texts.GetString("Devils_Short"),
             .cry = BattleState == EBattleState::Lose ? texts.GetString("Devils_Fallen") : ""};
@@ -201,12 +199,12 @@ std::vector<const RoleEntity*> DevilsBattle::Heroes() const {
     return heroes;
 }
 
-const ZavUroz::HeroData* DevilsBattle::Anybody() const {
+const HeroData* DevilsBattle::Anybody() const {
     const auto& heroes = offers.HeroListLocation();
     return heroes.empty() ? nullptr : &heroes[std::size_t(eng::ins<eng::Random>().number(0, int(heroes.size())))];
 }
 
-bool DevilsBattle::Plant(Bed& bed, const ZavUroz::HeroData& data, int star) {
+bool DevilsBattle::Plant(Bed& bed, const HeroData& data, int star) {
     const BagItem item{.Type = EBagItemType::Hero, .Id = int(data.Uid), .Star = star};
     bed.role = &roles_.emplace_back(offers.MakeRole(*this, item));  // bonds count him already
     Fighter* hero = CreateHero(*this, *bed.role, bed.at);
@@ -372,8 +370,8 @@ void DevilsBattle::PutBack() {
 namespace {
 // The night lies where the old wars were last fought.
 const Listed kind{BattleKind{.type = CombatType::Devils, .make = [](int group) -> std::unique_ptr<BaseBattle> {
-                                 const auto* war = TableManager::Ins().Row<ZavUroz::FightPastChallengeCfg>(1);
-                                 const auto level = std::size_t(ZavUroz::PastWarsManager::Ins().CurIndex);
+                                 const auto* war = TableManager::Ins().Row<FightPastChallengeCfg>(1);
+                                 const auto level = std::size_t(PastWarsManager::Ins().CurIndex);
                                  return war && level < war->FightBg.size()
                                             ? std::make_unique<DevilsBattle>(*war, level, group)
                                             : nullptr;

@@ -16,7 +16,7 @@ public:
         FighterId hero{};
     };
     // The map is that of a level of an old war. group: how strong the pests are, from 1
-    DevilsBattle(const ZavUroz::FightPastChallengeCfg& war, std::size_t level, int group);
+    DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, int group);
 
     int HeroPrice() const;
     int CardPrice() const;
@@ -50,7 +50,7 @@ public:
     double AttackFactor(const RoleEntity&) const override;  // a large hero has one bed, too
     void OnKilled(Fighter&) override;
     void OnEnd(EBattleState) override;
-    ZavUroz::ItemCounts DrawRewards() override;
+    ItemCounts DrawRewards() override;
     BattleSummary Summary() const override;
 
 protected:
@@ -60,8 +60,8 @@ private:
     void LayBeds();
     eng::Task<> Dusk();
     Bed& Own(const Bed& bed) { return beds_[std::size_t(&bed - beds_.data())]; }
-    const ZavUroz::HeroData* Anybody() const;  // of the formation; null: it is empty
-    bool Plant(Bed&, const ZavUroz::HeroData&, int star);
+    const HeroData* Anybody() const;  // of the formation; null: it is empty
+    bool Plant(Bed&, const HeroData&, int star);
     void Clear(Bed&);  // its hero goes
     void Stand(const Bed&);
     void Earn(Vec2 at, int coins);

@@ -4,13 +4,12 @@
 #include "data/TableManager.h"
 
 namespace DAded {
-
 namespace {
 constexpr int longArms = 100'000;  // ten units
 
 // The most life that anybody can have.
 double Ceiling() {
-    const auto* row = TableManager::Ins().Row<ZavUroz::AttributeCfg>(int(AttrType::MaxHP));
+    const auto* row = TableManager::Ins().Row<AttributeCfg>(int(AttrType::MaxHP));
     return row && row->range.size() > 1 ? row->range[1] : 0;
 }
 }

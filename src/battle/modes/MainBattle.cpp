@@ -17,11 +17,9 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::GlobalConfig, ZavUroz::XLevelCfg;
-
 namespace {
 
-ZavUroz::LevelData& Campaign() { return LocalDataManager::Ins().GetData<ZavUroz::LevelData>(); }
+LevelData& Campaign() { return LocalDataManager::Ins().GetData<LevelData>(); }
 
 std::unique_ptr<BaseBattle> Make(int level) {
     if (!level) {
@@ -50,7 +48,7 @@ MainBattle::MainBattle(const XLevelCfg& row)
     // Who has lost here before meets weaker monsters.
     const int lost = Campaign().MainFailTimes;
     if (!lost || row.ID != Campaign().CurrentLevel) return;
-    for (const auto& step : MainGame::DataManager::GlobalCfgs(GlobalConfig::DynamicDifficulty).IntRows())
+    for (const auto& step : DataManager::GlobalCfgs(GlobalConfig::DynamicDifficulty).IntRows())
         if (step.size() >= 2 && step[0] <= lost) monsterHp_ = (10000 - step[1]) / 10000.;
 }
 
@@ -60,15 +58,14 @@ bool MainBattle::IsMainLastLV() const { return BattleData.BattleId >= Campaign()
 eng::Task<> MainBattle::Load() {
     co_await BaseBattle::Load();
     const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId);
-    if (IsMainLastLV() && row->FirstReward > 0)
-        result.firstRewards = ZavUroz::RewardTools::RollDrop(row->FirstReward).items;
+    if (IsMainLastLV() && row->FirstReward > 0) result.firstRewards = RewardTools::RollDrop(row->FirstReward).items;
 }
 
 // With the share of players who came less far. Nobody is told that he is the last.
 BattleSummary MainBattle::Summary() const {
     constexpr float spread = .02f, worthTelling = 50;  // less would discourage him
     auto summary = BaseBattle::Summary();
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     if (const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId))
         summary.title = texts.GetString(row->Title);
     const float reached = float(waves.CurrentWaveIndex) / float(std::max<std::size_t>(waves.All.size(), 1));
@@ -89,7 +86,7 @@ void MainBattle::OnEnd(EBattleState state) {
     ReportTime();  // the campaign counts on hearing it twice
     ClearWaveData();
     if (BattleData.BattleType == CombatType::Main && state != EBattleState::End)
-        result.piggyBank = ZavUroz::PiggyBank::AddBattle(result.WinWaveCount);
+        result.piggyBank = PiggyBank::AddBattle(result.WinWaveCount);
     auto& campaign = Campaign();
     const int level = campaign.CurrentLevel;
     if (BattleData.BattleId == level) {
@@ -98,14 +95,13 @@ void MainBattle::OnEnd(EBattleState state) {
     }
     if (state != EBattleState::Win || !IsMainLastLV()) return;
 
-    eng::ins<eng::Events>().send(
-        ZavUroz::EventConfig::OnTaskLevelFinish,
-        ZavUroz::OnTaskLevelFinish{.LevelID = level, .Layer = waves.CurrentWaveIndex, .IsWin = true});
-    ZavUroz::GiftPackPush::OnCombatClear(level);
+    eng::ins<eng::Events>().send(EventConfig::OnTaskLevelFinish,
+                                 OnTaskLevelFinish{.LevelID = level, .Layer = waves.CurrentWaveIndex, .IsWin = true});
+    GiftPackPush::OnCombatClear(level);
     result.IsMainNewLV = true;
-    if (level < std::ssize(TableManager::Ins().Rows<ZavUroz::MapTitleCfg>())) {
+    if (level < std::ssize(TableManager::Ins().Rows<MapTitleCfg>())) {
         campaign.BeginNext();
-        MainGame::PlayerManager::Ins().UpdateAvatorUnlockState();
+        PlayerManager::Ins().UpdateAvatorUnlockState();
     } else {
         campaign.MaxLayer = waves.CurrentWaveIndex + 1;
     }

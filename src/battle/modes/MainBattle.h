@@ -6,7 +6,7 @@ namespace DAded {
 // A level of the campaign. Who wins his newest one comes to the next.
 class MainBattle : public BaseBattle {
 public:
-    explicit MainBattle(const ZavUroz::XLevelCfg&);
+    explicit MainBattle(const XLevelCfg&);
     bool IsMainLastLV() const;  // the player's newest level
     double MonsterHpCorrection() const override { return monsterHp_; }
     eng::Task<> Load() override;

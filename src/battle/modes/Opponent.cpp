@@ -8,8 +8,6 @@
 #include <set>
 
 namespace DAded {
-using ZavUroz::Ints, ZavUroz::SkillListCfg;
-
 namespace {
 
 constexpr std::size_t longestText = 64 << 10, longestJson = 256 << 10;  // twice what a full garden takes
@@ -56,22 +54,21 @@ bool IsWall(const Opponent& entry) { return entry.Type.value == EntityType::WALL
 
 bool IsKnown(const Opponent& entry) {
     if (IsWall(entry)) return true;
-    const auto* hero = TableManager::Ins().Find<ZavUroz::HeroCfg>(entry.HeroID);
-    const auto* looks = hero ? TableManager::Ins().Find<ZavUroz::HeroFightCfg>(hero->HeroFightStarID) : nullptr;
+    const auto* hero = TableManager::Ins().Find<HeroCfg>(entry.HeroID);
+    const auto* looks = hero ? TableManager::Ins().Find<HeroFightCfg>(hero->HeroFightStarID) : nullptr;
     return entry.Type.value == EntityType::HERO && looks && !looks->HeroStarModel.empty();
 }
 
 void Trim(Opponent& entry) {
-    entry.Quality =
-        std::clamp(entry.Quality, 1, MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::HeroMaxStar).Int());
+    entry.Quality = std::clamp(entry.Quality, 1, DataManager::GlobalCfgs(GlobalConfig::HeroMaxStar).Int());
     for (Ints* skills : {&entry.Skills, &entry.SpecialSkills, &entry.PassiveSkills}) {
         std::erase_if(*skills, [](int skill) { return !IsOfGarden(skill); });
         skills->resize(std::min(skills->size(), mostSkills));
     }
-    ZavUroz::AttributeSet ranges;
+    AttributeSet ranges;
     eng::OrderedMap<int, int> known;
     for (const auto& [id, value] : entry.Attribute) {
-        if (IsCulled(id) || !TableManager::Ins().Find<ZavUroz::AttributeCfg>(id)) continue;
+        if (IsCulled(id) || !TableManager::Ins().Find<AttributeCfg>(id)) continue;
         ranges.SetValue(AttrType(id), value);
         known[id] = ranges.GetValue(AttrType(id));
         if (AttrType(id) == AttrType::Dodge || AttrType(id) == AttrType::Shield)
@@ -93,7 +90,7 @@ void Oppoents::Add(const Fighter& who, int maxHP) {
         const bool isPassive = skill.source == ESkillSourceType::Passive;
         (isSpecial ? entry.SpecialSkills : isPassive ? entry.PassiveSkills : entry.Skills).push_back(skill.row->ID);
     }
-    for (const auto& row : TableManager::Ins().Rows<ZavUroz::AttributeCfg>()) {
+    for (const auto& row : TableManager::Ins().Rows<AttributeCfg>()) {
         const auto type = AttrType(row.ID);
         const bool isLife = type == AttrType::HP || type == AttrType::MaxHP;
         if (!IsCulled(row.ID)) entry.Attribute[row.ID] = maxHP >= 0 && isLife ? maxHP : who.Value(type);

@@ -19,7 +19,7 @@ struct Opponent {
     int HeroID{};   // HeroCfg
     int Quality{};  // his star
     OpponentType Type{};
-    ZavUroz::Ints Skills{}, SpecialSkills{}, PassiveSkills{};
+    Ints Skills{}, SpecialSkills{}, PassiveSkills{};
     eng::OrderedMap<int, int> Attribute{};  // by AttrType
 };
 FIELDS(Opponent, HeroID, Quality, Type, Skills, SpecialSkills, PassiveSkills, Attribute)

@@ -13,7 +13,6 @@
 #include "meta/settings/LanguageManager.h"
 
 namespace DAded {
-using ZavUroz::FightGroupCfg, ZavUroz::FightGroupStageCfg, ZavUroz::TeamUpManager;
 
 namespace PPVE {
 Stage GetStage(std::int64_t damage) {
@@ -40,9 +39,9 @@ public:
     explicit PPVEBattle(const FightGroupCfg& row)
         : BaseBattle({.BattleType = CombatType::PPVE, .BattleId = 1, .MapId = row.MapID, .MonsterIds = {row.BossID}},
                      {.LevelType = "PPVE",
-                      .LeftOutCards = ZavUroz::GlobalConfig::FightPassDeleteSkill,
+                      .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .PacksOnce = true,
-                      .Afterwards = ZavUroz::OpenSimState::PPVE}),
+                      .Afterwards = OpenSimState::PPVE}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;
     }
@@ -59,10 +58,10 @@ public:
 
     PowerUp GetBattlePowerUp() const override {
         const auto stage = PPVE::GetStage(result.points);
-        return {.factors = stage.row ? stage.row->MonsterPowerUp : ZavUroz::Floats{}};
+        return {.factors = stage.row ? stage.row->MonsterPowerUp : Floats{}};
     }
-    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
-    const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+    const IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
+    const IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
     int CheckHeroNumWithStart(int star, int hero, bool isAssistant) const override {
         if (!isAssistant) return BaseBattle::CheckHeroNumWithStart(star, hero, false);
         return int(std::ranges::count_if(helpers_, [&](const RoleEntity& role) {
@@ -81,13 +80,13 @@ public:
         const auto stage = PPVE::GetStage(result.points);
         const auto share = RewardsOf(&FightGroupStageCfg::FriendReward);
         if (stage.before && stage.passed && !friend_.Id.empty() && !share.empty())
-            ZavUroz::MailManager::Ins().CreateOnlineMailFromID(
+            MailManager::Ins().CreateOnlineMailFromID(
                 friend_.Id, stage.before->FriendEmail, share,
-                {MainGame::PlayerManager::Ins().GetPlayerName(), std::to_string(stage.row->ID)});
+                {PlayerManager::Ins().GetPlayerName(), std::to_string(stage.row->ID)});
         TeamUpManager::Ins().EndBattle();
     }
 
-    ZavUroz::ItemCounts DrawRewards() override {
+    ItemCounts DrawRewards() override {
         const auto rewards = RewardsOf(&FightGroupStageCfg::StageReward);
         ta::FightGroupResult report{.fight_group_is_invite = !friend_.Id.empty(),
                                     .fight_group_friend_id = friend_.Id,
@@ -101,7 +100,7 @@ public:
     }
 
     BattleSummary Summary() const override {
-        auto& texts = MainGame::LanguageManager::Ins();
+        auto& texts = LanguageManager::Ins();
         return {.isWon = BattleState != EBattleState::Lose,
                 .title = texts.GetString("Fight_Group_14"),
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
@@ -143,22 +142,21 @@ private:
         return row ? row->ID : 0;
     }
 
-    ZavUroz::ItemCounts RewardsOf(int FightGroupStageCfg::*drop) const {
-        ZavUroz::ItemCounts rewards;
+    ItemCounts RewardsOf(int FightGroupStageCfg::*drop) const {
+        ItemCounts rewards;
         int left = PPVE::GetStage(result.points).passed;
         for (const auto& row : TableManager::Ins().Rows<FightGroupStageCfg>()) {
             if (left-- < 1) break;
-            if (row.*drop > 0)
-                ZavUroz::RewardTools::MergeIntDic(rewards, ZavUroz::RewardTools::RollDrop(row.*drop).items);
+            if (row.*drop > 0) RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(row.*drop).items);
         }
-        return ZavUroz::RewardTools::CalRandomItems(rewards);
+        return RewardTools::CalRandomItems(rewards);
     }
 
     // What his friend has bought for his own coins
     void InviteHeroes() {
         for (const auto& [hero, star, count] : GetTeammateBagItems(friend_.DressHeros, row_.FriendSliver)) {
             const auto* row = hero.Config();
-            const auto* looks = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+            const auto* looks = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
             if (!looks) continue;
             cards.GiveFriend(*this, hero);
             for (int i = 0; i < count; i++)
@@ -179,10 +177,10 @@ private:
     // Of each kind of hero only the best has a bond here, whoever's he is.
     void ChooseBonds() {
         constexpr int grown = 4;  // stars
-        std::map<int, const ZavUroz::HeroCfg*> best;
+        std::map<int, const HeroCfg*> best;
         const auto look = [&](const RoleEntity& role) {
             if (role.Item.Star < grown || !role.Hero->LinkSkilledID.IsInUse) return;
-            const auto worth = [](const ZavUroz::HeroCfg& row) { return row.Quality * 100 + row.QualityLv; };
+            const auto worth = [](const HeroCfg& row) { return row.Quality * 100 + row.QualityLv; };
             const auto*& now = best[role.Hero->HeroType];
             if (!now || worth(*role.Hero) > worth(*now)) now = role.Hero;
         };
@@ -208,9 +206,9 @@ private:
     }
 
     const FightGroupCfg& row_;
-    ZavUroz::Friend friend_;          // none: he fights alone
+    Friend friend_;                   // none: he fights alone
     std::deque<RoleEntity> helpers_;  // never move: fighters refer to them
-    ZavUroz::Ints bonding_;           // HeroCfg
+    Ints bonding_;                    // HeroCfg
     FighterId guest_{};
     double attack_{};
 };

@@ -18,8 +18,7 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using Main::Module::Services::PvPService, MainGame::DataManager, MainGame::PlayerManager, ZavUroz::GlobalConfig,
-    ZavUroz::PvPManager;
+using Main::Module::Services::PvPService;
 
 namespace {
 
@@ -33,14 +32,14 @@ void Fortify(Fighter& hero, int life) {
 }
 
 std::string NewId() {
-    return fmt::format("{}-{:06}", MainGame::CommonTools::GetUtcMilliTimeStamp(),
+    return fmt::format("{}-{:06}", CommonTools::GetUtcMilliTimeStamp(),
                        eng::ins<eng::LookRandom>().number(0, 1'000'000));
 }
 
 // The great skill that he has brought along, with its button.
 void ShowBond(BaseBattle& battle, const Fighter& hero) {
     const auto& row = *hero.role->Hero;
-    const auto* card = TableManager::Ins().Find<ZavUroz::SkillListCfg>(row.LinkSkilledID.Card);
+    const auto* card = TableManager::Ins().Find<SkillListCfg>(row.LinkSkilledID.Card);
     if (!card || card->SkillEffect.empty()) return;
     for (const Skill& skill : hero.skills)
         if (!skill.isRemoved && skill.row->ID == card->SkillEffect.back())
@@ -69,14 +68,14 @@ eng::Task<> Send(std::string duel, int round, bool isWon, int lives, std::string
 
 }
 
-PVPBattle::PVPBattle(const ZavUroz::PvPLevelCfg& row)
+PVPBattle::PVPBattle(const PvPLevelCfg& row)
     : BaseBattle({.BattleType = CombatType::PVP, .BattleId = 1, .MapId = row.MapId},
                  {.LevelType = "pvp",
                   .StartCoins = GlobalConfig::PvPStartSilverCoin,
                   .Grid = GlobalConfig::PvPGrid,
                   .LeftOutCards = GlobalConfig::PvPPassSkilllist,
                   .WaveCoins = GlobalConfig::PvPWaveSilverCoin,
-                  .Afterwards = ZavUroz::OpenSimState::PVP}),
+                  .Afterwards = OpenSimState::PVP}),
       row_(row),
       id_(NewId()) {
     targets.IsDuel = true;
@@ -85,8 +84,7 @@ PVPBattle::PVPBattle(const ZavUroz::PvPLevelCfg& row)
 double PVPBattle::GetWallHPRate() const { return Setting(GlobalConfig::PVPHpBonus); }
 
 BattleSummary PVPBattle::Summary() const {
-    return {.isWon = BattleState == EBattleState::Win,
-            .title = MainGame::LanguageManager::Ins().GetString("PVPFunctionName")};
+    return {.isWon = BattleState == EBattleState::Win, .title = LanguageManager::Ins().GetString("PVPFunctionName")};
 }
 
 int PVPBattle::GetCurHp() const {
@@ -160,7 +158,7 @@ eng::Task<> PVPBattle::Ask() {
     if (!found) co_return;
     const int most = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
     const int lives = std::clamp(found->opport, 0, most);
-    Rival = {.Username = ZavUroz::ShownName(found->uname),
+    Rival = {.Username = ShownName(found->uname),
              .Icon = found->icon,
              .Frame = found->frame,
              .CP = found->cp,
@@ -285,8 +283,8 @@ void PVPBattle::GiveUp() {
 
 namespace {
 const Listed kind{BattleKind{.type = CombatType::PVP, .make = [](int) -> std::unique_ptr<BaseBattle> {
-                                 const auto* row = TableManager::Ins().Row<ZavUroz::PvPLevelCfg>(
-                                     ZavUroz::GameConfig::PVPConfig::PVPCommonLevelId);
+                                 const auto* row =
+                                     TableManager::Ins().Row<PvPLevelCfg>(GameConfig::PVPConfig::PVPCommonLevelId);
                                  return row ? std::make_unique<PVPBattle>(*row) : nullptr;
                              }}};
 }

@@ -24,7 +24,7 @@ NAMES(RoundEnd, None, Won, Fallen, TimeUp)
 // rounds cost lives, won ones bring trophies at once, so whoever leaves keeps them.
 class PVPBattle : public BaseBattle {
 public:
-    explicit PVPBattle(const ZavUroz::PvPLevelCfg&);
+    explicit PVPBattle(const PvPLevelCfg&);
     ~PVPBattle() override { tasks_.cancel(); }  // they use the members of this class
 
     OpponentData Myself, Rival;
@@ -37,8 +37,8 @@ public:
 
     eng::Task<> Load() override;
     double GetWallHPRate() const override;
-    const ZavUroz::IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
-    const ZavUroz::IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
+    const IntRows& GetHeroTypeWeigh() const override { return row_.HeroTypeWeigh; }
+    const IntRows& GetHeroStarWeight() const override { return row_.HeroStarWeight; }
     BattleSummary Summary() const override;
     void OnLifeChanged(Fighter&, double change) override;
     void OnEnd(EBattleState) override { result.WinWaveCount = won_; }
@@ -57,7 +57,7 @@ private:
     void EndRound(RoundEnd, std::int64_t ms);
     void Upload(bool isWon) const;
 
-    const ZavUroz::PvPLevelCfg& row_;
+    const PvPLevelCfg& row_;
     const std::string id_;
     int won_{}, decided_{};
     RoundEnd lastRound_{};

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::FightPastChallengeCfg, ZavUroz::GlobalConfig, ZavUroz::PastWarsManager;
 
 // A battle of an old war: one full purse, one packing, and then wave upon wave. Nobody waits until the last of a wave
 // has fallen, and nobody builds the wall again.
@@ -18,20 +17,20 @@ public:
                       .MapId = war.FightBg.at(level),
                       .MonsterIds = war.Monster.at(level),
                       .PowerUp = war.PowerUp.at(level),
-                      .LevelBuff = level < war.LevelBuff.size() ? war.LevelBuff[level] : ZavUroz::Ints{}},
+                      .LevelBuff = level < war.LevelBuff.size() ? war.LevelBuff[level] : Ints{}},
                      {.LevelType = "past",
                       .StartCoins = GlobalConfig::FightPassSliver,
                       .Grid = GlobalConfig::FightPassGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Stage = int(level),
                       .PacksOnce = true,
-                      .Afterwards = ZavUroz::OpenSimState::PastWars}),
+                      .Afterwards = OpenSimState::PastWars}),
           name_(war.LevelName.at(level)) {}
 
     BattleSummary Summary() const override {
         auto summary = BaseBattle::Summary();
         const auto& wars = PastWarsManager::Ins();
-        auto& texts = MainGame::LanguageManager::Ins();
+        auto& texts = LanguageManager::Ins();
         summary.title = fmt::format("{}-{} {}", wars.CurId, wars.CurIndex + 1, texts.GetString(name_));
         summary.instead = texts.GetString(summary.isWon ? "PastWars_Waits" : "PastWars_Lost");
         return summary;

@@ -12,8 +12,7 @@
 
 // The course of a battle, and the steps that it is made of.
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig;
-using Sound = ZavUroz::SoundNameDefine;
+using Sound = SoundNameDefine;
 
 namespace {
 constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
@@ -89,7 +88,7 @@ void BaseBattle::ApplySpeed() {
     float& speed = eng::ins<eng::Time>().scale;
     speed = 1;
     if (!InBattle()) return;
-    if (Rules.HasChosenSpeed) speed = MainGame::PlayerManager::Ins().PlayerData.GetCurTimeSpeed();
+    if (Rules.HasChosenSpeed) speed = PlayerManager::Ins().PlayerData.GetCurTimeSpeed();
     if (eng::ins<FastForward>().isOn) speed = FastForward::speed;
 }
 
@@ -166,7 +165,7 @@ void BaseBattle::End(EBattleState state) {
     shots.Clear();
     if (state == EBattleState::Win)
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
-    eng::ins<eng::Events>().send(ZavUroz::EventConfig::OnKillMonster, ZavUroz::OnKillMonster{.Num = result.kills});
+    eng::ins<eng::Events>().send(EventConfig::OnKillMonster, OnKillMonster{.Num = result.kills});
     fighters.ReleaseAll(Group::Heroes);
     effects.Show(
         {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});

@@ -8,8 +8,7 @@
 #include "meta/items/SimDataManager.h"
 
 namespace DAded {
-using namespace ZavUroz::GameConfig::PotatoStory;
-using ZavUroz::HeroCid, ZavUroz::HeroSystemData;
+using namespace GameConfig::PotatoStory;
 
 namespace {
 constexpr int beat = 2000, shortBeat = 1000;  // ms of the game's clock
@@ -17,7 +16,7 @@ constexpr Vec2 speaker{0, 5};                 // where Grumble makes his speech
 constexpr Vec2 fallsFrom{0, 16};              // above the wall
 constexpr float jumpSeconds = .4f, fallSeconds = 1;
 
-ZavUroz::LevelData& Campaign() { return ZavUroz::SimDataManager::Ins().LevelDB; }
+LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 }
 
 // The level in which a storm has torn the wall, a pear falls on it and stays. Whoever comes here for the first time
@@ -47,7 +46,7 @@ private:
     void Flag(Group, bool isFlagged);
     eng::Task<> Jump(Fighter&, Vec2 to);
 
-    ZavUroz::HeroUid potato_{};
+    HeroUid potato_{};
     bool isGuest_{};     // nobody like him stands in the formation
     bool hasGivenUp_{};  // Grumble, in this battle
 };
@@ -61,14 +60,14 @@ eng::Task<> PotatoStoryBattle::Load() {
     if (campaign.CheckPotatoState(StartStory))
         JoinPools();
     else
-        waves.All.at(0).creatRate = {ZavUroz::Ints(StoryXWaveConfig.begin(), StoryXWaveConfig.end())};
+        waves.All.at(0).creatRate = {Ints(StoryXWaveConfig.begin(), StoryXWaveConfig.end())};
 }
 
 void PotatoStoryBattle::GetPotato() {
-    const auto isPotato = [](const ZavUroz::HeroData* hero) {
-        return hero && ZavUroz::SimTools::GetCidTag(int(hero->Cid)) == ZavUroz::SimTools::GetCidTag(PotatoHeroCID);
+    const auto isPotato = [](const HeroData* hero) {
+        return hero && SimTools::GetCidTag(int(hero->Cid)) == SimTools::GetCidTag(PotatoHeroCID);
     };
-    const auto formation = ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation();
+    const auto formation = HeroRoleManager::Ins().GetAllHeroWithLocation();
     const auto own = std::ranges::find_if(formation, isPotato);
     isGuest_ = own == formation.end();
     potato_ = isGuest_ ? HeroSystemData::Ins().CreateHero(HeroCid{PotatoHeroCID}) : (*own)->Uid;
@@ -231,7 +230,7 @@ eng::Task<> PotatoStoryBattle::Jump(Fighter& fighter, Vec2 to) {
 namespace {
 const Listed kind{BattleKind{
     .type = CombatType::Main, .level = PotatoPlotLevel, .make = [](int level) -> std::unique_ptr<BaseBattle> {
-        const auto* row = TableManager::Ins().Row<ZavUroz::XLevelCfg>(level);
+        const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
         return row ? std::make_unique<PotatoStoryBattle>(*row) : nullptr;
     }}};
 }

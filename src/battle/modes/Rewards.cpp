@@ -11,8 +11,6 @@
 
 // What a battle pays, and what is told about it.
 namespace DAded {
-namespace RewardTools = ZavUroz::RewardTools;
-using ZavUroz::ItemCounts;
 
 ItemCounts BaseBattle::DrawRewards() {
     ItemCounts rewards;
@@ -27,15 +25,15 @@ ItemCounts BaseBattle::DrawRewards() {
 void BaseBattle::PayRewards() {
     result.rewards = RewardTools::CalRandomItems(DrawRewards());
     RewardTools::ReceiveCommonItemDict(result.rewards, fmt::format("FightEnd_{}", eng::nameOf(BattleData.BattleType)));
-    MainGame::PlayerManager::Ins().PlayerData.IsFirstCombatComplete = 1;
+    PlayerManager::Ins().PlayerData.IsFirstCombatComplete = 1;
     LocalDataManager::Ins().CheckSave();
     Report();
 }
 
 static std::string_view KindOf(int reward) {
     switch (RewardTools::GetRewardTypeById(reward)) {
-    case ZavUroz::RewardType::DivineTreeFruit: return "fruit";
-    case ZavUroz::RewardType::Hero: return "hero";
+    case RewardType::DivineTreeFruit: return "fruit";
+    case RewardType::Hero: return "hero";
     default: return "item";
     }
 }
@@ -45,7 +43,7 @@ template <class R> static R ReportOf(const BaseBattle& battle) {
     R report;
     report.fight_level = battle.player.Lv;
     report.silver_get_total = battle.player.TotalSliverCoin;
-    report.hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList();
+    report.hero_combination = HeroRoleManager::Ins().GetHeroCidAndLvList();
     for (const auto& [card, count] : battle.cards.Taken())
         report.skill_get_combination.insert(report.skill_get_combination.end(), std::size_t(count), card);
     for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid))
@@ -75,7 +73,7 @@ void BaseBattle::Report() const {
 }
 
 void PVPBattle::Report() const {
-    const auto& duels = ZavUroz::PvPManager::Ins();
+    const auto& duels = PvPManager::Ins();
     auto report = ReportOf<ta::PvPBattleResult>(*this);
     report.pvp_wave_win_num = won_;
     report.pvp_retry_num = GetCurHp() + isGivenUp_;

@@ -5,7 +5,6 @@
 #include "engine/text.h"
 
 namespace DAded {
-
 namespace {
 constexpr int kBetween = 350;   // ms from one monster to the next
 constexpr int kInSight = 6000;  // ms
@@ -35,7 +34,7 @@ protected:
             if (word.starts_with("N_"))
                 volley = word;
             else if (word.find('=') != word.npos)
-                gift = {AttrType(id), ZavUroz::AttrParamFlag::SetValue, double(number)};
+                gift = {AttrType(id), AttrParamFlag::SetValue, double(number)};
             else if (id > kHeroes)
                 heroes_.push_back(MakeHero(id, number));
             else
@@ -73,10 +72,10 @@ private:
     static RoleEntity MakeHero(int id, int star) {
         RoleEntity role;
         role.Item = {.Type = EBagItemType::Hero, .Id = id, .Star = star};
-        role.HeroData.Cid = ZavUroz::HeroCid(id);
+        role.HeroData.Cid = HeroCid(id);
         role.HeroData.Lv = 5;
-        role.Hero = TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
-        if (role.Hero) role.HeroFightCfg = TableManager::Ins().Row<ZavUroz::HeroFightCfg>(role.Hero->HeroFightStarID);
+        role.Hero = TableManager::Ins().Row<HeroCfg>(id);
+        if (role.Hero) role.HeroFightCfg = TableManager::Ins().Row<HeroFightCfg>(role.Hero->HeroFightStarID);
         return role;
     }
 

@@ -13,7 +13,7 @@ namespace DAded {
 void Trophies::AddReward(BaseBattle& battle, int id, int count) {
     constexpr int nothing = 2222;
     if (id == nothing) return;
-    if (id != MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::AddMoneyDropId).Int()) {
+    if (id != DataManager::GlobalCfgs(GlobalConfig::AddMoneyDropId).Int()) {
         drops[id] += count;
         return;
     }
@@ -25,9 +25,8 @@ void Trophies::AddExp(BaseBattle& battle, const eng::OrderedMap<int, int>& left,
     const Fighter* hero = battle.fighters.Hero();
     const double gain = 1 + (hero ? hero->Value(AttrType::ExpGain) : 0) / 10000.;
     for (const auto& [id, count] : left) {
-        const auto* row = TableManager::Ins().Find<ZavUroz::DropCfg>(id);
-        if (row && row->Type == int(ZavUroz::EDropType::DAdedCoin))
-            ChangeUpgradeExp(battle, int(std::floor(gain * exp)));
+        const auto* row = TableManager::Ins().Find<DropCfg>(id);
+        if (row && row->Type == int(EDropType::DAdedCoin)) ChangeUpgradeExp(battle, int(std::floor(gain * exp)));
     }
 }
 

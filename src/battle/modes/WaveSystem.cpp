@@ -6,8 +6,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::XMonsterCfg, ZavUroz::XWaveCfg;
-
 namespace {
 constexpr float stuckFrom = 5;      // who cannot walk above this height is out of reach for the heroes,
 constexpr int stuckFor = 3000;      // and comes down after so many ms
@@ -58,7 +56,7 @@ int Wave::Milliseconds() const {
     return last;
 }
 
-void WaveSystem::Load(int waveId, const ZavUroz::Ints& monsters) {
+void WaveSystem::Load(int waveId, const Ints& monsters) {
     All.clear();
     for (const auto& row : TableManager::Ins().Rows<XWaveCfg>())
         if (row.WaveID == waveId) All.push_back({.row = &row, .monsters = monsters, .creatRate = row.CreatRate});
@@ -122,7 +120,7 @@ void WaveSystem::Tick(BaseBattle& battle) {
         Tell(battle, *wall, {ConditionType::MonsterCreateEndByTime, wall, {}, double(Time - last)});
 }
 
-void WaveSystem::SendFormation(BaseBattle& battle, const ZavUroz::Ints& entry, int ms) {
+void WaveSystem::SendFormation(BaseBattle& battle, const Ints& entry, int ms) {
     const auto text = eng::load<std::string>(fmt::format("Maps/MonsterGroups/{}.json", entry[2]));
     MonsterGroup group;
     if (!text || !eng::fromJson(*text, group)) return;

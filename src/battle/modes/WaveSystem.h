@@ -4,12 +4,12 @@
 
 namespace DAded {
 struct Wave {  // one wave, and who is in it; the row's numbers count from 1 into these lists
-    const ZavUroz::XWaveCfg* row{};
-    ZavUroz::Ints monsters{}, coins{}, scores{};  // what each pays; empty: experience
-    ZavUroz::IntRows creatRate{};                 // the row's own; a story may change it
-    int fromKills{};                              // comes when so many have fallen, where that counts
-    int time{-1};                                 // seconds that it has taken so far
-    int Milliseconds() const;                     // until the last one has come
+    const XWaveCfg* row{};
+    Ints monsters{}, coins{}, scores{};  // what each pays; empty: experience
+    IntRows creatRate{};                 // the row's own; a story may change it
+    int fromKills{};                     // comes when so many have fallen, where that counts
+    int time{-1};                        // seconds that it has taken so far
+    int Milliseconds() const;            // until the last one has come
     int Seconds() const { return Milliseconds() / 1000; }
 };
 
@@ -17,8 +17,8 @@ struct Wave {  // one wave, and who is in it; the row's numbers count from 1 int
 class WaveSystem {
 public:
     std::vector<Wave> All;
-    void Load(int waveId, const ZavUroz::Ints& monsters);  // all rows of a set, in order
-    void Start(BaseBattle&, int wave);                     // from its first second: who was still to come is forgotten
+    void Load(int waveId, const Ints& monsters);  // all rows of a set, in order
+    void Start(BaseBattle&, int wave);            // from its first second: who was still to come is forgotten
     void Frame(BaseBattle&, float dt);
     bool IsSent() const { return Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
     bool IsEnd() const { return isEnd_; }  // after a second's tick nobody was left
@@ -36,7 +36,7 @@ private:
     };
     void Tick(BaseBattle&);
     void Send(BaseBattle&, int monster, int ms, std::optional<Vec2> at = {});
-    void SendFormation(BaseBattle&, const ZavUroz::Ints& entry, int ms);
+    void SendFormation(BaseBattle&, const Ints& entry, int ms);
     void Create(BaseBattle&, const Newcomer&);
 
     std::vector<Newcomer> coming_;

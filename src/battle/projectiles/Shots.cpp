@@ -32,7 +32,7 @@ std::uint32_t MeetsOf(const ShotCfg& cfg, const Fighter* caster, const SkillRow*
 void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
     if (!shot.blow.skill || shot.blow.skill->NextId.size() < 2) return;
     const int condition = shot.blow.skill->NextId[0];
-    const auto* row = TableManager::Ins().Find<ZavUroz::SkillConditionCfg>(condition);
+    const auto* row = TableManager::Ins().Find<SkillConditionCfg>(condition);
     if (!row) return;
     if ((hasMissed && row->Type == 3 && row->Condition == int(ConditionType::BulletMiss)) ||
         (row->Type == 1 && CheckCondition(battle, *shot.blow.skill, condition, {})))

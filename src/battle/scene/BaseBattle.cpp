@@ -15,8 +15,6 @@
 #include <cmath>
 
 namespace DAded {
-using MainGame::DataManager;
-
 namespace {
 constexpr int sortTargetsEach = 1000;  // ms
 
@@ -27,13 +25,12 @@ eng::Task<> ParkFigures(BaseBattle& battle) {
         if (std::ranges::find(files, file) == files.end()) files.push_back(std::move(file));
     };
     for (int id : battle.BattleData.MonsterIds)
-        if (const auto* row = TableManager::Ins().Row<ZavUroz::XMonsterCfg>(id))
+        if (const auto* row = TableManager::Ins().Row<XMonsterCfg>(id))
             add("Prefabs/X_Prefab/Monsters/" + row->MonsterModel);
-    for (const auto* hero : ZavUroz::HeroRoleManager::Ins().GetAllHeroWithLocation()) {
+    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation()) {
         const auto* row = hero ? hero->Config() : nullptr;
-        const auto* fight = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
-        for (const auto& model : fight ? fight->HeroStarModel : ZavUroz::Texts{})
-            add("Prefabs/X_Prefab/Heros/" + model);
+        const auto* fight = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
+        for (const auto& model : fight ? fight->HeroStarModel : Texts{}) add("Prefabs/X_Prefab/Heros/" + model);
     }
     for (const auto& file : files) {
         battle.fighters.Release(battle.fighters.Create(Group::Monsters, file, {}));
@@ -49,21 +46,20 @@ eng::Task<> BaseBattle::Load() {
     map.OnLoading(*this);
     const Fighter* wall = CreateWall(*this, map.WallPoint());
     if (BattleData.BattleType != CombatType::PVP)
-        TASDK::Ins().Track(ta::StartChallengeChapter{
-            .level_type = Rules.LevelType,
-            .challenge_way = 1,
-            .chapter_id = BattleData.BattleId,
-            .tickets_remaining = ZavUroz::SimDataManager::Ins().GetResItemNum(ZavUroz::ItemId::Ticket),
-            .fence_hp = wall->attributes.GetBaseValue(AttrType::MaxHP),
-            .hero_combination = ZavUroz::HeroRoleManager::Ins().GetHeroCidAndLvList()});
+        TASDK::Ins().Track(
+            ta::StartChallengeChapter{.level_type = Rules.LevelType,
+                                      .challenge_way = 1,
+                                      .chapter_id = BattleData.BattleId,
+                                      .tickets_remaining = SimDataManager::Ins().GetResItemNum(ItemId::Ticket),
+                                      .fence_hp = wall->attributes.GetBaseValue(AttrType::MaxHP),
+                                      .hero_combination = HeroRoleManager::Ins().GetHeroCidAndLvList()});
     waves.Load(BattleData.WaveId, BattleData.MonsterIds);
     cards.InitSkillPool(*this);
     offers.Init(*this);
 
     for (int card : BattleData.LevelBuff) cards.DoSkillList(*this, card);
-    for (int card : *LocalDataManager::Ins().GetData<ZavUroz::TechnologyData>().SkillListIds)
-        cards.DoSkillList(*this, card);
-    for (int card : ZavUroz::DivineTreeManager::Ins().GetSkillListIds()) cards.DoSkillList(*this, card);
+    for (int card : *LocalDataManager::Ins().GetData<TechnologyData>().SkillListIds) cards.DoSkillList(*this, card);
+    for (int card : DivineTreeManager::Ins().GetSkillListIds()) cards.DoSkillList(*this, card);
     if (Rules.StartCoins)
         ChangeSilverCoin(*this, DataManager::GlobalCfgs(*Rules.StartCoins).Int(std::size_t(Rules.Stage)));
 }
@@ -108,8 +104,8 @@ bool BaseBattle::HasFallen(ECamp camp) const {
 
 // ---- What kinds answer in their own way ----
 
-static const ZavUroz::XWaveCfg& WaveOf(const BaseBattle& battle) {
-    static const ZavUroz::XWaveCfg none{};
+static const XWaveCfg& WaveOf(const BaseBattle& battle) {
+    static const XWaveCfg none{};
     const std::size_t wave = std::size_t(battle.waves.CurrentWaveIndex);
     return wave < battle.waves.All.size() ? *battle.waves.All[wave].row : none;
 }
@@ -117,13 +113,12 @@ static const ZavUroz::XWaveCfg& WaveOf(const BaseBattle& battle) {
 PowerUp BaseBattle::GetBattlePowerUp() const {
     PowerUp power{.factors = BattleData.PowerUp};
     for (const auto& row : WaveOf(*this).PowerUp)
-        if (row.size() == 3)
-            power.attributes.push_back({AttrType(row[0]), ZavUroz::AttrParamFlag(row[1]), double(row[2])});
+        if (row.size() == 3) power.attributes.push_back({AttrType(row[0]), AttrParamFlag(row[1]), double(row[2])});
     return power;
 }
 
-const ZavUroz::IntRows& BaseBattle::GetHeroTypeWeigh() const { return WaveOf(*this).HeroTypeWeigh; }
-const ZavUroz::IntRows& BaseBattle::GetHeroStarWeight() const { return WaveOf(*this).HeroStarWeight; }
+const IntRows& BaseBattle::GetHeroTypeWeigh() const { return WaveOf(*this).HeroTypeWeigh; }
+const IntRows& BaseBattle::GetHeroStarWeight() const { return WaveOf(*this).HeroStarWeight; }
 
 std::vector<const RoleEntity*> BaseBattle::Heroes() const { return bag.GetInBagRoles(*this); }
 

@@ -30,7 +30,7 @@ public:
     std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
     void PutUpBars(BaseBattle&);                                   // at both edges, for bonds whose shots rebound
-    const ZavUroz::XMapCfg* row{};
+    const XMapCfg* row{};
     bool hasBars[2]{};  // by ECamp
     bool isShared{};    // a friend's garden lies beside the player's
     float raised{};     // so much higher than usual are the player's wall and his beds
@@ -44,20 +44,20 @@ private:
 struct BattleStruct {
     CombatType BattleType{};
     int BattleId{}, WaveId{}, WaveReward{-1}, MapId{};
-    ZavUroz::Ints MonsterIds{};  // waves count from 1 into this list
-    ZavUroz::Floats PowerUp{};   // factors of hit points and attack
-    ZavUroz::Ints LevelBuff{};   // cards of the level itself
+    Ints MonsterIds{};  // waves count from 1 into this list
+    Floats PowerUp{};   // factors of hit points and attack
+    Ints LevelBuff{};   // cards of the level itself
 };
 
 // In which numbers and names a kind of battle differs from the others.
 struct BattleRules {
     const char* LevelType{""};  // for reports: "main", "daily"
-    std::optional<ZavUroz::GlobalConfig> StartCoins{}, Grid{}, LeftOutCards{};
-    ZavUroz::GlobalConfig WaveCoins{ZavUroz::GlobalConfig::WaveSilverCoin};
+    std::optional<GlobalConfig> StartCoins{}, Grid{}, LeftOutCards{};
+    GlobalConfig WaveCoins{GlobalConfig::WaveSilverCoin};
     int Stage{}, Revives{};  // Stage: which entry of those lists
     bool HasChosenSpeed{true};
-    bool PacksOnce{};                    // coins that are left over then buy nothing more
-    ZavUroz::OpenSimState Afterwards{};  // what the city opens then
+    bool PacksOnce{};           // coins that are left over then buy nothing more
+    OpenSimState Afterwards{};  // what the city opens then
 };
 
 // One visit to the battlefield. Its course is a script, Play(), over the steps below. It owns all that is in it and
@@ -104,16 +104,16 @@ public:
 
     // What kinds answer in their own way
     virtual PowerUp GetBattlePowerUp() const;  // of monsters that come now
-    virtual const ZavUroz::IntRows& GetHeroTypeWeigh() const;
-    virtual const ZavUroz::IntRows& GetHeroStarWeight() const;
+    virtual const IntRows& GetHeroTypeWeigh() const;
+    virtual const IntRows& GetHeroStarWeight() const;
     virtual std::vector<const RoleEntity*> Heroes() const;                          // who fights for the player
     virtual int CheckHeroNumWithStart(int star, int hero, bool isAssistant) const;  // for bonds
     virtual bool IsCanAddBonds(int /*hero*/) const { return true; }
     virtual double AttackFactor(const RoleEntity&) const { return 1; }
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
-    virtual ZavUroz::ItemCounts DrawRewards();  // once, at the end
-    virtual BattleSummary Summary() const;      // its name and how it goes: for its windows and the settlement
+    virtual ItemCounts DrawRewards();       // once, at the end
+    virtual BattleSummary Summary() const;  // its name and how it goes: for its windows and the settlement
     // What kinds hear of
     virtual void OnWaveWon();                        // reports it
     virtual void OnKilled(Fighter& monster);         // pays experience

@@ -28,7 +28,7 @@ void BattleManager::Update(float dt) {
     sinceStamp_ += eng::ins<eng::Time>().realDt;
     if (sinceStamp_ < stampEach) return;
     sinceStamp_ -= stampEach;
-    MainGame::PlayerManager::Ins().PlayerData.OfflineTime.Note(int(ZavUroz::TimeManager::Ins().GetCurSeconds()));
+    PlayerManager::Ins().PlayerData.OfflineTime.Note(int(TimeManager::Ins().GetCurSeconds()));
 }
 
 void BattleManager::FixedUpdate(float dt) {

@@ -7,13 +7,13 @@
 #include "meta/shop/PiggyBank.h"
 
 namespace DAded {
-struct BattleResult {                               // what a battle has come to, counted while it runs
-    int WinWaveCount{}, kills{};                    // the wave in which it ends counts, too; in a duel only won ones
-    bool IsMainNewLV{};                             // it was the player's newest level
-    std::int64_t points{};                          // damage or score, where that counts
-    double ofFriend{};                              // the part of it that a friend has dealt
-    ZavUroz::ItemCounts firstRewards{}, rewards{};  // the first ones are drawn at the beginning: the field shows a bee
-    ZavUroz::PiggyBank::Share piggyBank{};          // what it has put there
+struct BattleResult {                      // what a battle has come to, counted while it runs
+    int WinWaveCount{}, kills{};           // the wave in which it ends counts, too; in a duel only won ones
+    bool IsMainNewLV{};                    // it was the player's newest level
+    std::int64_t points{};                 // damage or score, where that counts
+    double ofFriend{};                     // the part of it that a friend has dealt
+    ItemCounts firstRewards{}, rewards{};  // the first ones are drawn at the beginning: the field shows a bee
+    PiggyBank::Share piggyBank{};          // what it has put there
     struct Hero {
         int id{};
         std::int64_t damage{}, heal{};

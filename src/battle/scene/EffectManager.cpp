@@ -34,7 +34,7 @@ std::span<const Warning> EffectManager::Warnings(const BaseBattle& battle) {
 }
 
 void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Blow* blow) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::EffectCfg>(effect);
+    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
     if (!row) return;
     if (row->IsLoop == 1)  // it would never end
         return eng::log(eng::Level::Warning, fmt::format("{}特效不能用重复播", effect));

@@ -6,8 +6,7 @@
 // What testers can do in a battle.
 namespace DAded {
 namespace {
-using ZavUroz::GMCommand;
-constexpr const char* scene = ZavUroz::SceneConfig::CombatSceneName;
+constexpr const char* scene = SceneConfig::CombatSceneName;
 
 template <class F> void InBattle(F run) {
     if (BaseBattle* battle = BattleManager::Ins().Battle()) run(*battle);

@@ -4,7 +4,6 @@
 #include <array>
 
 namespace DAded {
-
 namespace {
 // The field, in units around the middle of the screen. It is the same on every screen, so that equal battles run equal.
 constexpr Vec2 field{10.8f, 19.2f};
@@ -30,8 +29,8 @@ constexpr float further = .7f;   // between those for whom there is no bed
 }
 
 void MapSystem::OnLoading(BaseBattle& battle) {
-    row = TableManager::Ins().Row<ZavUroz::XMapCfg>(battle.BattleData.MapId);
-    for (const auto& element : row ? row->MapElement : ZavUroz::IntRows{}) {
+    row = TableManager::Ins().Row<XMapCfg>(battle.BattleData.MapId);
+    for (const auto& element : row ? row->MapElement : IntRows{}) {
         if (element.empty()) continue;
         const auto places = Marker(element.front(), ECamp::Player);
         if (!places.empty()) CreateMapEntity(battle, element.back(), places[0]);

@@ -84,7 +84,7 @@ void Pick(const Words& words) {
 }
 
 const SkillRow& RowOf(BaseBattle& battle, int id) {
-    if (!TableManager::Ins().Find<ZavUroz::SkillCfg>(id)) throw std::runtime_error("技能ID不存在");
+    if (!TableManager::Ins().Find<SkillCfg>(id)) throw std::runtime_error("技能ID不存在");
     const SkillRow* row = battle.skills.Row(id);
     return row ? *row : throw std::runtime_error("nobody knows this kind of skill");
 }

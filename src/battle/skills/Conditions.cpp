@@ -9,12 +9,10 @@
 
 // What passive skills wait for, and how they answer.
 namespace DAded {
-using ZavUroz::Ints, ZavUroz::SkillConditionCfg;
-
 namespace {
-constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr int deepest = 16;                               // answers inside answers
-constexpr int readsAttacker = 2;                          // SkillConditionCfg.Target
+constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr int deepest = 16;                      // answers inside answers
+constexpr int readsAttacker = 2;                 // SkillConditionCfg.Target
 
 bool IsMultiple(double number, int of) { return of ? std::fmod(number, of) == 0 : number == 0; }
 

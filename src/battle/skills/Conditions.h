@@ -78,8 +78,8 @@ bool Tell(BaseBattle&, Fighter& listener, const Happening&);    // true: one of 
 void TellHeroes(BaseBattle&, Happening, bool wallToo = false);  // without an attacker each one is his own
 void TriggerAtOnce(BaseBattle&, Fighter&, const Skill&);        // what already holds for a new passive skill
 bool CheckCondition(BaseBattle&, const SkillRow&, int condition, const Happening&);  // one row of SkillCondition
-const ZavUroz::Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
-                                       const Happening&);  // AttrDamage of a mark, for the formula
+const Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
+                              const Happening&);  // AttrDamage of a mark, for the formula
 bool Chance(double ofTenThousand);
 struct Counts {    // what a battle counts for its conditions
     int skills{};  // so many have been given an instance

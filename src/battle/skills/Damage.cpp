@@ -9,10 +9,8 @@
 
 // What a hit does, from "a blow is about to land" to the news of a death.
 namespace DAded {
-using ZavUroz::AttrParamFlag, ZavUroz::Ints;
-
 namespace {
-constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
 enum EHitAction { Repel = 1, StrikeToFly };
 enum EReceiver { Enemy = 1, Self, Hero = 5 };  // SkillCfg.TargetType
 
@@ -59,7 +57,7 @@ void ShowNumber(BaseBattle& battle, const Fighter& on, double number, EHurtType 
 void FollowUp(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& target, const Damage& damage) {
     const Ints& next = blow.skill->NextId;
     if (next.size() >= 2 && next[0]) {
-        const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
+        const auto* row = TableManager::Ins().Row<SkillConditionCfg>(next[0]);
         const Vec2 place = target.AnchorPosition();
         const auto follow = [&](ConditionSort sort, int condition) {
             if (row && row->Type == int(sort) && row->Condition == condition)
@@ -87,7 +85,7 @@ bool Survives(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter& 
 bool AllHold(BaseBattle& battle, const Blow& blow, Fighter* struck, std::span<const int> conditions,
              std::span<const FighterId> receivers) {
     for (int id : conditions) {
-        const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id);
+        const auto* row = TableManager::Ins().Row<SkillConditionCfg>(id);
         if (!row ||
             !CheckCondition(
                 battle, *blow.skill, id,
@@ -156,7 +154,7 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
     return damage;
 }
 
-double WeaponAddition(const SkillRow& skill, const ZavUroz::AttributeSet& ofWeapon, double damage) {
+double WeaponAddition(const SkillRow& skill, const AttributeSet& ofWeapon, double damage) {
     double share = 0;
     for (const Ints& row : skill.AddType)
         if (row.size() == 2) share += ofWeapon.GetValueF(AttrType(row[0])) / whole * row[1];
@@ -272,7 +270,7 @@ void GiveBuffsAfterCast(BaseBattle& battle, const Blow& blow, FighterId target) 
 
 void LeaveArea(BaseBattle& battle, const Blow& blow, Fighter& target) {
     for (const Ints& buff : blow.skill->Buff) {
-        const auto* row = buff.empty() ? nullptr : TableManager::Ins().Find<ZavUroz::XBuffCfg>(buff.back());
+        const auto* row = buff.empty() ? nullptr : TableManager::Ins().Find<XBuffCfg>(buff.back());
         if (!row || row->RemoveTime != int(EBuffRemoveType::LeavArea)) continue;
         RemoveBuffs(battle, target,
                     [&](const Buff& own) { return own.row == row && own.from.instance == blow.instance; });

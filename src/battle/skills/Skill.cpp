@@ -6,15 +6,13 @@
 
 // Skills as fighters have them, and the road of one release: cooldown, target, wind-up, shot, and what follows.
 namespace DAded {
-using ZavUroz::Ints;
-
 namespace {
-constexpr double whole = ZavUroz::GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr int shortestCooldown = 50;                      // ms
-constexpr int heroGap = 100;                              // ms within which heroes begin who are ready at once
-constexpr double slowest = .1;                            // nobody is slowed down further than to this share
-constexpr int echo = 9005040;                             // what its effects strike, the caster's last skill has struck
-constexpr int removeDelay = 100;                          // ms until a thing of the map goes after its cast
+constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
+constexpr int shortestCooldown = 50;             // ms
+constexpr int heroGap = 100;                     // ms within which heroes begin who are ready at once
+constexpr double slowest = .1;                   // nobody is slowed down further than to this share
+constexpr int echo = 9005040;                    // what its effects strike, the caster's last skill has struck
+constexpr int removeDelay = 100;                 // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
 double Haste(const Fighter& fighter) { return std::max(slowest, 1 + fighter.Value(AttrType::AtkSpeed) / whole); }
@@ -152,7 +150,7 @@ eng::Task<> LeaveTheMap(BaseBattle& battle, Fighter& thing) {
     battle.fighters.Release(thing);
 }
 
-int EffectIn(const ZavUroz::Texts& cell) { return cell.empty() ? 0 : std::atoi(cell[0].c_str()); }
+int EffectIn(const Texts& cell) { return cell.empty() ? 0 : std::atoi(cell[0].c_str()); }
 }
 
 // The first hero may answer to a long rest.
@@ -456,7 +454,7 @@ void OnDoNextSkill(BaseBattle& battle, const Blow& after, int skill, FighterId t
 void OnShootFinished(BaseBattle& battle, const Blow& blow, std::span<const Vec2> places) {
     const Ints& next = blow.skill->NextId;
     if (next.size() < 2 || !next[0]) return;
-    const auto* row = TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(next[0]);
+    const auto* row = TableManager::Ins().Row<SkillConditionCfg>(next[0]);
     if (row && row->Type == int(ConditionSort::Chance) && CheckCondition(battle, *blow.skill, next[0], {}))
         OnDoNextSkill(battle, blow, next[1], {}, places);
 }

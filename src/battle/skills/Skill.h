@@ -12,7 +12,7 @@ struct SkillKind;
 
 // A skill as the cards taken so far have made it for one side. It stays where it is for the whole battle, so a new card
 // counts at once, even for shots in the air.
-struct SkillRow : ZavUroz::SkillCfg {
+struct SkillRow : SkillCfg {
     const SkillKind* kind{};
     std::uint64_t hears{};  // bit n: it may answer when ConditionType n happens. All bits: it names no event
 };
@@ -88,7 +88,7 @@ struct SkillKind {                                           // Listed
 
 Skill* AddSkill(BaseBattle&, Fighter&, int id, ESkillSourceType = ESkillSourceType::Initiative,
                 bool triggersNow = false);
-void RemoveSkill(BaseBattle&, Fighter&, int id);             // its traps end, too
+void RemoveSkill(BaseBattle&, Fighter&, int id);  // its traps end, too
 void RemoveSkills(BaseBattle&, Fighter&, const std::function<bool(const Skill&)>& which);
 Skill* FindSkill(Fighter&, int instance);
 float GetAttRange(const Fighter&, const SkillRow&);
@@ -120,7 +120,7 @@ void RemoveCount(Fighter&, int skill, int key);
 class SkillTable {
 public:
     const SkillRow* Row(int id, bool isAssistant = false);  // null: no such skill, or of no known kind; logged once
-    void UpdateSkillModify(const ZavUroz::SkillListCfg& card, int id, bool isAssistant);
+    void UpdateSkillModify(const SkillListCfg& card, int id, bool isAssistant);
 
 private:
     // Of the player's side and of the friend's
@@ -133,8 +133,8 @@ private:
 struct BondsSkill {
     int HeroId{}, HeroType{}, HeroQuality{}, SkillListId{};
     const SkillRow* skill{};
-    FighterId by{};                   // who has it in this wave
-    std::int64_t since{}, elapsed{};  // ms: its last release, and what had passed when the last wave ended
+    FighterId by{};                          // who has it in this wave
+    std::int64_t since{}, elapsed{};         // ms: its last release, and what had passed when the last wave ended
     bool IsFormed(const BaseBattle&) const;  // there are still enough of them
 };
 }

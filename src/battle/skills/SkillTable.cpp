@@ -4,8 +4,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::Ints, ZavUroz::SkillCfg;
-
 namespace {
 constexpr std::string_view adds = "2";  // so a change is marked that is added; others take the place of the value
 constexpr int eventNumbers = 64;        // as many as `hears` has bits
@@ -22,7 +20,7 @@ const SkillKind* KindOf(int type) {
 // All conditions of a list must hold, so the event that one of them names is the only one it can answer.
 std::uint64_t HeardBy(std::span<const int> conditions) {
     for (int id : conditions) {
-        const auto* row = id ? TableManager::Ins().Row<ZavUroz::SkillConditionCfg>(id) : nullptr;
+        const auto* row = id ? TableManager::Ins().Row<SkillConditionCfg>(id) : nullptr;
         if (row && row->Type == int(ConditionSort::Event) && row->Condition >= 0 && row->Condition < eventNumbers)
             return std::uint64_t(1) << row->Condition;
     }
@@ -55,7 +53,7 @@ const SkillRow* SkillTable::Row(int id, bool isAssistant) {
     return row.kind ? &row : nullptr;
 }
 
-void SkillTable::UpdateSkillModify(const ZavUroz::SkillListCfg& card, int id, bool isAssistant) {
+void SkillTable::UpdateSkillModify(const SkillListCfg& card, int id, bool isAssistant) {
     if (!Row(id, isAssistant)) return;
     SkillRow& row = rows_[isAssistant].at(id);
     const SkillCfg& original = *TableManager::Ins().Row<SkillCfg>(id);

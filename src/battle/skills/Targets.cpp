@@ -4,7 +4,6 @@
 #include <ranges>
 
 namespace DAded {
-
 namespace {
 constexpr float screenHalf = 15;      // nobody beyond it can be aimed at
 constexpr float tolerance = .5f;      // who stands so far out of range is still in it

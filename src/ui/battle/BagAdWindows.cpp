@@ -29,17 +29,15 @@ eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std
 }
 
 void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> isWanted) {
-    const int most = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::GridAdRefreshMaxTimes).Int();
-    view->action->set(
-        {{"text_remainTimes", fmt::format("{}{}/{}", MainGame::LanguageManager::Ins().GetString("Fight_Main_19"),
-                                          battle->bag.VideosLeft(), most)},
-         {"btn_submit/n7", CheckCombatAd()}});
-    using ZavUroz::MonthCardType;
-    view->banner->visible = CheckCombatAd() && !ZavUroz::MonthCardTool::IsMonthCardValid(MonthCardType::AD);
-    view->card->set("title", ZavUroz::PriceOfCard(MonthCardType::AD, ZavUroz::MonthCardDurationType::Week));
+    const int most = DataManager::GlobalCfgs(GlobalConfig::GridAdRefreshMaxTimes).Int();
+    view->action->set({{"text_remainTimes", fmt::format("{}{}/{}", LanguageManager::Ins().GetString("Fight_Main_19"),
+                                                        battle->bag.VideosLeft(), most)},
+                       {"btn_submit/n7", CheckCombatAd()}});
+    view->banner->visible = CheckCombatAd() && !MonthCardTool::IsMonthCardValid(MonthCardType::AD);
+    view->card->set("title", PriceOfCard(MonthCardType::AD, MonthCardDurationType::Week));
     OnTap(*view->card, [this] {
         Close();
-        UIManager::Ins().ShowWindow<ZavUroz::AdMonthCardPresenter>();
+        UIManager::Ins().ShowWindow<AdMonthCardPresenter>();
     });
     OnTap(*view->close, [this] { Close(); });
     OnTap(*view->submit, [this, isWanted] {
@@ -49,7 +47,7 @@ void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> i
 }
 
 void BagAdPopPresenter::OnOpened(BaseBattle* battle, int itemSize, std::function<void(bool)> answer) {
-    ZavUroz::SpecialItemCfg bed;
+    SpecialItemCfg bed;
     bed.ItemSize = itemSize;
     const RoleEntity role{.SpecialItemCfg = &bed};
     int next = 0;

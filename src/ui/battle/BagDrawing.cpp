@@ -7,7 +7,6 @@
 // How the backpack looks.
 namespace DAded {
 using eng::Box, eng::Colour, eng::Int2, eng::Painter, eng::Rect, eng::TextStyle, eng::Transform;
-using ZavUroz::Text;
 using Place = BagGrid::Place;
 
 namespace {

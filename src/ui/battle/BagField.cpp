@@ -12,9 +12,8 @@
 
 namespace DAded {
 using eng::Int2, eng::Rect;
-using MainGame::SoundManager, ZavUroz::Text;
 using Place = BagGrid::Place;
-using Sound = ZavUroz::SoundNameDefine;
+using Sound = SoundNameDefine;
 
 namespace {
 // Layout units, at a screen 1920 high
@@ -47,13 +46,13 @@ void BagField::Open(BaseBattle& battle) {
     const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     // A new player has enough to look at in his first two waves.
-    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
     hasBasket_ =
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
     bonds_.clear();
     for (const auto& [card, count] : battle.cards.Taken())
-        if (const auto* row = TableManager::Ins().Find<ZavUroz::SkillListCfg>(card))
+        if (const auto* row = TableManager::Ins().Find<SkillListCfg>(card))
             for (const auto& effect : row->SkillEffectType)
                 if (effect.size() > 3 && effect[0] == 2 && (effect[1] == 7 || effect[1] == 10))
                     bonds_.push_back(effect);
@@ -384,7 +383,7 @@ void BagField::dropped() {
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
     aim_ = {};
     drop_ = {};
-    if (drop.tip) ZavUroz::SimTools::ShowStringTipHud(drop.tip);
+    if (drop.tip) SimTools::ShowStringTipHud(drop.tip);
     if (drop.what == Drop::Mixed)
         Merged(drop);
     else if (Figure* figure = Find(piece))

@@ -121,7 +121,7 @@ private:
     Aim aim_;
     Drop drop_;
     std::vector<const Piece*> helped_;  // by the one who is held
-    std::vector<ZavUroz::Ints> bonds_;  // of the cards taken: who helps whom
+    std::vector<Ints> bonds_;           // of the cards taken: who helps whom
 };
 
 }

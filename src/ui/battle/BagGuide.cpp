@@ -5,8 +5,7 @@
 #include "meta/hero/HeroRoleManager.h"
 
 namespace DAded {
-using namespace ZavUroz::GameConfig::Guide;
-using MainGame::GuideManager;
+using namespace GameConfig::Guide;
 using Piece = BagGrid::Piece;
 using Shelf = BagGrid::Place;
 
@@ -37,7 +36,7 @@ const BagGuide::Lesson BagGuide::lessons[]{
 
 BagGuide::BagGuide(BagField& field, BaseBattle& battle) : field_(field), battle_(battle) {
     const auto uid = [](int id) {
-        const auto* hero = ZavUroz::HeroRoleManager::Ins().GetHeroDataWithCid(ZavUroz::HeroCid(id));
+        const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(HeroCid(id));
         return hero ? int(hero->Uid) : 0;
     };
     merged_ = uid(RefreshRole[1][0].id);
@@ -113,7 +112,7 @@ std::optional<Vec2> BagGuide::PointOf(Place place) const {
     if (place == Place::StageBegin) return Vec2{stage.x, stage.y};
     if (place == Place::StageEnd) return Vec2{stage.x + stage.width, stage.y + stage.height};
     if (place == Place::Room) {
-        const auto* action = MainGame::GuideMapAction::Of(GuideManager::Ins().Shown());
+        const auto* action = GuideMapAction::Of(GuideManager::Ins().Shown());
         const Piece* dragged = action ? Find(action->HandFrom) : nullptr;
         return dragged ? field_.RoomFor(*dragged) : std::nullopt;
     }
@@ -123,7 +122,7 @@ std::optional<Vec2> BagGuide::PointOf(Place place) const {
 
 bool BagGuide::MayLift(const Piece& piece) const {
     const int step = GuideManager::Ins().Shown();
-    const auto* action = MainGame::GuideMapAction::Of(step);
+    const auto* action = GuideMapAction::Of(step);
     if (!action || action->HandFrom == Place::None) return true;
     return step == Guide102 ? piece.place == Shelf::Row : Find(action->HandFrom) == &piece;
 }

@@ -17,7 +17,7 @@ public:
     bool MustMerge() const;  // every other drop goes back to the shelf
 
 private:
-    using Place = MainGame::GuidePlace;
+    using Place = GuidePlace;
     struct Lesson;
     static const Lesson lessons[];
 

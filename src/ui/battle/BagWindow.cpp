@@ -18,11 +18,9 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager;
-using ZavUroz::Text;
 using Piece = BagGrid::Piece;
 using Drop = BagGrid::Drop;
-using Sound = ZavUroz::SoundNameDefine;
+using Sound = SoundNameDefine;
 
 WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max)
 EXAMPLE(Bag, BattleManager::Ins().Battle())
@@ -55,7 +53,7 @@ void BagPresenter::OnCreated() {
     field_->MayLift = [this](const Piece& piece) { return guide_->MayLift(piece); };
     field_->MustMerge = [this] { return guide_->MustMerge(); };
     OnTap(*view->itemRefresh, [this] {
-        if (!battle_->bag.Refresh(*battle_)) return ZavUroz::SimTools::ShowStringTipHud("Tips_item_error_1");
+        if (!battle_->bag.Refresh(*battle_)) return SimTools::ShowStringTipHud("Tips_item_error_1");
         field_->Renew();
         Refresh();
     });
@@ -121,7 +119,7 @@ void BagPresenter::Refresh() {
         button->set("price/item_num", price);
     }
     view->adRefresh->set("icon", CheckCombatAd() ? "Common/bag_film" : "Common/update");
-    view->mix->visible = MainGame::PlayerManager::Ins().CheckSystemUnlock(ZavUroz::PlayerSystemUnlock::AutoMixLevel);
+    view->mix->visible = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::AutoMixLevel);
     view->content->set("alone", !view->mix->visible);
     view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
 
@@ -133,7 +131,7 @@ void BagPresenter::Refresh() {
         const int most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
         const int life = std::min(most, had + std::max(0, most - mostThen));
         const auto shown = [&](int health) {
-            return MainGame::CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));
+            return CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));
         };
         view->hpText->text = shown(life) + "/" + shown(most);
     }
@@ -186,7 +184,7 @@ void BagPresenter::ShowBond(const Piece& piece, int card) {
 eng::Task<> BagPresenter::OnAdRefresh() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_shop"});
     if (!battle_->bag.CheckHasAdTimesWithWave(*battle_)) {
-        ZavUroz::SimTools::ShowStringTipHud("Fight_Main_20");
+        SimTools::ShowStringTipHud("Fight_Main_20");
         co_return;
     }
     const auto isWanted = std::make_shared<bool>();
@@ -210,13 +208,13 @@ eng::Task<> BagPresenter::OnMixRefresh() {
         Refresh();
         co_await eng::delay(140, eng::Clock::Real);
     }
-    if (!hasMixed) ZavUroz::SimTools::ShowStringTipHud("Hero_19");
+    if (!hasMixed) SimTools::ShowStringTipHud("Hero_19");
     Refresh();
 }
 
 void BagPresenter::OnStart() {
     const auto heroes = battle_->bag.GetInBagRoles(*battle_);
-    if (heroes.empty()) return ZavUroz::SimTools::ShowStringTipHud("Tips_fight_1");
+    if (heroes.empty()) return SimTools::ShowStringTipHud("Tips_fight_1");
     battle_->bag.ReportPurchases(*battle_);
     Close();
 }

@@ -8,7 +8,6 @@
 #include <ranges>
 
 namespace DAded {
-
 namespace {
 constexpr int goldenQuality = 5;
 
@@ -24,7 +23,7 @@ void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
         shown_.clear();
         for (const BondsSkill& bond : bonds) shown_.push_back({bond.SkillListId});
         list.setItems(std::vector(bonds.begin(), bonds.end()), [](eng::ui::Component& button, const BondsSkill& bond) {
-            const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(bond.SkillListId);
+            const auto* card = TableManager::Ins().Row<SkillListCfg>(bond.SkillListId);
             button.set(
                 {{"icon", card ? PathDF::Common + card->SkillIcon : ""}, {"bgType", bond.HeroQuality > goldenQuality}});
             button.touchBegin.set([&button, card = bond.SkillListId] {

@@ -24,9 +24,9 @@ void BondsSkillPopPresenter::ShowBondsSkillPop(int card, eng::Vec2 place, Side s
 }
 
 void BondsSkillPopPresenter::SetView(int card, eng::Vec2 place, Side side) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+    const auto* row = TableManager::Ins().Row<SkillListCfg>(card);
     if (!row) return;
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     auto& panel = *view->panel;
     panel.set({{"text_title", texts.GetString(row->SkillName)}, {"text_des", texts.GetString(row->SkillBattleText)}});
     panel.settle();

@@ -9,8 +9,8 @@
 #include <cmath>
 
 namespace DAded {
-using eng::ui::Component, eng::ui::Touch, ZavUroz::SimTools::Refuse;
-using Sound = ZavUroz::SoundNameDefine;
+using eng::ui::Component, eng::ui::Touch, SimTools::Refuse;
+using Sound = SoundNameDefine;
 using Tool = DevilsBattle::Tool;
 
 namespace {
@@ -20,7 +20,7 @@ DevilsBattle* Night() { return dynamic_cast<DevilsBattle*>(BattleManager::Ins().
 
 Vec2 ToWorld(eng::Vec2 root) { return eng::ins<eng::ui::Ui>().root().toWorld(root).xy(); }
 
-void Play(Sound sound) { MainGame::SoundManager::Ins().PlayEft(sound); }
+void Play(Sound sound) { SoundManager::Ins().PlayEft(sound); }
 
 void Buy(const char* (DevilsBattle::*goods)()) {
     auto* night = Night();
@@ -49,15 +49,15 @@ DevilsField::DevilsField(Component& hud)
     hud.get("night/BtnDevilsHero").click.set([](Touch&) { Buy(&DevilsBattle::BuyHero); });
     hud.get("night/BtnDevilsSkill").click.set([](Touch&) { Buy(&DevilsBattle::BuyCard); });
     shovel_.touchBegin.set([this](Touch& touch) { TakeShovel(touch); });
-    using enum MainGame::GuidePlace;
+    using enum GuidePlace;
     for (const auto place : {DevilsHero, DevilsSameHero, DevilsShovel, StageBegin, StageEnd})
-        places_.push_back(MainGame::GuideManager::Ins().OnPlace(place, [this, place] { return PointOf(place); }));
+        places_.push_back(GuideManager::Ins().OnPlace(place, [this, place] { return PointOf(place); }));
     whileSeen([this] { Renew(); });
 }
 
 // The beds are the stage of the lesson in which two heroes are pushed together.
-std::optional<eng::Vec2> DevilsField::PointOf(MainGame::GuidePlace place) const {
-    using enum MainGame::GuidePlace;
+std::optional<eng::Vec2> DevilsField::PointOf(GuidePlace place) const {
+    using enum GuidePlace;
     const auto* night = Night();
     if (!night || night->Beds().empty()) return {};
     if (place == DevilsShovel) return shovel_.toRoot({shovel_.width / 2, shovel_.height / 2});
@@ -113,7 +113,7 @@ void DevilsField::pressed(Touch& touch) {
 
 void DevilsField::TakeShovel(Touch& touch) {
     auto* night = Night();
-    if (!night || MainGame::GuideManager::Ins().IsLeading()) return;  // it is only shown to him
+    if (!night || GuideManager::Ins().IsLeading()) return;  // it is only shown to him
     wasWaiting_ = night->InHand().tool == Tool::Shovel;
     night->TakeShovel();
     Play(Sound::BattleStartDrag);

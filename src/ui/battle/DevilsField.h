@@ -19,7 +19,7 @@ public:
 
 private:
     void Renew();
-    std::optional<eng::Vec2> PointOf(MainGame::GuidePlace) const;
+    std::optional<eng::Vec2> PointOf(GuidePlace) const;
     void ShowPrice(const char* button, int price, int& shown) const;
     void TakeShovel(eng::ui::Touch&);
     void LayShovelDown();

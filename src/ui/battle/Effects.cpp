@@ -19,7 +19,7 @@ float Length(const eng::Object& object) {
 }
 
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::EffectCfg>(cue.id);
+    const auto* row = TableManager::Ins().Row<EffectCfg>(cue.id);
     if (!row || playing_.size() >= kMost) return;
     const Fighter* who = battle.fighters.Get(cue.who);
     if (row->Type == Follows && !who) return;

@@ -58,7 +58,7 @@ void FieldPainter::lateUpdate(float dt) {
     sinceVictory_ = battle->BattleState == EBattleState::Win ? sinceVictory_ + dt : 0;
     isStruck_ = false;
     for (const Cue& cue : battle->effects.OfThisFrame()) Take(*battle, cue);
-    if (isStruck_) MainGame::SoundManager::Ins().PlaySkill("HeroHit");
+    if (isStruck_) SoundManager::Ins().PlaySkill("HeroHit");
     Touch(*battle);
     figures_.Move(*battle, dt);
     effects_.Move(*battle, dt);
@@ -104,7 +104,7 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         if (auto* camera = eng::ins<eng::Scene>().camera())
             camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;
-    case Cue::Sound: return MainGame::SoundManager::Ins().PlaySkill(std::string(cue.text));
+    case Cue::Sound: return SoundManager::Ins().PlaySkill(std::string(cue.text));
     default: return;  // for those who know the windows
     }
 }

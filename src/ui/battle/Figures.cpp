@@ -309,9 +309,9 @@ void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch)
         }
     // Their texts are read until the frame is drawn.
     static constexpr Colour cream{1, .95f, .85f}, dark{.3f, .08f, .05f};
-    sketch.Keep(MainGame::CommonTools::FormatNum(left), at, .34f, cream, dark);
-    sketch.Keep(MainGame::LanguageManager::Ins().GetString(who.monster->MonsterName), at + Vec2{0, .5f}, .5f,
-                {1, .82f, .45f}, dark);
+    sketch.Keep(CommonTools::FormatNum(left), at, .34f, cream, dark);
+    sketch.Keep(LanguageManager::Ins().GetString(who.monster->MonsterName), at + Vec2{0, .5f}, .5f, {1, .82f, .45f},
+                dark);
 }
 
 }

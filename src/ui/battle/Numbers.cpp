@@ -44,7 +44,7 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     if (!who || shownNow_ >= kMostInFrame) return;
     const auto type = EHurtType(cue.id);
     const bool isOurs = who->camp == ECamp::Player && (who->type == EntityType::HERO || who->type == EntityType::WALL);
-    auto& language = MainGame::LanguageManager::Ins();
+    auto& language = LanguageManager::Ins();
 
     Number next{.height = .3f, .colour = kBlue, .outline = kDark, .weight = 1};  // a word
     if (cue.kind == Cue::Word) {
@@ -57,7 +57,7 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
         next.colour = word.colour;
     } else if (cue.number != 0) {
         const double amount = std::abs(cue.number);
-        next.text = MainGame::CommonTools::FormatNum(std::int64_t(amount));
+        next.text = CommonTools::FormatNum(std::int64_t(amount));
         next.weight = amount;
         next.height = .5f;
         if (cue.number > 0) {

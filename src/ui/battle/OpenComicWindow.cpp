@@ -18,7 +18,7 @@ constexpr int pages = 4, cloudy = 1000;  // ms
 eng::Task<> Leave() {
     UIManager::Ins().HideWindow<XOpenComicPresenter>();
     co_await eng::delay(cloudy, eng::Clock::Real);
-    ZavUroz::UncoverScreen();
+    UncoverScreen();
 }
 }
 
@@ -35,13 +35,13 @@ eng::ui::Transition& XOpenComicPresenter::Page() { return view->pages->transitio
 
 void XOpenComicPresenter::NextPage() {
     if (++page_ > pages) {
-        UIManager::Ins().ShowWindow<ZavUroz::SwitchScenePresenter>([] {
+        UIManager::Ins().ShowWindow<SwitchScenePresenter>([] {
             if (auto* scene = SceneManager::Ins().CurScene()) scene->Tasks.start(Leave());
         });
         return;
     }
     view->pages->set(fmt::format("n{}/caption/text", page_),
-                     MainGame::LanguageManager::Ins().GetString(fmt::format("StoryStart_{}", page_)));
+                     LanguageManager::Ins().GetString(fmt::format("StoryStart_{}", page_)));
     view->progress->value = 100. * page_ / pages;
     Page().play([this] { NextPage(); });
 }

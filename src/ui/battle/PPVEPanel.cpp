@@ -13,19 +13,19 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::PlayerManager, PathDF::Common, ZavUroz::Text;
+using PathDF::Common;
 
 void PPVEPanel::Open(eng::ui::Component& hud) {
     hud_ = &hud;
     shown_ = -1;
     passed_ = 0;
-    ZavUroz::FillOwnPortrait(hud.get<eng::ui::Component>("MyStatistics/avatar"));
+    FillOwnPortrait(hud.get<eng::ui::Component>("MyStatistics/avatar"));
     hud.set("MyStatistics/name", PlayerManager::Ins().GetPlayerName());
-    const auto* helper = ZavUroz::TeamUpManager::Ins().GetTeamUpFriend();
+    const auto* helper = TeamUpManager::Ins().GetTeamUpFriend();
     auto& other = hud.get<eng::ui::Component>("FriendStatistics");
     hud.get("MyStatistics").visible = other.visible = helper != nullptr;  // alone he has done all of it
     if (!helper) return;
-    ZavUroz::FillPortrait(other.get<eng::ui::Component>("avatar"), helper->Avatar, helper->AvatarFrame);
+    FillPortrait(other.get<eng::ui::Component>("avatar"), helper->Avatar, helper->AvatarFrame);
     other.set("name", helper->Nickname);
 }
 
@@ -35,7 +35,7 @@ void PPVEPanel::Show(const BaseBattle& battle) {
     const auto stage = PPVE::GetStage(all);
     if (!stage.row) return;
     if (std::exchange(passed_, stage.passed) < stage.passed) {
-        MainGame::SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::OrderCompleted);
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         hud_->transition("chest").play();
     }
     auto& panel = hud_->get<eng::ui::Component>("PPVEStage");
@@ -50,7 +50,7 @@ void PPVEPanel::Show(const BaseBattle& battle) {
     const double share = all ? std::nearbyint(double(all - ofFriend) * 1000 / double(all)) / 10 : 0;
     const auto fill = [this](const char* name, std::int64_t damage, double percent) {
         auto& row = hud_->get<eng::ui::Component>(name);
-        row.set({{"desc", MainGame::CommonTools::FormatNum(damage)}, {"bar/percent", fmt::format("{:.1f}%", percent)}});
+        row.set({{"desc", CommonTools::FormatNum(damage)}, {"bar/percent", fmt::format("{:.1f}%", percent)}});
         row.get<eng::ui::Progress>("bar").to(percent, .3f);
     };
     fill("MyStatistics", all - ofFriend, share);

@@ -22,7 +22,7 @@ constexpr float width = 1.5f, height = 1.6f;
 const Colour wood{.5f, .32f, .16f}, light{.72f, .5f, .27f};
 
 struct Prize {
-    const ZavUroz::HeroCfg* hero{};
+    const HeroCfg* hero{};
     bool hasBee{};
 };
 
@@ -30,12 +30,12 @@ struct Prize {
 Prize PrizeOf(const BaseBattle& battle) {
     Prize found;
     if (battle.waves.CurrentWaveIndex + 1 != std::ssize(battle.waves.All)) return found;
-    const int bee = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::GardenItemsBeeID).Int();
+    const int bee = DataManager::GlobalCfgs(GlobalConfig::GardenItemsBeeID).Int();
     for (const auto& [id, count] : battle.result.firstRewards) {
         found.hasBee |= id == bee;
-        if (ZavUroz::RewardTools::GetRewardTypeById(id) != ZavUroz::RewardType::Hero) continue;
-        const auto* prize = TableManager::Ins().Row<ZavUroz::HeroCfg>(id);
-        const auto isSame = [prize](const ZavUroz::HeroData& own) { return own.IsKindOf(*prize); };
+        if (RewardTools::GetRewardTypeById(id) != RewardType::Hero) continue;
+        const auto* prize = TableManager::Ins().Row<HeroCfg>(id);
+        const auto isSame = [prize](const HeroData& own) { return own.IsKindOf(*prize); };
         if (prize && !found.hero && std::ranges::none_of(battle.offers.HeroListLocation(), isSame)) found.hero = prize;
     }
     return found;
@@ -81,8 +81,8 @@ void DrawPrize(const BaseBattle& battle, float sinceVictory, Sketch& sketch) {
     }
     DrawCage(broken, sketch);
     if (!isWon && battle.waves.Time < calls)
-        sketch.Keep(MainGame::LanguageManager::Ins().GetString("Battle_Prize"), place + Vec2{0, height + .5f}, .5f,
-                    {1, 1, .9f}, {.3f, .12f, .05f});
+        sketch.Keep(LanguageManager::Ins().GetString("Battle_Prize"), place + Vec2{0, height + .5f}, .5f, {1, 1, .9f},
+                    {.3f, .12f, .05f});
 }
 
 eng::Task<> FreePrize(const BaseBattle& battle) {
@@ -92,7 +92,7 @@ eng::Task<> FreePrize(const BaseBattle& battle) {
 
 eng::Task<> WelcomeBee(const BaseBattle& battle) {
     if (FreedIn(battle).hasBee)
-        co_await UIManager::Ins().ShowWindowAsync<ZavUroz::GardenGainElementPresenter>(ZavUroz::GainElementType::Bee);
+        co_await UIManager::Ins().ShowWindowAsync<GardenGainElementPresenter>(GainElementType::Bee);
 }
 
 }

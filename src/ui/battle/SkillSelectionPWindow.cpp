@@ -9,7 +9,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::SoundNameDefine, ZavUroz::Text;
 
 WINDOW(XSkillSelectionP, "X_SkillSelectionPWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XSkillSelectionP,
@@ -48,7 +47,7 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
         FillCard(card, each);
         OnTap(card, [this, place] { OnSkillClick(place); });
     });
-    ZavUroz::PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
+    PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
     view->times->setCount(picks_,
                           [now = picks_ - owed](eng::ui::Component& mark, int place) { mark.set("c1", place <= now); });
     ShowChosen();
@@ -66,7 +65,7 @@ void XSkillSelectionPPresenter::OnSkillClick(int place) {
     if (std::erase(marked_, place) == 0) marked_.push_back(place);
     ShowChosen();
     if (std::ssize(marked_) < std::min(wanted, int(offer_.size()))) return;
-    MainGame::SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     Choice cards;
     for (int marked : marked_) cards.push_back(offer_[std::size_t(marked)].card->ID);
     std::exchange(answer_, std::nullopt)->give(std::move(cards));

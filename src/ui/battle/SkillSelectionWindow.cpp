@@ -15,8 +15,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::LanguageManager, MainGame::SoundManager, ZavUroz::AttrType, ZavUroz::SkillListCfg,
-    ZavUroz::SoundNameDefine;
 
 WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true})
 EXAMPLE(SkillSelection,
@@ -112,7 +110,7 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
         const bool isGift = level <= 1;  // or paid for: everybody begins with the first level
         view->content->set({{"bought", isGift}, {"medal/text_level", level}});
     }
-    isLesson_ = battle && MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide107);
+    isLesson_ = battle && GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide107);
     if (isLesson_)
         if (auto first = battle->cards.CalSelectableSkills(*battle, SkillSelectionManager::Offer::Guide);
             !first.empty())
@@ -238,8 +236,8 @@ void SkillSelectionPresenter::OnUpdate(float) {
 }
 
 void SkillSelectionPresenter::CountDown(const BaseBattle&, float dt) {
-    const float length = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::PastSelectCountDown).Float();
-    if (!isVideoAsked_ && ZavUroz::TimeManager::Ins().IsAppFocus) counted_ += dt;
+    const float length = DataManager::GlobalCfgs(GlobalConfig::PastSelectCountDown).Float();
+    if (!isVideoAsked_ && TimeManager::Ins().IsAppFocus) counted_ += dt;
     view->progress->text =
         eng::fill(LanguageManager::Ins().GetString("Fight_Main_13"), int(std::max(length - counted_, 0.f)));
     if (counted_ < length) return;

@@ -18,7 +18,7 @@ const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
 EarlyWarningType KindOf(const Warning& warning) {
-    const auto* row = TableManager::Ins().Find<ZavUroz::EffectCfg>(warning.effect);
+    const auto* row = TableManager::Ins().Find<EffectCfg>(warning.effect);
     const std::string_view path = row ? std::string_view(row->Path) : "";
     return eng::named<EarlyWarningType>(path.substr(path.rfind('/') + 1)).value_or(EarlyWarningType::Ellipse);
 }

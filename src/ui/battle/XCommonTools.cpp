@@ -13,7 +13,7 @@
 #include <fmt/format.h>
 
 namespace DAded::XCommonTools {
-using MainGame::LanguageManager, MainGame::CommonTools::FormatNum;
+using CommonTools::FormatNum;
 
 eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()> grant) {
     if (!CheckCombatAd()) {
@@ -21,23 +21,23 @@ eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()>
         co_return true;
     }
     const std::string text = textKey.empty() ? "" : LanguageManager::Ins().GetString(textKey);
-    if (!co_await ZavUroz::FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
+    if (!co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(text, std::move(grant))) co_return false;
     TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = int(what)});
     co_return true;
 }
 
-void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg& card) {
+void FillCard(eng::ui::Component& icon, const SkillListCfg& card) {
     constexpr int lowest = 1;  // quality 2 is the first with a colour
     icon.set(
         {{"loader_icon", PathDF::Common + card.SkillIcon}, {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
 }
 
-std::string CardText(const ZavUroz::SkillListCfg& card) {
+std::string CardText(const SkillListCfg& card) {
     return eng::fill(LanguageManager::Ins().GetString(card.SkillText), card.SkillTextPara / 100);
 }
 
-void ShowBond(eng::ui::Component& word, eng::Vec2 at, const ZavUroz::HeroCfg& hero, int card) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::SkillListCfg>(card);
+void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg& hero, int card) {
+    const auto* row = TableManager::Ins().Row<SkillListCfg>(card);
     if (!row) return;
     constexpr int great = 5;  // quality
     constexpr float edge = 20, rise = 100;
@@ -60,13 +60,13 @@ HeroStatistics GetStatisticsData(const BattleResult& result) {
 }
 
 std::string HeroIcon(int hero) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
+    const auto* row = TableManager::Ins().Row<HeroCfg>(hero);
     return row ? row->HeroIcon : "";
 }
 
 std::string HeroFigure(int hero, std::string_view mood) {
-    const auto* row = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero);
-    const auto* look = row ? TableManager::Ins().Row<ZavUroz::HeroFightCfg>(row->HeroFightStarID) : nullptr;
+    const auto* row = TableManager::Ins().Row<HeroCfg>(hero);
+    const auto* look = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
     if (!look || look->HeroStarModel.empty()) return "";
     return fmt::format("{}@{}{}", look->HeroStarModel.front(), hero % 10,
                        mood);  // the last digit of a hero is his form
@@ -75,7 +75,7 @@ std::string HeroFigure(int hero, std::string_view mood) {
 void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
     list.setItems(all.heroes, [all](eng::ui::Component& row, const BattleResult::Hero& hero, int place) {
         const auto share = [](std::int64_t part, std::int64_t whole) { return whole ? part * 100 / whole : 0; };
-        const auto* cfg = TableManager::Ins().Row<ZavUroz::HeroCfg>(hero.id);
+        const auto* cfg = TableManager::Ins().Row<HeroCfg>(hero.id);
         row.set({{"bg", place == 0},
                  {"heals", hero.heal > 0},
                  {"face/loader_icon", HeroFigure(hero.id)},
@@ -88,20 +88,19 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
     });
 }
 
-std::vector<const ZavUroz::XMonsterCfg*> Biters(const BattleResult& result) {
-    std::vector<std::pair<std::int64_t, const ZavUroz::XMonsterCfg*>> all;
+std::vector<const XMonsterCfg*> Biters(const BattleResult& result) {
+    std::vector<std::pair<std::int64_t, const XMonsterCfg*>> all;
     for (const auto& [id, bites] : result.bites)
-        if (const auto* row = TableManager::Ins().Find<ZavUroz::XMonsterCfg>(id); row && bites > 0)
-            all.push_back({bites, row});
+        if (const auto* row = TableManager::Ins().Find<XMonsterCfg>(id); row && bites > 0) all.push_back({bites, row});
     std::ranges::stable_sort(all, std::greater{}, [](auto& each) { return each.first; });
-    std::vector<const ZavUroz::XMonsterCfg*> biters;
+    std::vector<const XMonsterCfg*> biters;
     for (const auto& each : all) biters.push_back(each.second);
     return biters;
 }
 
 std::string WorstBiter(const BattleResult& result) {
     const auto biters = Biters(result);
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     return biters.empty() ? "" : eng::fill(texts.GetString("Battle_Bites"), texts.GetString(biters[0]->MonsterName));
 }
 

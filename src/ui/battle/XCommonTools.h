@@ -11,10 +11,10 @@ namespace DAded::XCommonTools {
 enum class EAdFor { Refresh = 8, Backpack, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
 eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> grant);
 
-void FillCard(eng::ui::Component& icon, const ZavUroz::SkillListCfg&);  // an XCommon/CardIcon
-std::string CardText(const ZavUroz::SkillListCfg&);
+void FillCard(eng::ui::Component& icon, const SkillListCfg&);  // an XCommon/CardIcon
+std::string CardText(const SkillListCfg&);
 // Above a hero who completes a bond, whose card that is. It is an XCommon/BondWord.
-void ShowBond(eng::ui::Component& word, eng::Vec2 at, const ZavUroz::HeroCfg&, int card);
+void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg&, int card);
 
 // What the heroes have done so far, the best first.
 struct HeroStatistics {
@@ -27,7 +27,7 @@ std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands i
 void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
 
 // Who has bitten the wall in this wave, the worst first
-std::vector<const ZavUroz::XMonsterCfg*> Biters(const BattleResult&);
+std::vector<const XMonsterCfg*> Biters(const BattleResult&);
 std::string WorstBiter(const BattleResult&);  // a line that names him; "": nobody has
 
 bool IsInDanger(const BaseBattle&);  // not much is left of the player's wall

@@ -10,7 +10,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::AttributeCfg, ZavUroz::AttrType;
 
 WINDOW(XDetail, "X_DetailWin", UILayer::TopWin, CacheTime::Once)
 
@@ -23,15 +22,15 @@ std::string Short(double number) { return eng::number(std::round(number * 100) /
 
 std::string ValueText(const AttributeCfg& row, double value) {
     const auto type = AttrType(row.ID);
-    if (type == AttrType::Speed || type == AttrType::GRadius) value /= ZavUroz::GameConfig::PERCENT_W;
+    if (type == AttrType::Speed || type == AttrType::GRadius) value /= GameConfig::PERCENT_W;
     if (!row.Flag) return Short(value / 100) + "%";
-    return value >= 10000 ? MainGame::CommonTools::FormatNum(eng::toInt(value)) : Short(value);
+    return value >= 10000 ? CommonTools::FormatNum(eng::toInt(value)) : Short(value);
 }
 
 }
 
-void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string nameKey) {
-    if (!nameKey.empty()) view->panel->set("title", MainGame::LanguageManager::Ins().GetString(nameKey));
+void XDetailPresenter::OnOpened(AttributeSet attributes, std::string nameKey) {
+    if (!nameKey.empty()) view->panel->set("title", LanguageManager::Ins().GetString(nameKey));
     std::vector<const AttributeCfg*> shown;
     for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
         if (row.IfShow && (attributes.GetValue(AttrType(row.ID)) || attributes.GetBaseValue(AttrType(row.ID))))
@@ -39,7 +38,7 @@ void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string na
     std::ranges::stable_sort(shown, {}, &AttributeCfg::Sort);
 
     view->list->setItems(shown, [this, attributes](eng::ui::Component& item, const AttributeCfg* row) {
-        auto& texts = MainGame::LanguageManager::Ins();
+        auto& texts = LanguageManager::Ins();
         const auto type = AttrType(row->ID);
         const int value = attributes.GetValue(type), base = attributes.GetBaseValue(type);
         item.set({{"icon", PathDF::XCommon + row->Icon},
@@ -49,7 +48,7 @@ void XDetailPresenter::OnOpened(ZavUroz::AttributeSet attributes, std::string na
                                  : value < base ? Colour::Less
                                                 : Colour::Same}});
         OnTap(item, [this, row] {
-            auto& texts = MainGame::LanguageManager::Ins();
+            auto& texts = LanguageManager::Ins();
             Explain(texts.GetString(row->Text), texts.GetString(row->Des));
         });
     });

@@ -19,7 +19,7 @@ public:
 class XDetailPresenter : public BasePersenter<XDetailView> {
 public:
     void OnOpened() { OnOpened({}, ""); }
-    void OnOpened(ZavUroz::AttributeSet, std::string nameKey);  // whose they are
+    void OnOpened(AttributeSet, std::string nameKey);  // whose they are
 
 private:
     void Explain(const std::string& name, const std::string& description);

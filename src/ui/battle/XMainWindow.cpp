@@ -21,8 +21,7 @@
 #include <ranges>
 
 namespace DAded {
-using MainGame::CommonTools::FormatNum, MainGame::PlayerManager, ZavUroz::AttrType, ZavUroz::PlayerSystemUnlock,
-    ZavUroz::Text;
+using CommonTools::FormatNum;
 
 WINDOW(XMain, "X_MainView", UILayer::PopWin, CacheTime::Max)
 
@@ -98,11 +97,10 @@ void XMainPresenter::OnCreated() {
     OnTap(*view->book, [&windows] { windows.ShowWindow<XPictorialBookPresenter>(); });
     OnTap(*view->speed, [this] { OnClickSpeed(); });
     new DevilsField(*view->content);
-    OnTap(*view->buffs, [this] { ZavUroz::ShowUntilPress(*view, *view->buffPanel); });
-    auto& guide = MainGame::GuideManager::Ins();
-    introduced_ =
-        guide.OnPlace(MainGame::GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
-    bookAsked_ = EventController::Ins().on(eng::TextEvent<>{MainGame::GuideAct::OpenPictorialBook}, [&windows, &guide] {
+    OnTap(*view->buffs, [this] { ShowUntilPress(*view, *view->buffPanel); });
+    auto& guide = GuideManager::Ins();
+    introduced_ = guide.OnPlace(GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
+    bookAsked_ = EventController::Ins().on(eng::TextEvent<>{GuideAct::OpenPictorialBook}, [&windows, &guide] {
         const Fighter* pest = Lowest(guide.MonsterInGuide());
         if (pest) BattleManager::Ins().Battle()->targets.ManualOperationTarget = pest->id;
         windows.ShowWindow<XPictorialBookPresenter>(guide.MonsterInGuide());
@@ -157,7 +155,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
-        const auto* row = TableManager::Ins().Find<ZavUroz::FightLvCfg>(level);
+        const auto* row = TableManager::Ins().Find<FightLvCfg>(level);
         view->level->set("medal/text", level);
         view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
     }
@@ -219,7 +217,7 @@ void XMainPresenter::ShowFight() {
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
         PlayerManager::Ins().PlayerData.SpeedIndex != 0)
         return;
-    auto& campaign = ZavUroz::SimDataManager::Ins().LevelDB;
+    auto& campaign = SimDataManager::Ins().LevelDB;
     if (!campaign.IsSpeedPopGuide) {
         campaign.IsSpeedPopGuide = true;
         view->speed->transition("speedDes").play();
@@ -239,12 +237,12 @@ void XMainPresenter::UpdateSpeed() {
 void XMainPresenter::OnClickSpeed() {
     auto& hint = view->speed->transition("unlock");
     if (hint.playing()) {
-        ZavUroz::SimDataManager::Ins().LevelDB.IsSpeedGuide = true;
+        SimDataManager::Ins().LevelDB.IsSpeedGuide = true;
         hint.stop();
     }
     view->speed->transition("speedDes").stop();
     if (!UIManager::Ins().IsOnlyXMainView()) return;
-    ZavUroz::SystemUnlockStruct why;
+    SystemUnlockStruct why;
     if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed, &why)) {
         PlayerManager::Ins().SystemUnlockHud(why, true, true);
         return;
@@ -259,7 +257,7 @@ void XMainPresenter::OnClickSpeed() {
 void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     switch (cue.kind) {
     case Cue::BossComing:
-        if (const auto* boss = TableManager::Ins().Find<ZavUroz::XMonsterCfg>(cue.id))
+        if (const auto* boss = TableManager::Ins().Find<XMonsterCfg>(cue.id))
             view->content->set("BossComing/text_who", Text(boss->MonsterDes));
         return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
     case Cue::EliteComing: return view->tasks.start(Band("EliteComing", "BossComing", bossWarning));
@@ -274,8 +272,8 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
             XCommonTools::ShowBond(*view->bondWord, *PlaceOf(hero), *hero->role->Hero, cue.id);
         return;
     case Cue::Music: {
-        const auto music = ZavUroz::SoundNameDefine(cue.id);
-        return MainGame::SoundManager::Ins().PlayBgm(music, music == ZavUroz::SoundNameDefine::BattleBackgroundMusic);
+        const auto music = SoundNameDefine(cue.id);
+        return SoundManager::Ins().PlayBgm(music, music == SoundNameDefine::BattleBackgroundMusic);
     }
     default: return;
     }
@@ -311,19 +309,19 @@ eng::Task<> XMainPresenter::Band(const char* name, const char* transition, int m
 // ---- What is special about this place ----
 
 void XMainPresenter::ShowElements(const BaseBattle& battle) {
-    const auto* map = TableManager::Ins().Find<ZavUroz::XMapCfg>(battle.BattleData.MapId);
-    std::vector<const ZavUroz::XMonsterCfg*> monsters;
-    for (const auto& element : map ? map->MapElement : ZavUroz::IntRows{}) {
-        const auto* monster = element.size() > 1 ? TableManager::Ins().Row<ZavUroz::XMonsterCfg>(element[1]) : nullptr;
+    const auto* map = TableManager::Ins().Find<XMapCfg>(battle.BattleData.MapId);
+    std::vector<const XMonsterCfg*> monsters;
+    for (const auto& element : map ? map->MapElement : IntRows{}) {
+        const auto* monster = element.size() > 1 ? TableManager::Ins().Row<XMonsterCfg>(element[1]) : nullptr;
         const auto isSame = [monster](auto* other) { return other->MonsterName == monster->MonsterName; };
         if (monster && std::ranges::none_of(monsters, isSame)) monsters.push_back(monster);
     }
-    view->elements->setItems(monsters, [this](eng::ui::Component& button, const ZavUroz::XMonsterCfg* monster) {
+    view->elements->setItems(monsters, [this](eng::ui::Component& button, const XMonsterCfg* monster) {
         button.set("icon", PathDF::XCommon + monster->HeadIcon);
         OnTap(button, [this, &button, monster] {
             view->elementTip->set("text", Text(monster->MonsterDes));
             view->elementTip->y = button.toRoot().y;
-            ZavUroz::ShowUntilPress(*view, *view->elementTip);
+            ShowUntilPress(*view, *view->elementTip);
         });
     });
 }
@@ -335,7 +333,7 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
     std::vector<Special> specials;
     if (auto goal = GoalOf(battle.BattleData.BattleType); !goal.empty()) specials.push_back({"aim", std::move(goal)});
     for (int id : battle.BattleData.LevelBuff)
-        if (const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id))
+        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
             specials.push_back({card->SkillIcon, XCommonTools::CardText(*card)});
     view->buffPanel->visible = false;
     view->buffs->visible = !battle.BattleData.LevelBuff.empty();
@@ -350,10 +348,10 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
 // Once whoever has something to say has said it: the next touch takes it away.
 eng::Task<> XMainPresenter::RevealBuffs() {
     co_await eng::delay(1000, eng::Clock::Real);
-    co_await eng::until([] { return !UIManager::Ins().GetWindow<ZavUroz::StoryPresenter>(); });
+    co_await eng::until([] { return !UIManager::Ins().GetWindow<StoryPresenter>(); });
     auto& panel = *view->buffPanel;
     panel.scaleX = panel.scaleY = .5f;
-    ZavUroz::ShowUntilPress(*view, panel);
+    ShowUntilPress(*view, panel);
     co_await eng::scaleTo(panel, {1.1f, 1.1f}, .2f).clock(eng::Clock::Real).finished();
     eng::scaleTo(panel, {1, 1}, .2f).clock(eng::Clock::Real);
 }
@@ -365,7 +363,7 @@ void XMainPresenter::LookAtPests(const BaseBattle& battle) {
         for (const Fighter* each : battle.fighters.All(group)) {
             if (!each->monster || std::ranges::count(shown_.pests, each->monster->ID)) continue;
             shown_.pests.push_back(each->monster->ID);
-            view->tasks.start(MainGame::GuideManager::Ins().CheckMonsterGuide(each->monster->ID, [] {
+            view->tasks.start(GuideManager::Ins().CheckMonsterGuide(each->monster->ID, [] {
                 const auto* battle = BattleManager::Ins().Battle();
                 return battle && battle->InBattle();
             }));
@@ -375,7 +373,7 @@ void XMainPresenter::LookAtPests(const BaseBattle& battle) {
 
 // Somebody whom the picture book has not shown yet: its button says so.
 eng::Task<> XMainPresenter::LookForNews(int monster) {
-    if (co_await MainGame::GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
+    if (co_await GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
 }
 
 // ---- For other windows ----
@@ -386,8 +384,8 @@ void XMainPresenter::RefreshPictorialShow() {
     const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
     view->book->visible =
         shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
-        (ZavUroz::SimDataManager::Ins().LevelDB.CurrentLevel > ZavUroz::GameConfig::Guide::MonsterGuideLv ||
-         !MainGame::GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
+        (SimDataManager::Ins().LevelDB.CurrentLevel > GameConfig::Guide::MonsterGuideLv ||
+         !GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
 }
 
 void XMainPresenter::SetPictorialNewShow(bool isNew) {

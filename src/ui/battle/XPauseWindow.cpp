@@ -33,17 +33,17 @@ void XPausePresenter::OnCreated() {
 }
 
 void XPausePresenter::OnOpened() {
-    MainGame::SoundManager::Ins().PauseBgm();
+    SoundManager::Ins().PauseBgm();
     view->question->visible = view->bubble->visible = false;
     // The first battle of all is a lesson, and nobody leaves a lesson.
-    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& guide = GuideManager::Ins();
     view->leave->visible = !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete();
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
     view->detail->visible = battle && battle->fighters.Hero();
     const auto type = battle ? battle->BattleData.BattleType : CombatType::None;
-    view->question->set("ActMain/title_content", ZavUroz::Text(WhatIsLost(type)));
-    view->paper->set("no_cards", ZavUroz::Text(type == CombatType::Devils ? "X2_PAUSE_08" : "X2_PAUSE_07"));
+    view->question->set("ActMain/title_content", Text(WhatIsLost(type)));
+    view->paper->set("no_cards", Text(type == CombatType::Devils ? "X2_PAUSE_08" : "X2_PAUSE_07"));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);
@@ -53,20 +53,20 @@ void XPausePresenter::OnOpened() {
     view->heroes->height = rows * (rowHeight + view->heroes->gap.y);
 }
 
-void XPausePresenter::OnClosed() { MainGame::SoundManager::Ins().UnPauseBgm(); }
+void XPausePresenter::OnClosed() { SoundManager::Ins().UnPauseBgm(); }
 
 // The rarest first; from the fourth row on they scroll.
 void XPausePresenter::ShowCards() {
     constexpr int columns = 6, mostRows = 3;
     constexpr float rowHeight = 145;
     struct Taken {
-        const ZavUroz::SkillListCfg* card;
+        const SkillListCfg* card;
         int count;
     };
     std::vector<Taken> taken;
     if (const auto* battle = BattleManager::Ins().Battle())
         for (const auto& [id, count] : battle->cards.Taken())
-            if (const auto* card = TableManager::Ins().Row<ZavUroz::SkillListCfg>(id); card && count > 0)
+            if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id); card && count > 0)
                 taken.push_back({card, count});
     std::ranges::stable_sort(taken, std::greater{}, [](const Taken& each) { return each.card->SkillQuality; });
 
@@ -84,8 +84,8 @@ void XPausePresenter::ShowCards() {
 void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
     auto& bubble = *view->bubble;
     bubble.set("title_desc", text);
-    ZavUroz::PlaceBubble(bubble, card.toRoot({card.width / 2, 0}));
-    ZavUroz::ShowUntilPress(*view, bubble);
+    PlaceBubble(bubble, card.toRoot({card.width / 2, 0}));
+    ShowUntilPress(*view, bubble);
 }
 
 void XPausePresenter::Leave() {

@@ -9,12 +9,11 @@
 #include "ui/battle/XMainWindow.h"
 
 namespace DAded {
-using ZavUroz::XMonsterCfg;
 
 WINDOW(XPictorialBook, "X_PictorialBook", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = true})
 
 namespace {
-ZavUroz::LevelData& Campaign() { return ZavUroz::SimDataManager::Ins().LevelDB; }
+LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 
 bool Has(const std::vector<std::string>& names, const std::string& name) {
     return std::ranges::find(names, name) != names.end();
@@ -28,7 +27,7 @@ void XPictorialBookPresenter::OnCreated() {
 }
 
 void XPictorialBookPresenter::OnOpened(int monster) {
-    auto& profile = MainGame::PlayerManager::Ins().PlayerData;
+    auto& profile = PlayerManager::Ins().PlayerData;
     isFirstTime_ = profile.IsPictorialBookShow != 1;
     profile.IsPictorialBookShow = 1;
     seen_ = *Campaign().PictorialPopNames;
@@ -78,7 +77,7 @@ void XPictorialBookPresenter::OnClickIndex(int index) {
     if (index < 0 || index >= std::ssize(rows_)) return;
     index_ = index;
     const auto& row = *rows_[std::size_t(index)];
-    auto& texts = MainGame::LanguageManager::Ins();
+    auto& texts = LanguageManager::Ins();
     book.set({{"name/title_top", texts.GetString(row.MonsterName)},
               {"text_tag", texts.GetString(row.MonsterDes)},
               {"stage/icon_award/icon", PathDF::XCommon + row.MonsterModel}});

@@ -25,11 +25,11 @@ public:
     void OnClosed() override;
 
 private:
-    std::vector<const ZavUroz::XMonsterCfg*> Known() const;
+    std::vector<const XMonsterCfg*> Known() const;
     void OnClickIndex(int);
     eng::Task<> FlyAway();
 
-    std::vector<const ZavUroz::XMonsterCfg*> rows_;
+    std::vector<const XMonsterCfg*> rows_;
     std::vector<std::string> seen_;
     int index_{};
     bool isFirstTime_{};

@@ -15,7 +15,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::DataManager, ZavUroz::GlobalConfig, ZavUroz::SoundNameDefine;
 
 WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XRelive, eng::Answer<bool>{})
@@ -36,10 +35,10 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     isPaid_ = std::move(isPaid);
     const bool hasShop = CheckCombatAd();
     view->diamond->visible = view->ad->get("n7").visible = hasShop;
-    view->ad->set("title", MainGame::LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
+    view->ad->set("title", LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
     view->diamond->set("title", Price());
     // The first time it is a lesson, and free.
-    const bool isLesson = MainGame::GuideManager::Ins().X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide113);
+    const bool isLesson = GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide113);
     view->guideFree->visible = isLesson;
     if (isLesson) view->diamond->visible = view->ad->visible = false;
     view->content->set("ActMain/gains/text_coins",
@@ -73,8 +72,8 @@ void XRelivePresenter::ShowPests(const BattleResult& result) {
         view->content->get(place).visible = i < biters.size();
         if (i < biters.size()) view->content->set(place, PathDF::XCommon + biters[i]->HeadIcon);
     }
-    view->content->set("ActMain/title_content", MainGame::LanguageManager::Ins().GetString("Fight_Rebirth_02") + "\n" +
-                                                    XCommonTools::WorstBiter(result));
+    view->content->set("ActMain/title_content",
+                       LanguageManager::Ins().GetString("Fight_Rebirth_02") + "\n" + XCommonTools::WorstBiter(result));
 }
 
 void XRelivePresenter::Relive(EReliveType type) {
@@ -90,8 +89,8 @@ void XRelivePresenter::Relive(EReliveType type) {
 void XRelivePresenter::Dimond() {
     if (isVideoAsked_ || isPaid_.given()) return;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "bug_diamond_rebrith"});
-    if (!ZavUroz::SimDataManager::Ins().Spend(ZavUroz::ItemId::Diamond, Price(), ZavUroz::Reason::FightRevive))
-        return ZavUroz::SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
+    if (!SimDataManager::Ins().Spend(ItemId::Diamond, Price(), Reason::FightRevive))
+        return SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
     Relive(EReliveType::Dimond);
 }
 
@@ -105,7 +104,7 @@ eng::Task<> XRelivePresenter::Ad() {
 }
 
 void XRelivePresenter::OnClosed() {
-    MainGame::SoundManager::Ins().PlayEft(isPaid_.given() ? SoundNameDefine::HeroCure : SoundNameDefine::BattleLost);
+    SoundManager::Ins().PlayEft(isPaid_.given() ? SoundNameDefine::HeroCure : SoundNameDefine::BattleLost);
     isPaid_.give(false);
 }
 

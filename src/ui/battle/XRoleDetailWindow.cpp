@@ -12,7 +12,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::Text;
 
 WINDOW(XRoleDetail, "X_RoleDetail", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle()->grid.In(BagGrid::Place::Row).at(0),
@@ -20,7 +19,7 @@ EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle(
 
 // The first battle teaches buying before it lets anybody sell.
 bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& role) const {
-    const auto& guide = MainGame::GuideManager::Ins();
+    const auto& guide = GuideManager::Ins();
     constexpr int lesson = 2;  // waves
     return role.Item.IsBuy && battle.bag.SellPrice(battle, role) > 0 &&
            (!guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= lesson);
@@ -31,15 +30,14 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     const auto& fight = *role->HeroFightCfg;
     const std::size_t star = std::size_t(std::max(role->Item.Star, 1)) - 1;
     auto& tables = TableManager::Ins();
-    const auto* card = hero.SkillID.empty() ? nullptr : tables.Row<ZavUroz::SkillListCfg>(hero.SkillID[0]);
-    const auto* skill =
-        card && !card->SkillEffect.empty() ? tables.Row<ZavUroz::SkillCfg>(card->SkillEffect[0]) : nullptr;
+    const auto* card = hero.SkillID.empty() ? nullptr : tables.Row<SkillListCfg>(hero.SkillID[0]);
+    const auto* skill = card && !card->SkillEffect.empty() ? tables.Row<SkillCfg>(card->SkillEffect[0]) : nullptr;
 
     double ratio = 0;
     if (star < fight.HeroStarAtk.size() && fight.HeroStarAtk[star].size() > 1 &&
         fight.HeroStarAtk[star][0] == int(AttrType::BasicAtk))
         ratio = fight.HeroStarAtk[star][1] / 10000.;
-    const double attack = ratio * ZavUroz::PeripheryAttr(role->HeroData).GetValue(AttrType::BasicAtk);
+    const double attack = ratio * PeripheryAttr(role->HeroData).GetValue(AttrType::BasicAtk);
 
     auto& action = *view->action;
     const std::string level = role->CanMix() ? fmt::format("Lv.{}", role->Item.Star) : "Lv.Max";
@@ -49,7 +47,7 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
         {{"text_roleName", Text(hero.HeroName) + " " + level},
          {"role_icon", "Common/" + (star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon)},
          {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
-         {"rarity", MainGame::CommonTools::GetRarityIcon(hero.Rarity)},
+         {"rarity", CommonTools::GetRarityIcon(hero.Rarity)},
          {"text_atk_value", int(attack)}});
     if (skill) {
         const int damage = std::max(1, int(std::floor(attack * card->SkillTextPara / 10000)));

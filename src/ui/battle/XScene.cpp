@@ -34,8 +34,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager;
-
 namespace {
 // Any hero of the backpack may say what nobody in particular has to say.
 eng::Task<> TellStory(BaseBattle& battle, int story) {
@@ -57,36 +55,33 @@ std::string GroundOf(const BattleStruct& battle) {
 }
 
 XScene::XScene(CombatType kind, int level)
-    : BaseScene(ZavUroz::SceneConfig::CombatSceneName, kind == CombatType::Devils ? "Scenes/Night" : "Scenes/XScene"),
+    : BaseScene(SceneConfig::CombatSceneName, kind == CombatType::Devils ? "Scenes/Night" : "Scenes/XScene"),
       Kind(kind),
       Level(level) {}
 
-eng::Task<> XScene::ShowTypeLoading(std::string previousScene) {
-    return ZavUroz::CoverScreen(std::move(previousScene));
-}
+eng::Task<> XScene::ShowTypeLoading(std::string previousScene) { return CoverScreen(std::move(previousScene)); }
 
 void XScene::OnEnter() {
-    ZavUroz::CityStay::Ins().Report();
+    CityStay::Ins().Report();
     if (Kind != CombatType::Main) return;
-    loadingEnd_ = eng::ins<eng::Events>().on(ZavUroz::EventConfig::LoadingEnd, [] {
-        auto& guide = MainGame::GuideManager::Ins();
-        const bool isBack =
-            !MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds->empty();  // he knows the comic
+    loadingEnd_ = eng::ins<eng::Events>().on(EventConfig::LoadingEnd, [] {
+        auto& guide = GuideManager::Ins();
+        const bool isBack = !PlayerManager::Ins().PlayerData.ConditionGuideIds->empty();  // he knows the comic
         if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && !isBack)
             UIManager::Ins().ShowWindow<XOpenComicPresenter>();
         guide.CheckClearGuide();
-        guide.X_CheckAndDoGuide(ZavUroz::GameConfig::Guide::Guide101);
+        guide.X_CheckAndDoGuide(GameConfig::Guide::Guide101);
     });
 }
 
 eng::Task<> XScene::OnLoading() {
-    auto& loading = ZavUroz::LoadingWinTool::Ins();
+    auto& loading = LoadingWinTool::Ins();
     loading.SetProgress(70);
     ServerDataManager::Ins().Stop();
     SoundManager::Ins().PreLoadCombatSound();
     BaseBattle* battle = BattleManager::Ins().CreateBattle(Kind, Level);
     if (!battle) {
-        SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+        SceneManager::Ins().LoadScene<SimScene>();
         co_return;
     }
     auto& prompts = BattlePrompts::Ins();
@@ -103,7 +98,7 @@ eng::Task<> XScene::OnLoading() {
         if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
         co_await FreePrize(battle);
         co_await WelcomeBee(battle);
-        co_await ZavUroz::SettlementPresenter::Settle(battle);
+        co_await SettlementPresenter::Settle(battle);
     };
     prompts.Story = TellStory;
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
@@ -114,26 +109,25 @@ eng::Task<> XScene::OnLoading() {
     co_await battle->Load();
     UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) UIManager::Ins().ShowWindow<XPVPMainPresenter>();
-    ZavUroz::ShowDeveloperPanel();
+    ShowDeveloperPanel();
     loading.SetProgress(100);
 }
 
-void XScene::CloseTypeLoading() { ZavUroz::UncoverScreen(); }
+void XScene::CloseTypeLoading() { UncoverScreen(); }
 
 void XScene::OnLoadComplete() {
     BaseBattle* battle = BattleManager::Ins().Battle();
     if (!battle) return;
-    eng::ins<ZavUroz::CommonConfig>().OpenSimState = battle->Rules.Afterwards;
+    eng::ins<CommonConfig>().OpenSimState = battle->Rules.Afterwards;
     battle->Begin();
     if (Kind == CombatType::Main)
-        EventController::Ins().send(
-            ZavUroz::StoryTriggerEvent::StoryTrigger,
-            ZavUroz::StoryTriggered{ZavUroz::StoryTriggerType::BATTLELVBEGIN, battle->BattleData.BattleId});
+        EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
+                                    StoryTriggered{StoryTriggerType::BATTLELVBEGIN, battle->BattleData.BattleId});
 }
 
 void XScene::Update() {
     const BaseBattle* battle = BattleManager::Ins().Battle();
-    if (battle && battle->IsLeft()) SceneManager::Ins().LoadScene<ZavUroz::SimScene>();
+    if (battle && battle->IsLeft()) SceneManager::Ins().LoadScene<SimScene>();
 }
 
 void XScene::OnExit() { ServerDataManager::Ins().Start(); }

@@ -8,7 +8,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using MainGame::SoundManager;
 
 WINDOW(XMatch, "X_MatchWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
 EXAMPLE(XMatch, std::vector<Duelist>{{502003, 4}, {505003, 3}, {501002, 3}, {506002, 2}, {507001, 1}},
@@ -31,7 +30,7 @@ void ShowTeam(eng::ui::Component& team, std::vector<Duelist> heroes) {
 }
 
 void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
-    ZavUroz::FillPortrait(plate.get<eng::ui::Component>("avatar"), who.Icon, who.Frame);
+    FillPortrait(plate.get<eng::ui::Component>("avatar"), who.Icon, who.Frame);
     plate.set({{"text_name", who.Username}, {"score/text_trophy", who.WinCount}, {"score/text_hp", who.Lives}});
 }
 
@@ -60,7 +59,7 @@ eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
     co_await battle.GetOpponentData();
     view->content->set("match", 1);
     view->content->transition("found").play();
-    SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::BattleStartDrag);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
     co_await eng::delay(second, eng::Clock::Real);
 
     ShowRival(battle);

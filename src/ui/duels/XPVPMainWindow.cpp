@@ -37,7 +37,7 @@ void XPVPMainPresenter::OnUpdate(float) {
 void XPVPMainPresenter::ShowPlayers(const PVPBattle& battle) {
     view->self->visible = view->opponent->visible = view->bonds->visible = isFight_;
     for (const auto& [panel, who] : {std::pair{&*view->self, &battle.Myself}, {&*view->opponent, &battle.Rival}}) {
-        ZavUroz::FillPortrait(panel->get<eng::ui::Component>("avatar"), who->Icon, who->Frame);
+        FillPortrait(panel->get<eng::ui::Component>("avatar"), who->Icon, who->Frame);
         panel->set("text_name", who->Username);
     }
 }

@@ -10,7 +10,6 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::PvPManager;
 
 WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
@@ -27,7 +26,7 @@ void XPVPSettlementPresenter::OnOpened() {
     const bool isWon = battle->BattleState == EBattleState::Win;
     view->content->set("state", isWon);
     if (const auto* duel = dynamic_cast<const PVPBattle*>(battle); duel && duel->LastRound() != RoundEnd::None)
-        view->content->set("text_why", ZavUroz::Text(fmt::format("PvP_{}_Why", eng::nameOf(duel->LastRound()))));
+        view->content->set("text_why", Text(fmt::format("PvP_{}_Why", eng::nameOf(duel->LastRound()))));
     view->result->set("text_win_num", battle->result.WinWaveCount);
     constexpr std::size_t shown = 5;
     auto heroes = XCommonTools::GetStatisticsData(battle->result).heroes;
@@ -36,7 +35,7 @@ void XPVPSettlementPresenter::OnOpened() {
         cell.set("icon", XCommonTools::HeroFigure(hero.id, isWon ? "w" : "h"));
     });
     const auto& duels = PvPManager::Ins().Data;
-    ZavUroz::ShowDuelRank(*view->result, duels.InitalTrophy);
+    ShowDuelRank(*view->result, duels.InitalTrophy);
     view->tasks.start(Rise(duels.InitalTrophy, duels.TrophyNum));
 }
 
@@ -50,11 +49,11 @@ eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
         view->result->get<eng::ui::Progress>("progress_bar").to(100, fill);
         co_await eng::delay(step, eng::Clock::Real);
         view->result->transition("up").play();
-        MainGame::SoundManager::Ins().PlayEft(ZavUroz::SoundNameDefine::LevelUp);
-        ZavUroz::ShowDuelRank(*view->result, PvPManager::GetFirstTrophy(after));
+        SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
+        ShowDuelRank(*view->result, PvPManager::GetFirstTrophy(after));
         co_await eng::delay(step, eng::Clock::Real);
     }
-    if (from != to) ZavUroz::ShowDuelRank(*view->result, to, fill);
+    if (from != to) ShowDuelRank(*view->result, to, fill);
 }
 
 }

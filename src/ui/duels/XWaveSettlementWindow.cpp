@@ -9,14 +9,13 @@
 #include <fmt/format.h>
 
 namespace DAded {
-using ZavUroz::GlobalConfig, ZavUroz::Text;
 
 WINDOW(XWaveSettlement, "X_WaveSettlementWin", UILayer::PopWin, CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
 EXAMPLE(XWaveSettlement, DuelRound{.End = RoundEnd::Fallen, .Won = 2, .Lives = 2, .Best = 502002})
 
 static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife) {
-    list.setCount(MainGame::DataManager::GlobalCfgs(most).Int(), [=](eng::ui::Component& marker, int place) {
+    list.setCount(DataManager::GlobalCfgs(most).Int(), [=](eng::ui::Component& marker, int place) {
         marker.set({{"kind", isLife}, {"on", place < shown}});
     });
 }
@@ -51,7 +50,7 @@ eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {
 }
 
 eng::Task<> XWaveSettlementPresenter::Retreat() {
-    const auto answer = co_await ZavUroz::ShowConfirmDialog(Text("X2_PAUSE_01"), Text("PVP_12"), false);
+    const auto answer = co_await ShowConfirmDialog(Text("X2_PAUSE_01"), Text("PVP_12"), false);
     if (!answer.Confirmed) co_return;
     if (auto* battle = BattleManager::Ins().Battle()) battle->GiveUp();
     Close();

@@ -5,8 +5,6 @@
 
 // Monsters that come down at markers of the scene.
 namespace DAded {
-using ZavUroz::XMonsterCfg;
-
 namespace {
 constexpr int shadow = 94, thud = 97;      // EffectCfg
 constexpr int gapMs = 200, fallMs = 1000;  // between two shadows; from the shadow to the monster

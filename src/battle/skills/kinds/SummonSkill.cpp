@@ -4,8 +4,6 @@
 #include <cmath>
 
 namespace DAded {
-using ZavUroz::XMonsterCfg;
-
 namespace {
 constexpr float fieldHalf = 4;  // nobody is called beyond it
 constexpr int flightMs = 600;

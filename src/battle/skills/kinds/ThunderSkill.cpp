@@ -20,7 +20,7 @@ static eng::Task<> Chain(BaseBattle& battle, Cast cast, int most) {
         from = target->HitPoint();
         if (bolt) battle.effects.Show({.kind = Cue::Effect, .id = bolt, .at = boltFrom, .to = from});
         boltFrom = from;
-        const double addition = i * caster.Value(AttrType::CatapultDmgInc) / ZavUroz::GameConfig::PERCENT_W;
+        const double addition = i * caster.Value(AttrType::CatapultDmgInc) / GameConfig::PERCENT_W;
         Strike(battle, cast, *target, float(addition));
         co_await eng::delay(gap);
     }
