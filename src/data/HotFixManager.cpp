@@ -82,8 +82,9 @@ eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
     } catch (const std::exception& failure) {
         eng::log(eng::Level::Error, failure.what());
         std::error_code none;
+        // On a full disk nothing is the archive's fault.
         const auto disk = fs::space(eng::App::current().setup().data, none);
-        const bool hadRoom = !none && disk.available > eng::mostUnpacked;  // on a full disk nothing is the archive's fault
+        const bool hadRoom = !none && disk.available > eng::mostUnpacked;
         if (hadRoom && hasDigest(download, hotFix.md5)) eng::ins<eng::Prefs>().set(refusedArchive, hotFix.md5);
         fs::remove(download, none);
         ClearHotfixDir();

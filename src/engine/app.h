@@ -63,7 +63,7 @@ struct EngineModule : Module {
     virtual void present() {}                               // 14  draws, when somebody looks
     virtual void paint(Painter&) {}                         //     its share of the picture: the world, then the windows
     virtual void endFrame() {}                              //     the preferences write what has changed
-    virtual void saveShot(const std::string& /*png*/) {}  // for Setup::shot
+    virtual void saveShot(const std::string& /*png*/) {}    // for Setup::shot
 };
 
 class Worker;

@@ -155,8 +155,7 @@ TEST_F(People, MailsSpeakThePlayersLanguage) {
             for (const auto& mail : MailManager::Ins().GetUnexpiredMails()) all += mail.cap + ": " + mail.txt + "\n";
             return all;
         };
-        EXPECT_NE(texts().find("a|b<br>{0} and your heroes kept Big Bernard busy up to stage 14."),
-                  std::string::npos)
+        EXPECT_NE(texts().find("a|b<br>{0} and your heroes kept Big Bernard busy up to stage 14."), std::string::npos)
             << texts();
         EXPECT_NE(texts().find("You are number 4 of"), std::string::npos) << texts();
         MainGame::SettingManager::Ins().SetLanguageType(Tessel::LanguageEnum::Vietnamese);

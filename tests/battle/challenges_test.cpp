@@ -36,7 +36,8 @@ TEST_F(Challenge, OfTheDayCountsTheWaveInWhichItIsLost) {
         << "Loose Stones";
     const float hero = float(ZavUroz::GetHeroMaxRateOfFightToGridCount());
     EXPECT_GT(hero, 0);
-    EXPECT_FLOAT_EQ(battle.GetBattlePowerUp().factors.at(0), hero * float(daily.GetCurDifficultyCfg().AttributeParameter[0]) / 10000);
+    EXPECT_FLOAT_EQ(battle.GetBattlePowerUp().factors.at(0),
+                    hero * float(daily.GetCurDifficultyCfg().AttributeParameter[0]) / 10000);
     Finish(battle, false);
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(std::pair(*daily.Data.Score, *daily.Data.MaxLayerWeekly), std::pair(35, 3));

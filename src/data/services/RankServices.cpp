@@ -42,12 +42,12 @@ Task<std::optional<CrusadeGroup>> CrusadeService::GetGroup(std::string tag, int 
 Task<CrusadeService::Standing> CrusadeService::UpdGroup(std::string group, std::string tag, std::string uname, int icon,
                                                         int frame, std::int64_t rankValue, std::int64_t checkTime) {
     const auto data = co_await OrRefused(Post("/dkRank/upd", {{"group", group},
-                                                           {"tag", tag},
-                                                           {"uname", uname},
-                                                           {"icon", icon},
-                                                           {"frame", frame},
-                                                           {"rank_value", rankValue},
-                                                           {"check_time", checkTime}}));
+                                                              {"tag", tag},
+                                                              {"uname", uname},
+                                                              {"icon", icon},
+                                                              {"frame", frame},
+                                                              {"rank_value", rankValue},
+                                                              {"check_time", checkTime}}));
     Standing standing;
     if (!data) co_return standing;
     try {

@@ -19,7 +19,7 @@ struct HeroData {
     int Attack{};                     // kept for older versions
 
     bool IsDressed() const { return DressedIndex != -1; }
-    const HeroCfg* Config() const;  // null: no longer in the table, and left out of everything
+    const HeroCfg* Config() const;        // null: no longer in the table, and left out of everything
     bool IsKindOf(const HeroCfg&) const;  // this hero, in whatever form
 };
 FIELDS(HeroData, Uid, Cid, Lv, DressedIndex, NewSkillIndexs, Attack)

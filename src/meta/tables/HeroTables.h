@@ -35,7 +35,7 @@ struct HeroCfg {
     Ints SkilledProp;       // SkillListCfg for the whole formation
     Ints SkilledID;         // SkillListCfg
     HeroBond LinkSkilledID;
-    IntRows FightSkillID;   // [quality needed, SkillListCfg]
+    IntRows FightSkillID;  // [quality needed, SkillListCfg]
     int Sort{};
     int FirstShow{};  // SeniorRewardShowType
     int Rarity{};     // 100: the rarest

@@ -72,7 +72,8 @@ eng::Task<> LoadingWinTool::EndLoading() {
 // Without a network he is asked for that first, and reads the news another time.
 eng::Task<> LoadingWinTool::CheckAnnouncement() {
     auto& isDue = PlayerManager::Ins().PlayerData.ShowAnnouncement;
-    if (!TimeManager::Ins().IsSet() || isDue != 1 || Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw()) co_return;
+    if (!TimeManager::Ins().IsSet() || isDue != 1 || Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw())
+        co_return;
     co_await UIManager::Ins().ShowWindowAsync<AnnouncementPresenter>();
     isDue = 0;
 }

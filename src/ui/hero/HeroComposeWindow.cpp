@@ -176,9 +176,8 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     co_await show.finished();
     view->mask->visible = false;
     InitMixState();
-    Displays::Ins().AfterSave([main, product] {
-        UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
-    });
+    Displays::Ins().AfterSave(
+        [main, product] { UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv); });
 }
 
 void HeroComposePresenter::TraverseMix() {
