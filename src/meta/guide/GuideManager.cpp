@@ -130,7 +130,8 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
-    if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
+    // It was only the title. The city goes on from there, once nothing lies over it.
+    if (GuideType(step.Type) == GuideType::Chapter) FuncPushManager::Ins().NeedToCheck = true;
 }
 
 Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {
