@@ -115,3 +115,13 @@ TEST_F(Deliveries, AnOldPiggyBankLeavesTheNewOneWhole) {
     EXPECT_EQ(Diamonds() - before, 360);
     EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Ing);
 }
+
+TEST_F(Deliveries, ASecondFirstPurchaseKeepsNobodyWaiting) {
+    Open();
+    Pay(101, "1");
+    Play();
+    TimeManager::Ins().SetSeconds(morning + 2 * 86400);
+    Pay(101, "1");
+    Play();
+    for (int day : {0, 1, 2}) EXPECT_EQ(FirstRecharge::StateOf(1, day), FirstRechargeState::CanReceive);
+}

@@ -3,6 +3,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/player/FuncPushManager.h"
 
 #include <fmt/format.h>
 
@@ -155,7 +156,17 @@ TEST_F(Tutorial, ExplainsWhatHasOpenedInTheCity) {
     EXPECT_TRUE(Guide().CheckCondition());
     EXPECT_EQ(After(0.1f), "block 60001 ");
     player->Answer(true);
+    After(0.1f);
     EXPECT_FALSE(Guide().CheckCondition()) << "the shop is closed";
+    Ledger().LevelDB.CurrentLevel = 6;
+    EXPECT_FALSE(Guide().CheckCondition()) << "it opens just now";
+    FuncPushManager::Ins().ExitScene(nullptr);
+    constexpr int woodenKey = 100129;
+    Ledger().Spend(woodenKey, Ledger().GetResItemNum(woodenKey), "Test");
+    EXPECT_FALSE(Guide().CheckCondition()) << "no key is left for a box";
+    Ledger().Add(woodenKey, 1, {"Test"});
+    EXPECT_TRUE(Guide().CheckCondition());
+    EXPECT_EQ(After(0.1f), "block 10001 ");
 }
 
 TEST_F(Tutorial, PointsAtTheMap) {

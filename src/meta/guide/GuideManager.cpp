@@ -15,6 +15,7 @@
 #include "meta/player/AFKTool.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/ShopManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
 #include "meta/tasks/TaskManager.h"
@@ -38,8 +39,11 @@ bool CanGrowFirst() {
     return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
 }
 
-// That there is a shop is enough at first: he is led there when he comes home again.
-bool KnowsOfShop() { return !FuncPushManager::Ins().IsNews(PlayerSystemUnlock::Shop); }
+// That there is a shop is enough at first: he is led there when he comes home again, to a box that his key opens.
+bool CanOpenBox() {
+    return !FuncPushManager::Ins().IsNews(PlayerSystemUnlock::Shop) &&
+           ShopManager::GetBoxKeys(TreasureBoxType::Normal) > 0;
+}
 
 // What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
 struct Feature {
@@ -51,7 +55,7 @@ const Feature features[]{
     {PlayerSystemUnlock::Garden, GardenGuideId,
      [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
     {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
-    {PlayerSystemUnlock::Shop, ShopGuideId, KnowsOfShop},
+    {PlayerSystemUnlock::Shop, ShopGuideId, CanOpenBox},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},
     {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
@@ -126,7 +130,8 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
-    if (GuideType(step.Type) == GuideType::Chapter) CheckSimGuide();  // it was only the title
+    // It was only the title. The city goes on from there, once nothing lies over it.
+    if (GuideType(step.Type) == GuideType::Chapter) FuncPushManager::Ins().NeedToCheck = true;
 }
 
 Task<bool> GuideManager::DoUIGuide(const GuideConfigCfg& step) {

@@ -9,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/shop/GiftPackTool.h"
+#include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/DataManager.h"
 
@@ -27,12 +28,15 @@ bool IsTaken(int step, int day) {
     return taken && std::ranges::count(*taken, day);
 }
 
-// Somebody may have paid for a step twice, when the first payment took long. He gets the second one at once.
+// Somebody may have paid for a step twice, when the first payment took long. He gets the second one at once, and the
+// days of the first one go on.
 void Open(const FirstRechargeCfg& step, std::vector<PayTool::Show>& shows) {
     auto& player = Player();
-    if (IsBought(step.ID))
+    if (IsBought(step.ID)) {
         for (const int drop : step.Reward)
             if (auto show = GiftPackTool::GiveDrop(drop, Reason::FirstChargeRewardReceive)) shows.push_back(*show);
+        return;
+    }
     player.NewFirstRechargeBuyIds.Edit().push_back(step.ID);
     player.NewFirstRechargeBuyTime.Edit()[step.ID] = CommonTools::Date2TimeList(GetUtcTimeStamp());
 }
@@ -42,7 +46,8 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     std::vector<const FirstRechargeCfg*> steps;
     for (const auto& step : Steps())
         if ((isAll || step.ID == eng::parseInt(ext.Ext)) && !step.Reward.empty()) steps.push_back(&step);
-    if (steps.empty()) return std::nullopt;
+    const auto canGive = [](const auto* step) { return std::ranges::all_of(step->Reward, Goods::CanGiveDrop); };
+    if (steps.empty() || !std::ranges::all_of(steps, canGive)) return std::nullopt;
     std::vector<PayTool::Show> shows;
     for (const auto* step : steps) Open(*step, shows);
     RedDots::Ins().Renew();

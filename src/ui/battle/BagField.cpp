@@ -19,7 +19,7 @@ namespace {
 // Layout units, at a screen 1920 high
 constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 210, gardenRim = 60;
 constexpr float awningRail = 34;  // hangs so far over the garden
-constexpr float thumb = 60;       // how far the shadow of a lifted piece leads the finger
+constexpr float thumb = .45f;     // of a cell: how far the shadow of a lifted piece leads the finger
 constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;
 constexpr float awningTime = .3f;  // seconds
 constexpr int leek = 507;          // HeroCfg.HeroType: too long to stand in a bed that is only wide
@@ -305,7 +305,7 @@ bool BagField::takesDrag(Vec2) {
 
 // What the piece hovers over. It leads the thumb a little, the more the further it was carried.
 Vec2 BagField::Ground() const {
-    const float lead = std::min(1.f, (finger_ - pressedAt_).length() / 300) * thumb;
+    const float lead = std::min(1.f, (finger_ - pressedAt_).length() / 300) * thumb * cell_;
     return finger_ + grip_ - Vec2{0, lead};
 }
 

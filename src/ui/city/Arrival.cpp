@@ -104,7 +104,7 @@ eng::Task<> ShowPopViewAsync() {
         while (std::exchange(isAsked, false)) co_await ShowAllDue();
         GuideManager::Ins().CheckSimGuide();
         co_await eng::until(IsInBareCity);
-        DoStroy();
+        if (!isAsked) DoStroy();
     }
 }
 
