@@ -14,7 +14,15 @@
 namespace eng {
 namespace {
 
-constexpr int sharpSide = 640;  // pixels of a large figure
+constexpr std::array sharpSides{640, 450, 320};  // pixels of a large figure, by how large it is seen
+
+// The smallest one that need not be enlarged.
+int sharpSide(float seen) {
+    int side = sharpSides.front();
+    for (int smaller : sharpSides)
+        if (float(smaller) >= seen) side = smaller;
+    return side;
+}
 
 // A round spot in colours that run from top to bottom. A soft one fades out to its edge: shadows on the ground, halos.
 Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
@@ -84,7 +92,6 @@ Int2 Sizes::size() {
 }
 
 const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
-    constexpr int sharpStep = -100;
     // Steps of a fourth of an octave; the next larger one is taken. Twice the original's size is the most, and what is
     // only a plain shape can be stretched as it is.
     const int longest = std::max(size().x, size().y), most = softFrom_ > 0 ? -4 : 0;
@@ -96,14 +103,17 @@ const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
         return nullptr;
     };
     if (isLarge) {
-        if (const Patch* made = find(sharpStep)) return made;
+        const int side = sharpSide(longerSide);  // negative, it is the step of a sharp one
+        if (const Patch* made = find(-side)) return made;
         if (mayMake)
-            if (const Pixels* large = sharp()) {
-                const Patch* made = keep(sharpStep, look, *large);
-                sharp_ = nullptr;  // the atlas has it now: one is large enough
+            if (const Pixels* large = sharp(side)) {
+                const Patch* made = keep(-side, look, *large);
+                sharp_.erase(side);  // the atlas has it now
                 return made;
             }
         ins<Gallery>().isUnfinished = true;
+        for (int other : sharpSides)  // a figure that grows or shrinks is still shown sharp
+            if (const Patch* made = find(-other)) return made;
         step = std::max(step, 0);  // the smaller one does until then
     }
     if (const Patch* made = find(step); made || !mayMake) return made;
@@ -115,12 +125,15 @@ const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
     return keep(step, look, original().scaled({side(size_.x), side(size_.y)}));
 }
 
-const Pixels* Sizes::sharp() {
-    if (sharp_) return sharp_->isReady ? &sharp_->pixels : nullptr;
-    sharp_ = std::make_shared<Sharp>();
+const Pixels* Sizes::sharp(int side) {
+    auto& sharp = sharp_[side];
+    if (sharp) return sharp->isReady ? &sharp->pixels : nullptr;
+    sharp = std::make_shared<Sharp>();
     runOnWorker(
-        [made = sharp_, from = original()] {
-            made->pixels = from.sharpened(sharpSide);
+        [side, made = sharp, from = original()] {
+            const Pixels large = from.sharpened(sharpSides.front());  // smaller ones would lose their contours
+            const auto length = [side](int pixels) { return pixels * side / sharpSides.front(); };
+            made->pixels = large.scaled({length(large.size.x), length(large.size.y)});
             made->isReady = true;
         },
         [] {});
@@ -139,7 +152,7 @@ const Patch* Sizes::keep(int step, Look look, const Pixels& pixels) {
 
 bool Sizes::tidy() {
     if (make_) original_ = {};
-    sharp_ = nullptr;
+    sharp_.clear();
     std::erase_if(made_, [](auto& m) { return !m.patch->sheet; });
     return !made_.empty();
 }

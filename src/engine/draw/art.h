@@ -36,14 +36,14 @@ private:
         std::atomic<bool> isReady{};
     };
     const Pixels& original();
-    const Pixels* sharp();  // null until the worker has made it
+    const Pixels* sharp(int side);  // null until the worker has made it
     const Patch* keep(int step, Look, const Pixels&);
 
     Make make_;
     Pixels original_;
     Int2 size_;
     float softFrom_{};
-    std::shared_ptr<Sharp> sharp_;
+    std::map<int, std::shared_ptr<Sharp>> sharp_;  // by their sides
     std::vector<Made> made_;
 };
 
