@@ -217,21 +217,46 @@ Pixels Pixels::framed(Area a) const {
     return result;
 }
 
+static void raise(std::uint8_t* __restrict to, const std::uint8_t* __restrict from, int count, std::uint16_t share) {
+    for (int i = 0; i < count; i++) to[i] = std::max(to[i], std::uint8_t(std::uint16_t(from[i] * share) >> 8));
+}
+
 Pixels Pixels::contoured(float width, std::uint32_t argb) const {
+    constexpr std::uint16_t whole = 256;
     const int reach = int(std::ceil(width)) + 1;
     const Int2 wide{size.x + 2 * reach, size.y + 2 * reach};
-    Paged<std::uint8_t> line(std::size_t(wide.x) * std::size_t(wide.y));
-    for (int dy = -reach; dy <= reach; dy++)
-        for (int dx = -reach; dx <= reach; dx++) {
+    // Of the contour that a pixel makes around itself: its edge is soft.
+    std::vector<std::vector<std::uint16_t>> shares(std::size_t(reach) + 1);
+    for (int dy = 0; dy <= reach; dy++)
+        for (int dx = 0; dx <= reach; dx++) {
             const float part = std::clamp(width + .5f - std::hypot(float(dx), float(dy)), 0.f, 1.f);
-            const auto share = std::uint32_t(part * 256);
-            if (!share) continue;
-            for (int y = 0; y < size.y; y++) {
-                std::uint8_t* to = &line[std::size_t(y + reach + dy) * std::size_t(wide.x) + std::size_t(reach + dx)];
-                const std::uint32_t* from = row(y);
-                for (int x = 0; x < size.x; x++) to[x] = std::max(to[x], std::uint8_t((from[x] >> 24) * share >> 8));
+            shares[std::size_t(dy)].push_back(std::uint16_t(part * whole));
+        }
+
+    Paged<std::uint8_t> line(std::size_t(wide.x) * std::size_t(wide.y));
+    std::vector<std::uint8_t> alpha(std::size_t(wide.x)), spread, before;
+    for (int y = 0; y < size.y; y++) {
+        for (int x = 0; x < size.x; x++) alpha[std::size_t(reach + x)] = std::uint8_t(row(y)[x] >> 24);
+        // The nearer another row, the further this one spreads in it.
+        spread = alpha;
+        int covered = -1;  // pixels to both sides
+        for (int dy = reach; dy >= 0; dy--) {
+            const auto& share = shares[std::size_t(dy)];
+            while (share[std::size_t(covered + 1)] == whole) {
+                if (++covered == 0) continue;
+                before = spread;
+                raise(&spread[1], &before[0], wide.x - 1, whole);
+                raise(&spread[0], &before[1], wide.x - 1, whole);
+            }
+            for (int side = dy ? -1 : 1; side <= 1; side += 2) {
+                std::uint8_t* to = &line[std::size_t(y + reach + side * dy) * std::size_t(wide.x)];
+                if (covered >= 0) raise(to, spread.data(), wide.x, whole);
+                for (int dx = covered + 1; dx <= reach && share[std::size_t(dx)]; dx++)
+                    for (const int shift : {dx, -dx})
+                        raise(to + reach + shift, &alpha[std::size_t(reach)], size.x, share[std::size_t(dx)]);
             }
         }
+    }
     Pixels result(wide);
     for (std::size_t i = 0; i < line.size(); i++) {
         const std::uint32_t c = argb & 0xFFFFFF;
