@@ -206,9 +206,10 @@ void stopTweens(Tracked& owner) {
     auto* top = dynamic_cast<Object*>(&owner);
     ins<Tweens>().stop([&](const Tracked& each) {
         if (&each == &owner) return true;
+        if (!top) return false;
         auto* behaviour = dynamic_cast<const Behaviour*>(&each);
         const Object* object = behaviour ? behaviour->object : dynamic_cast<const Object*>(&each);
-        for (; top && object; object = object->parent())
+        for (; object; object = object->parent())
             if (object == top) return true;
         return false;
     });
