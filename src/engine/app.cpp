@@ -88,6 +88,26 @@ Worker& App::worker() {
     return *worker_;
 }
 
+// The object's parts may already ask for it while they are built.
+App::Making::Making(std::size_t place, std::size_t size, const std::type_info& type) : place(place) {
+    void*& object = current().objects_[place];
+    if (object)
+        log(Level::Error, "there is one already: " + typeName(type));
+    else
+        object = room = ::operator new(size);
+}
+
+App::Making::~Making() {
+    if (!room) return;
+    current().objects_[place] = nullptr;
+    ::operator delete(room);
+}
+
+void App::Making::done(const Owned& owned) {
+    current().owned_.push_back(owned);
+    room = nullptr;
+}
+
 void App::warnOfFirstUse(const std::type_info& type) {
     log(Level::Warning, "a module made by its first use runs in no chosen order: " + typeName(type));
 }

@@ -114,6 +114,15 @@ private:
         Module* module;
         EngineModule* engine;
     };
+    // What `make` does alike for all classes.
+    struct Making {
+        Making(std::size_t place, std::size_t size, const std::type_info&);
+        ~Making();  // gives the place back if the object's constructor has thrown
+        void done(const Owned&);
+
+        std::size_t place;
+        void* room{};  // none: there is one already
+    };
     void drop(std::size_t place);
     static void warnOfFirstUse(const std::type_info&);
 
@@ -147,30 +156,19 @@ template <class T> T* tryIns() { return static_cast<T*>(App::current().objects_[
 
 // Makes the App's one T now. Modules run in the order in which they were made.
 template <class T, class... A> T& make(A&&... arguments) {
-    App& app = App::current();
-    void*& place = app.objects_[App::placeOf<T>];
-    if (place) {
-        log(Level::Error, "there is one already: " + typeName(typeid(T)));
-        return *static_cast<T*>(place);
-    }
-    T* object = std::allocator<T>().allocate(1);
-    place = object;  // its parts may already ask for it while they are built
-    try {
-        new (object) T(std::forward<A>(arguments)...);
-    } catch (...) {
-        place = nullptr;
-        std::allocator<T>().deallocate(object, 1);
-        throw;
-    }
-    App::Owned owned{App::placeOf<T>, object,
+    static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
+    App::Making making(App::placeOf<T>, sizeof(T), typeid(T));
+    if (!making.room) return *tryIns<T>();
+    T* object = new (making.room) T(std::forward<A>(arguments)...);
+    App::Owned owned{making.place, object,
                      [](void* gone) {
                          std::destroy_at(static_cast<T*>(gone));
-                         std::allocator<T>().deallocate(static_cast<T*>(gone), 1);
+                         ::operator delete(gone);
                      },
                      nullptr, nullptr};
     if constexpr (std::is_base_of_v<Module, T>) owned.module = object;
     if constexpr (std::is_base_of_v<EngineModule, T>) owned.engine = object;
-    app.owned_.push_back(owned);
+    making.done(owned);
     return *object;
 }
 

@@ -105,10 +105,13 @@ void Component::missing(std::string_view what, std::string_view path) {
         fill("{0}: no {1} \"{2}\"", element_ ? element_->place : name, std::string(what), std::string(path)));
 }
 
-void Component::keepInert(std::string_view path, std::unique_ptr<Node> node) {
+Node& Component::inert(std::string_view path, Node* (*fitting)(Node* known)) {
+    for (auto& [absent, node] : inert_)
+        if (auto* known = absent == path ? fitting(node.get()) : nullptr) return *known;
     missing("node", path);
-    if (auto* component = dynamic_cast<Component*>(node.get())) component->isInert_ = true;
-    inert_.emplace_back(path, std::move(node));
+    Node& node = *inert_.emplace_back(path, fitting(nullptr)).second;
+    if (auto* component = dynamic_cast<Component*>(&node)) component->isInert_ = true;
+    return node;
 }
 
 Pages& Component::pages(std::string_view path) {

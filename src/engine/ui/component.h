@@ -69,12 +69,8 @@ public:
     }
     template <class T = Node> T& get(std::string_view path) {  // absent: logged once, an inert T
         if (auto* found = find<T>(path)) return *found;
-        for (auto& [absent, node] : inert_)
-            if (auto* known = absent == path ? dynamic_cast<T*>(node.get()) : nullptr) return *known;
-        auto inert = std::make_unique<T>();
-        auto& node = *inert;
-        keepInert(path, std::move(inert));
-        return node;
+        return static_cast<T&>(
+            inert(path, [](Node* known) -> Node* { return known ? dynamic_cast<T*>(known) : new T; }));
     }
     void set(std::string_view path, const Shown&);  // what the child shows
     void set(std::initializer_list<Setting>);
@@ -127,7 +123,7 @@ private:
     friend class Button;
     Node* findNode(std::string_view path) const;
     Pages* findPages(std::string_view path) const;
-    void keepInert(std::string_view path, std::unique_ptr<Node>);
+    Node& inert(std::string_view path, Node* (*fitting)(Node* known));  // null makes one
     void missing(std::string_view what, std::string_view path);
     void turned();  // one of its pages
     void resetChildren();
