@@ -6,6 +6,13 @@
 #include <numbers>
 
 namespace Tessel {
+BEHAVIOUR(FPSTool, IsShow)
+BEHAVIOUR(Gaze, mood)
+BEHAVIOUR(KeepWidth, width)
+BEHAVIOUR(Row, of, count, step)
+BEHAVIOUR(Distant, share)
+BEHAVIOUR(Drift, speed, reach)
+BEHAVIOUR(Flutter, reach, seconds)
 
 void KeepWidth::onStart() {
     half_ = object->get<eng::Camera>()->half;

@@ -92,13 +92,4 @@ private:
     int frames_{};
     double since_{};
 };
-
-BEHAVIOUR(FPSTool, IsShow)
-BEHAVIOUR(Gaze, mood)
-BEHAVIOUR(KeepWidth, width)
-BEHAVIOUR(Row, of, count, step)
-BEHAVIOUR(Distant, share)
-BEHAVIOUR(Drift, speed, reach)
-BEHAVIOUR(Flutter, reach, seconds)
-
 }

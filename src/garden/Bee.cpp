@@ -6,6 +6,8 @@
 #include <numbers>
 
 namespace garden {
+BEHAVIOUR(Bee)
+
 using eng::Vec2;
 using enum Bee::State;
 

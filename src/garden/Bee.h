@@ -48,6 +48,4 @@ private:
     bool isFlying_{};
     float angle_{}, sense_{1};  // of its rounds about the target, and which way
 };
-BEHAVIOUR(Bee)
-
 }

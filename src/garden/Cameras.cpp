@@ -6,6 +6,8 @@
 #include <cmath>
 
 namespace garden {
+BEHAVIOUR(TouchCameraControl, Rate, MinX, MaxX)
+BEHAVIOUR(FollowCamera, target)
 
 void TouchCameraControl::CameraMoveTo(eng::Vec3 place) {
     object->setWorldAt({std::min(std::max(place.x, MinX), MaxX), place.y, place.z});

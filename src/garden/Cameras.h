@@ -29,8 +29,4 @@ public:
     bool IsThere() const;
     void onLateUpdate(float) override;
 };
-
-BEHAVIOUR(TouchCameraControl, Rate, MinX, MaxX)
-BEHAVIOUR(FollowCamera, target)
-
 }

@@ -16,6 +16,10 @@
 #include <fmt/format.h>
 
 namespace garden {
+BEHAVIOUR(Flowerpot)
+BEHAVIOUR(PotPart)
+BEHAVIOUR(GardenBubble)
+
 namespace {
 
 eng::Object& Spawn(const std::string& file, eng::Object* parent) {

@@ -42,9 +42,4 @@ class GardenBubble : public eng::Behaviour {
 public:
     void onLateUpdate(float) override;
 };
-
-BEHAVIOUR(Flowerpot)
-BEHAVIOUR(PotPart)
-BEHAVIOUR(GardenBubble)
-
 }

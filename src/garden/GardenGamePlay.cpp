@@ -14,6 +14,9 @@
 #include <fmt/format.h>
 
 namespace garden {
+BEHAVIOUR(GardenGamePlay)
+BEHAVIOUR(BeeHouse)
+
 using eng::Vec2;
 
 void GardenGamePlay::onStart() {

@@ -35,13 +35,10 @@ private:
     FollowCamera* camera_{};
     std::vector<eng::Sub> subs_;
 };
-BEHAVIOUR(GardenGamePlay)
 
 // The house of the bees. A tap there opens the list of pots, too: that is where they are given work.
 class BeeHouse : public eng::Behaviour {
 public:
     void onTap() override;
 };
-BEHAVIOUR(BeeHouse)
-
 }

@@ -3,6 +3,7 @@
 #include "battle/scene/BaseBattle.h"
 
 namespace DAded {
+BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor, NormalColor)
 
 void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
     if (HP <= 0) return;

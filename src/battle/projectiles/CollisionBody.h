@@ -21,6 +21,4 @@ public:
 private:
     float flickers_{};  // frames still to come
 };
-BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor, NormalColor)
-
 }

@@ -5,6 +5,8 @@
 #include <numbers>
 
 namespace eng {
+BEHAVIOUR(Clips, clips, start, tempo)
+
 namespace {
 constexpr float circle = 2 * std::numbers::pi_v<float>;
 

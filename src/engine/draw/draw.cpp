@@ -10,6 +10,12 @@
 #include <SDL_image.h>
 
 namespace eng {
+BEHAVIOUR(Camera, half, draws)
+BEHAVIOUR(SortGroup, sort)
+BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size)
+BEHAVIOUR(Label, sort, colour, shown, text, font, height, outline, outlineWidth)
+BEHAVIOUR(Line, sort, colour, glow, shown, points, width, picture, jag, life)
+
 namespace {
 constexpr float shakesPerSecond = 11;
 

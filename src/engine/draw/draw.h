@@ -180,15 +180,6 @@ private:
     bool hold_{};
 };
 
-BEHAVIOUR(Camera, half, draws)
-BEHAVIOUR(SortGroup, sort)
-BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size)
-BEHAVIOUR(Label, sort, colour, shown, text, font, height, outline, outlineWidth)
-BEHAVIOUR(Line, sort, colour, glow, shown, points, width, picture, jag, life)
-BEHAVIOUR(Particles, sort, colour, glow, shown, picture, on, loop, autoPlay, duration, rate, delay, life, size, speed,
-          spread, gravity, angle, tempo, burst, area, drag, sway, spin, flip, sizeOverLife, alphaOverLife)
-BEHAVIOUR(Clips, clips, start, tempo)
-
 // ---- The fast path: thousands of alike things without objects ----
 
 struct Blit {

@@ -4,6 +4,9 @@
 #include <cmath>
 
 namespace eng {
+BEHAVIOUR(Particles, sort, colour, glow, shown, picture, on, loop, autoPlay, duration, rate, delay, life, size, speed,
+          spread, gravity, angle, tempo, burst, area, drag, sway, spin, flip, sizeOverLife, alphaOverLife)
+
 namespace {
 constexpr std::size_t mostSparks = 500;
 }

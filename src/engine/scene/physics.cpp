@@ -10,6 +10,8 @@
 #include <tuple>
 
 namespace eng {
+BEHAVIOUR(Collider, radius, size, offset, user)
+
 namespace {
 constexpr std::size_t fewProbes = 8;  // for so many it does not pay to sort the colliders by place
 

@@ -20,7 +20,6 @@ public:
     Rect bounds() const;
     Vec2 closest(Vec2 world) const;  // of its area, so a point inside is its own answer
 };
-BEHAVIOUR(Collider, radius, size, offset, user)
 
 // A circle pushed along: a flying shot, a beam, a ray. from = to: an area.
 struct Probe {

@@ -296,8 +296,8 @@ template <> inline constexpr Type typeFor<TemplatePtr>{.kind = Type::Asset, .set
 template <> inline constexpr Type typeFor<Ref<Object>>{.kind = Type::Object};
 }
 
-// Right after a behaviour: BEHAVIOUR(HitFlash, targets, seconds) lists the fields that object files may set, inherited
-// ones too, and lets them say <HitFlash …/>.
+// In the source file of a behaviour: BEHAVIOUR(HitFlash, targets, seconds) lists the fields that object files may set,
+// inherited ones too, and lets them say <HitFlash …/>. In a header, every file that includes it would compile it anew.
 #define BEHAVIOUR(T, ...)                                                                                              \
     FIELDS(T __VA_OPT__(, ) __VA_ARGS__)                                                                               \
-    [[maybe_unused]] inline const ::eng::BehaviourKind behaviourKind##T = ::eng::BehaviourKind::of<T>(#T);
+    [[maybe_unused]] static const ::eng::BehaviourKind behaviourKind##T = ::eng::BehaviourKind::of<T>(#T);

@@ -13,6 +13,8 @@
 #include <fmt/format.h>
 
 namespace DAded {
+BEHAVIOUR(Field)
+
 using eng::Sort;
 
 namespace {

@@ -42,6 +42,4 @@ public:
     void onCreate() override { eng::make<FieldPainter>(); }
     void onDestroy() override { eng::drop<FieldPainter>(); }
 };
-BEHAVIOUR(Field)
-
 }

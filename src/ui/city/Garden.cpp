@@ -12,6 +12,9 @@
 #include <numbers>
 
 namespace ZavUroz {
+BEHAVIOUR(Jumper)
+BEHAVIOUR(Garden)
+
 namespace {
 
 // An empty bed: the seedling shakes its head, and says what is missing.

@@ -13,7 +13,6 @@ public:
 private:
     eng::Tween jump_;
 };
-BEHAVIOUR(Jumper)
 
 // The heroes of the formation, each in its place in the city's garden: the object's children, in order. What stands
 // there in the file shows as long as nobody does.
@@ -26,6 +25,4 @@ private:
 
     eng::Sub changed_;
 };
-BEHAVIOUR(Garden)
-
 }
