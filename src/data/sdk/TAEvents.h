@@ -225,6 +225,10 @@ inline constexpr const char* CarnivalGiftReceive = "CarnivalGiftReceive";
 inline constexpr const char* BossTreasureConsume = "BossTreasureConsume";
 inline constexpr const char* BossTreasureReceive = "BossTreasureReceive";
 inline constexpr const char* AFKReward = "AFKReward";
+inline constexpr const char* MonthCard = "MonthCard";
+inline constexpr const char* CarnivalGift = "CarnivalGift";
+inline constexpr const char* FindTreasureReceive = "FindTreasureReceive";
+inline constexpr const char* NewsReceive = "NewsReceive";
 }
 
 // Reasons of the older reports.

@@ -129,7 +129,7 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
     else
         take(found, 1);
     rewards = RewardTools::CalRandomItems(rewards);
-    RewardTools::ReceiveCommonItemDict(rewards, "FindTreasureReceive");
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::FindTreasureReceive);
     find.Rewards = RewardTools::CommonItemDict2RewardShowList(rewards);
 
     if (GetOpenRow(GetLawn(round, Data.GameLoop)) < 0) {

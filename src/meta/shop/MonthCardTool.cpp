@@ -103,7 +103,7 @@ ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
     ItemCounts rewards = Extend(type, CalDuration(type, duration), duration == MonthCardDurationType::Forever);
     if (const auto* row = RowOf(type, duration); row && row->BuyReward.id)
         rewards[row->BuyReward.id] += row->BuyReward.count;
-    RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCard);
     return rewards;
 }
 
@@ -135,7 +135,7 @@ bool Exchange(std::function<void()> left) {
     if (!SimTools::SpendOrExplain(offer.Item, offer.Count, Reason::MonthCardExchangeConsume, std::move(left)))
         return false;
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
-    RewardTools::ReceiveCommonItemDict(rewards, "MonthCard");
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCard);
     Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
     TASDK::Ins().Track(ta::VipExchange{held, offer.Count, held - offer.Count});
     return true;
@@ -177,7 +177,7 @@ void Register() {
                     if (!pack || !Goods::CanGiveDrop(pack->Reward)) return std::nullopt;
                     PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack->ID]++;
                     const auto rewards = RewardTools::RollDrop(pack->Reward).items;
-                    RewardTools::ReceiveCommonItemDict(rewards, "CarnivalGift");
+                    RewardTools::ReceiveCommonItemDict(rewards, Reason::CarnivalGift);
                     return [rewards] { ShowRewards(rewards); };
                 });
 }

@@ -113,7 +113,7 @@ void NewsPresenter::Receive() {
     ShowRewardStruct gift;
     gift.RewardDic = Gift();
     gift.IsAddRwd = gift.IsMerge = true;
-    SimTools::ShowReward(gift, "NewsReceive");
+    SimTools::ShowReward(gift, Reason::NewsReceive);
     RefreshView();
 }
 
