@@ -3,6 +3,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
+#include "meta/player/Friend.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
@@ -37,7 +38,7 @@ RankItem Self(const RankData& ranks) {
 void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
     row.set({{"is_self", isOwn},
              {"no", who.rank ? std::to_string(who.rank) : Text("ArenaLeaderboard_02")},
-             {"name", who.name},
+             {"name", isOwn ? who.name : ShownName(who.name)},
              {"score", CommonTools::FormatNum(who.rank_value)}});
     auto& portrait = row.get<eng::ui::Component>("avatar");
     FillPortrait(portrait, who.icon, who.frame);
@@ -48,8 +49,8 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
 RankBoard Sample() {
     RankBoard board{.Title = "Rose Bed", .Icon = "Common/arena_tier_2", .Hint = "The first 5 rise", .Rules = "Rules."};
     board.End = CommonTools::GetUtcTimeStamp() + 360'000;
-    for (const char* name :
-         {"Rowan", "Hazel", "Juniper", "Bramley", "Tansy", "Yarrow", "Sorrel", "Thistle", "Clover"}) {
+    for (const char* name : {"Rowan", "Hazel", "Juniper", "Bramley", "Tansy", "Bartholomew Wigglesworth the Younger",
+                             "Sorrel", "Thistle", "Clover"}) {
         const int rank = int(board.Ranks.rank_list.size()) + 1;
         board.Ranks.rank_list.push_back({.rank_value = 200'000 - rank * 9'000, .rank = rank, .name = name, .frid = ""});
     }
