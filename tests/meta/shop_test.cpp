@@ -71,10 +71,11 @@ TEST_F(Shop, OffersTheHighestRowOfEachPlaceInTheirFirstOrder) {
 
 TEST_F(Shop, AKeyIsSoldWhereItsBoxStands) {
     Open({{"ShopDay", "ID^ShopID^ShopType^ShopLv^ShopGoods^Probability^GoodsNum^Discount^ShopTimes^CurrencyType^Price\n"
-                      "^^^^^^^^^^\n1^1^1^1^100130^1^1^10^1^1^15\n2^2^1^1^101102^1^1^10^1^1^15\n"}});
-    EXPECT_EQ(ShopManager::GetShopTypes().size(), 1u) << "the pear trees are closed, and so are their boxes";
+                      "^^^^^^^^^^\n1^1^1^1^100130^1^1^10^1^1^15\n2^2^1^1^101102^1^1^10^1^1^15\n"
+                      "3^3^1^1^1000001^1^1^10^1^1^15\n"}});
+    EXPECT_EQ(ShopManager::GetShopTypes().size(), 1u) << "without a tree no pears, and none of their boxes";
     Ledger().LevelDB.CurrentLevel = 5;
-    EXPECT_EQ(ShopManager::GetShopTypes().size(), 2u);
+    EXPECT_EQ(ShopManager::GetShopTypes().size(), 3u);
 }
 
 TEST_F(Shop, BoxesAreCertainExactlyWhereTheirTableSaysSo) {

@@ -47,8 +47,10 @@ std::vector<RewardShow> GiveAndShow(int id, int count, std::string_view reason) 
     return SimTools::ShowReward(reward, reason);
 }
 
-// A key is sold where its box stands.
+// A key is sold where its box stands, and a pear to those who have a tree.
 bool IsOnSale(const ShopDayCfg& row) {
+    if (RewardTools::GetRewardTypeById(row.ShopGoods) == RewardType::DivineTreeFruit)
+        return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::DivineTree);
     const auto& boxes = TableManager::Ins().Rows<ShopBoxCfg>();
     const auto box = std::ranges::find(boxes, row.ShopGoods, &ShopBoxCfg::OpenProp);
     return box == boxes.end() || std::ranges::count(ShopManager::GetBoxes(), TreasureBoxType(box->BoxType));
