@@ -49,7 +49,7 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
 RankBoard Sample() {
     RankBoard board{.Title = "Rose Bed", .Icon = "Common/arena_tier_2", .Hint = "The first 5 rise", .Rules = "Rules."};
     board.End = CommonTools::GetUtcTimeStamp() + 360'000;
-    for (const char* name : {"Rowan", "Hazel", "Juniper", "Bramley", "Tansy", "Bartholomew Wigglesworth the Younger",
+    for (const char* name : {"Rowan", "Hazel", "Bartholomew Wigglesworth the Younger", "Bramley", "Tansy", "Yarrow",
                              "Sorrel", "Thistle", "Clover"}) {
         const int rank = int(board.Ranks.rank_list.size()) + 1;
         board.Ranks.rank_list.push_back({.rank_value = 200'000 - rank * 9'000, .rank = rank, .name = name, .frid = ""});
