@@ -51,6 +51,7 @@ const Listed reminder{PopView{EnterGamePopView::SevenActivity, IsNewDay, Remind}
 
 std::string TimeLeft(std::int64_t seconds) {
     constexpr std::int64_t day = 86400;
+    if (seconds < 1) return Text("Common_End");
     return Text("Common_Left_Time3") +
            (seconds >= day ? eng::fill(Text("Task7Day3"), seconds / day) : CommonTools::GetRemainFormatTime(seconds));
 }
@@ -65,6 +66,7 @@ void SevenDayTaskPresenter::OnCreated() {
         ShowDays();
     };
     view->tasks.Left = [this] { Close(); };
+    view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
     view->baskets.Take = [this](int, eng::Vec3) {
         SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         TaskManager::Ins().ReceiveBoxes(List::SevenDayTask);
@@ -90,7 +92,10 @@ void SevenDayTaskPresenter::OnOpened() {
         const auto all = SevenDays::GetSecondsLeft();
         return view->tabs.Chosen() == OfferTab ? std::min(SevenDays::GetGiftSecondsLeft(day_), all) : all;
     };
-    CountDown(view->act->get("clock/text_timer"), {.Left = left, .Words = TimeLeft});
+    const auto over = [this] {
+        if (!SevenDays::GetSecondsLeft()) ShowTab();
+    };
+    CountDown(view->act->get("clock/text_timer"), {.Left = left, .Words = TimeLeft, .Over = over});
 }
 
 void SevenDayTaskPresenter::ShowDay(int day) {
