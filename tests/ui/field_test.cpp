@@ -7,6 +7,7 @@
 #include "TestFolder.h"
 
 #include <filesystem>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace DAded;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/Names.h"
 #include "meta/hero/HeroData.h"
 
 #include <vector>
