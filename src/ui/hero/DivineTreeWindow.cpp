@@ -75,7 +75,9 @@ void DivineTreePresenter::OnClosed() {
 void DivineTreePresenter::RefreshView() {
     const auto& trees = DivineTreeManager::Ins();
     ShowTree();
-    view->mix->get("reddot").visible = trees.CheckMix(tree_);
+    const bool canMix = trees.CheckMix(tree_);
+    view->mix->get("reddot").visible = canMix;
+    view->mix->grey = !canMix;
     const auto fruits = trees.GetFruitItems(tree_);
     view->content->get("empty").visible = fruits.empty();
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
