@@ -100,7 +100,7 @@ void DivineTreePresenter::ShowTree() {
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
         if (!hanging) {
-            OnTap(place, [] { SimTools::Refuse("DivineTree_EmptyPlace"); });
+            OnTap(place, [this, position] { OnEmptyPlaceClick(position); });
             continue;
         }
         qualities.push_back(hanging->Quality);
@@ -142,6 +142,15 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     view->detail->visible = true;
 }
 
+// The best one whose kind does not hang there yet
+void DivineTreePresenter::OnEmptyPlaceClick(int position) {
+    const auto& trees = DivineTreeManager::Ins();
+    const int empty = trees.GetTreeByCid(tree_)->GetEmptyPos();
+    for (const auto& fruit : trees.GetFruitItems(tree_))
+        if (trees.GetPositionFor(fruit.Cid) == empty) return Attach(fruit.Cid, position);
+    SimTools::Refuse("DivineTree_EmptyPlace");
+}
+
 void DivineTreePresenter::OnAttachClick() {
     auto& trees = DivineTreeManager::Ins();
     if (isOnTree_) {
@@ -149,9 +158,16 @@ void DivineTreePresenter::OnAttachClick() {
     } else {
         const int position = trees.GetPositionFor(fruit_);
         if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
-        trees.AttachFruit(tree_, fruit_, position);
-        SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+        return Attach(fruit_, position);
     }
+    view->detail->visible = false;
+    RedDots::Ins().Renew();
+    RefreshView();
+}
+
+void DivineTreePresenter::Attach(int fruit, int position) {
+    DivineTreeManager::Ins().AttachFruit(tree_, fruit, position);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     view->detail->visible = false;
     RedDots::Ins().Renew();
     RefreshView();
