@@ -97,7 +97,8 @@ TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
     auto& packs = DailyPacks::Ins();
     EXPECT_TRUE(packs.ShouldShowMainRedDot());
     EXPECT_FALSE(packs.HasFreeNow(DailyGiftPackType::WeeklyGiftPack));
-    MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[packs.GetPacks(DailyGiftPackType::DailyGiftPack)[0].Id]++;
+    MainGame::PlayerManager::Ins()
+        .PlayerData.GiftTimes.Edit()[packs.GetPacks(DailyGiftPackType::DailyGiftPack)[0].Id]++;
     EXPECT_FALSE(packs.ShouldShowMainRedDot());
     for (int day = 0; day < SevenDays::days; day++) EXPECT_FALSE(SevenDays::HasGift(day)) << day;
 }
