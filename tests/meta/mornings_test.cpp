@@ -2,6 +2,7 @@
 #include "meta/activities/CheckIns.h"
 #include "meta/common/Times.h"
 #include "meta/shop/DailyPacks.h"
+#include "meta/tasks/SevenDays.h"
 
 #include <fmt/format.h>
 
@@ -72,20 +73,34 @@ TEST_F(Mornings, PacksAreRenewedOnTimeAndNeverBetween) {
             for (const auto& pack : DailyPacks::Ins().GetPacks(shelf))
                 MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack.Id] = pack.Config->LimitNum;
     };
+    const auto hasPacks = [](DailyGiftPackType shelf) {
+        return std::ranges::any_of(DailyPacks::Ins().GetPacks(shelf), &GiftStruct::ResidueNum);
+    };
     std::string renewed;
     takeAll();
     for (int i = 0; i < 40; i++) {  // until 10 January
         const auto evening = NextDay(morning + i * day) - 1;
         i % 5 ? TimeManager::Ins().SetSeconds(evening) : Wake(evening, evening + day);
-        for (const auto shelf : DailyPacks::shelves) EXPECT_FALSE(DailyPacks::Ins().HasFreePack(shelf)) << i;
+        for (const auto shelf : DailyPacks::shelves) EXPECT_FALSE(hasPacks(shelf)) << i;
         TimeManager::Ins().SetSeconds(NextDay(morning + i * day));
-        EXPECT_TRUE(DailyPacks::Ins().HasFreePack(DailyGiftPackType::DailyGiftPack));
-        const bool isWeek = DailyPacks::Ins().HasFreePack(DailyGiftPackType::WeeklyGiftPack),
-                   isMonth = DailyPacks::Ins().HasFreePack(DailyGiftPackType::MonthlyGiftPack);
+        EXPECT_TRUE(hasPacks(DailyGiftPackType::DailyGiftPack));
+        const bool isWeek = hasPacks(DailyGiftPackType::WeeklyGiftPack),
+                   isMonth = hasPacks(DailyGiftPackType::MonthlyGiftPack);
         renewed += isMonth ? 'm' : isWeek ? 'w' : '.';
         takeAll();
     }
     EXPECT_EQ(renewed, "......w......w......w......w..m...w.....");
+}
+
+TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
+    TimeManager::Ins().SetSeconds(morning);
+    auto& packs = DailyPacks::Ins();
+    EXPECT_TRUE(packs.ShouldShowMainRedDot());
+    EXPECT_FALSE(packs.HasFreeNow(DailyGiftPackType::WeeklyGiftPack));
+    MainGame::PlayerManager::Ins()
+        .PlayerData.GiftTimes.Edit()[packs.GetPacks(DailyGiftPackType::DailyGiftPack)[0].Id]++;
+    EXPECT_FALSE(packs.ShouldShowMainRedDot());
+    for (int day = 0; day < SevenDays::days; day++) EXPECT_FALSE(SevenDays::HasGift(day)) << day;
 }
 
 TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {

@@ -107,6 +107,6 @@ TEST_F(City, ShowsWhatFeaturesList) {
 TEST_F(City, TabsSayWhyTheyAreClosed) {
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // too soon after the first
-    EXPECT_EQ(opened, "Comes later [color=#FFF600]Technology[/color] ");
+    EXPECT_EQ(opened, "Closed: [color=#FFF600]Technology[/color] ");
     EXPECT_TRUE(GoTo(EMainBtnTag::Combat));
 }

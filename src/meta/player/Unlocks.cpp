@@ -93,7 +93,7 @@ std::string PlayerManager::SystemUnlockHud(const SystemUnlockStruct& why, bool i
         if (TableManager::Ins().Find<PlayerExpCfg>(why.UnlockLv))
             say("PROSPERITY_UNLOCK_SYSTEM", why.UnlockLv);
         else
-            say("System_Later");  // nobody can reach that level yet
+            say("System_Closed");  // nobody can reach that level
         break;
     case SystemUnlockCondition::Build: say("EXPAND_NEED_NOENOUGH_TIPS", texts.GetString(why.NameKey)); break;
     case SystemUnlockCondition::PassLv: {

@@ -69,7 +69,7 @@ std::vector<GiftStruct> DailyPacks::GetPacks(DailyGiftPackType shelf) {
     const auto* loop = Player().GiftPackLoopDict->find(int(shelf));
     auto packs = GiftPackTool::GetGiftCfg(int(shelf), true, true);
     std::erase_if(packs, [loop](const GiftStruct& pack) { return pack.Config->Loop != (loop ? *loop : 1); });
-    for (auto& pack : packs) pack.Reddot = GiftPackTool::IsFree(*pack.Config) && pack.ResidueNum > 0;
+    for (auto& pack : packs) pack.Reddot = GiftPackTool::IsFreeNow(*pack.Config);
     return packs;
 }
 
@@ -78,12 +78,11 @@ std::int64_t DailyPacks::GetPartRemainTime(DailyGiftPackType shelf) {
     return NextOf(shelf, GetUtcTimeStamp()) - GetUtcTimeStamp();
 }
 
-bool DailyPacks::HasFreePack(DailyGiftPackType shelf) {
+bool DailyPacks::HasFreeNow(DailyGiftPackType shelf) {
     UpdateRefreshTime();
     const auto* loop = Player().GiftPackLoopDict->find(int(shelf));
-    return std::ranges::any_of(GiftPackTool::GetGiftPackCfgs(int(shelf), loop ? *loop : 1), [](const auto* pack) {
-        return GiftPackTool::IsFree(*pack) && PlayerManager::Ins().GetGiftTimes(pack->ID) < pack->LimitNum;
-    });
+    return std::ranges::any_of(GiftPackTool::GetGiftPackCfgs(int(shelf), loop ? *loop : 1),
+                               [](const auto* pack) { return GiftPackTool::IsFreeNow(*pack); });
 }
 
 eng::Task<bool> DailyPacks::Take(int id) {
@@ -158,7 +157,7 @@ bool DailyPacks::TakeStage() {
 
 bool DailyPacks::ShouldShowMainRedDot() {
     return std::ranges::count(GetStages(), Stage::Ready, &Stage::State) > 0 ||
-           std::ranges::any_of(shelves, [this](DailyGiftPackType shelf) { return HasFreePack(shelf); });
+           std::ranges::any_of(shelves, [this](DailyGiftPackType shelf) { return HasFreeNow(shelf); });
 }
 
 void RegisterDailyPacks() {

@@ -32,7 +32,7 @@ public:
 
     std::vector<GiftStruct> GetPacks(DailyGiftPackType);
     std::int64_t GetPartRemainTime(DailyGiftPackType);  // seconds until new ones come
-    bool HasFreePack(DailyGiftPackType);
+    bool HasFreeNow(DailyGiftPackType);
     eng::Task<bool> Take(int pack);
 
     // Presents for days with a purchase, one after another

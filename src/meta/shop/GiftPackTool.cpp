@@ -76,10 +76,13 @@ bool IsForFilm(const ShopGiftPackCfg& row) {
     return IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) >= withoutFilm;
 }
 
-bool HasFreeGift(int giftType) {
-    const auto gifts = GetGiftCfg(giftType, true, true);
-    return std::ranges::any_of(gifts,
-                               [](const GiftStruct& gift) { return IsFree(*gift.Config) && gift.ResidueNum > 0; });
+bool IsFreeNow(const ShopGiftPackCfg& row) {
+    return IsFree(row) && !IsForFilm(row) && PlayerManager::Ins().GetGiftTimes(row.ID) < row.LimitNum;
+}
+
+bool HasFreeNow(int giftType) {
+    return std::ranges::any_of(
+        Rows(), [giftType](const ShopGiftPackCfg& row) { return row.Part == giftType && IsFreeNow(row); });
 }
 
 bool CheckGiftLock(const ShopGiftPackCfg& row) {

@@ -28,7 +28,8 @@ int GetShopGiftPackMaxLoop(int part);  // the highest that the player has reache
 void GiftTimesReset(int part, int loop);
 bool IsFree(const ShopGiftPackCfg&);
 bool IsForFilm(const ShopGiftPackCfg&);  // where price 0 asks for one, but for the first daily ones
-bool HasFreeGift(int giftType);
+bool IsFreeNow(const ShopGiftPackCfg&);  // waits for him, and asks for nothing: only that has a red dot
+bool HasFreeNow(int giftType);
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);
 const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate);

@@ -30,15 +30,7 @@ bool HasTask(int day) {
     return std::ranges::count(tasks, TaskDefine::State::Completed, &TaskItem::State) > 0;
 }
 
-bool HasGift(int day) {
-    using GiftPackTool::PackPrice;
-    return std::ranges::any_of(GiftPackTool::GetGiftPackCfgs(PartOf(day), 1), [](const ShopGiftPackCfg* pack) {
-        if (PlayerManager::Ins().GetGiftTimes(pack->ID) >= pack->LimitNum) return false;
-        const auto price = GiftPackTool::PriceOf(*pack).Kind;
-        return price == PackPrice::Free ||
-               (price == PackPrice::Money && !std::ranges::count(*Player().OldGift, pack->ID));
-    });
-}
+bool HasGift(int day) { return GiftPackTool::HasFreeNow(PartOf(day)); }
 
 GiftStruct GetGift(int day) {
     const auto gifts = GiftPackTool::GetGiftCfg(PartOf(day), true, true);

@@ -15,7 +15,7 @@ bool IsOpen();                  // begun, and not over
 int GetToday();                 // the last day that has begun
 std::int64_t GetSecondsLeft();  // 0: over
 bool HasTask(int day);          // one can be claimed
-bool HasGift(int day);          // its offer costs nothing but a film, or is new
+bool HasGift(int day);          // its offer costs nothing
 GiftStruct GetGift(int day);    // Config: null where there is none
 std::int64_t GetGiftSecondsLeft(int day);
 void SeeGift(int day);

@@ -7,6 +7,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/settings/SoundManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -17,19 +18,25 @@ BEHAVIOUR(Garden)
 
 namespace {
 
-// An empty bed: the seedling shakes its head, and says what is missing.
+// An empty bed: whoever could move in does, or the seedling shakes its head and says what is missing.
 class Seedling : public eng::Behaviour {
 public:
     int location{};
 
     void onTap() override {
+        auto& player = PlayerManager::Ins();
+        auto& heroes = HeroRoleManager::Ins();
+        SystemUnlockStruct why;
+        const bool isOpen =
+            player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true);
+        const auto newcomer = isOpen ? heroes.FindNewcomer() : HeroUid{};
+        if (newcomer != HeroUid{} && heroes.EquipHero(newcomer, location))
+            return SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
         if (!shake_.running())
             shake_ = eng::tween(*object, .4f, [this](float part) {
                          object->turn = 12 * std::sin(part * 6 * std::numbers::pi_v<float>) * (1 - part);
                      }).ease(eng::Ease::Linear);
-        auto& player = PlayerManager::Ins();
-        SystemUnlockStruct why;
-        if (player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true))
+        if (isOpen)
             SimTools::ShowStringTipHud("Hero_EmptyBed");
         else
             player.SystemUnlockHud(why, true, true);

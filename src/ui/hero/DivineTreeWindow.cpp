@@ -75,7 +75,9 @@ void DivineTreePresenter::OnClosed() {
 void DivineTreePresenter::RefreshView() {
     const auto& trees = DivineTreeManager::Ins();
     ShowTree();
-    view->mix->get("reddot").visible = trees.CheckMix(tree_);
+    const bool canMix = trees.CheckMix(tree_);
+    view->mix->get("reddot").visible = canMix;
+    view->mix->grey = !canMix;
     const auto fruits = trees.GetFruitItems(tree_);
     view->content->get("empty").visible = fruits.empty();
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
@@ -98,7 +100,7 @@ void DivineTreePresenter::ShowTree() {
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
         if (!hanging) {
-            OnTap(place, [] { SimTools::Refuse("DivineTree_EmptyPlace"); });
+            OnTap(place, [this, position] { OnEmptyPlaceClick(position); });
             continue;
         }
         qualities.push_back(hanging->Quality);
@@ -140,6 +142,15 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     view->detail->visible = true;
 }
 
+// The best one whose kind does not hang there yet
+void DivineTreePresenter::OnEmptyPlaceClick(int position) {
+    const auto& trees = DivineTreeManager::Ins();
+    const int empty = trees.GetTreeByCid(tree_)->GetEmptyPos();
+    for (const auto& fruit : trees.GetFruitItems(tree_))
+        if (trees.GetPositionFor(fruit.Cid) == empty) return Attach(fruit.Cid, position);
+    SimTools::Refuse("DivineTree_EmptyPlace");
+}
+
 void DivineTreePresenter::OnAttachClick() {
     auto& trees = DivineTreeManager::Ins();
     if (isOnTree_) {
@@ -147,9 +158,16 @@ void DivineTreePresenter::OnAttachClick() {
     } else {
         const int position = trees.GetPositionFor(fruit_);
         if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
-        trees.AttachFruit(tree_, fruit_, position);
-        SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+        return Attach(fruit_, position);
     }
+    view->detail->visible = false;
+    RedDots::Ins().Renew();
+    RefreshView();
+}
+
+void DivineTreePresenter::Attach(int fruit, int position) {
+    DivineTreeManager::Ins().AttachFruit(tree_, fruit, position);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     view->detail->visible = false;
     RedDots::Ins().Renew();
     RefreshView();

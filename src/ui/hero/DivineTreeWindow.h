@@ -27,7 +27,9 @@ private:
     void RefreshView();
     void ShowTree();
     void ShowFruit(int fruit, bool isOnTree = false);
+    void OnEmptyPlaceClick(int position);
     void OnAttachClick();
+    void Attach(int fruit, int position);
     void OnRefineClick();
     eng::Task<> OnClickMixBtn();
 

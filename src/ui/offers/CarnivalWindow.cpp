@@ -62,7 +62,7 @@ void CarnivalPresenter::ShowHeld() {
          {"held/title", CommonTools::FormatNum(SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems))}});
     view->tabs.SetRedDot(Tasks, TaskManager::Ins().HasRewards(TaskManager::List::Carnival));
     view->tabs.SetRedDot(Exchange, CommonTools::HasExchangebleByType(ofCarnival));
-    view->tabs.SetRedDot(Gifts, GiftPackTool::HasFreeGift(int(EGiftType::Carnival)));
+    view->tabs.SetRedDot(Gifts, GiftPackTool::HasFreeNow(int(EGiftType::Carnival)));
 }
 
 void CarnivalPresenter::TagChange(int tab) {
