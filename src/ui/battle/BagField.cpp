@@ -29,6 +29,17 @@ float Toward(float from, float to, float dt, float pace = 14) {
     return from + (to - from) * (1 - std::exp(-dt * pace));
 }
 Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
+
+// What stands on the ground before the wall. While he packs it would look out from behind the counters, cut in half.
+void ShowGroundThings(bool isShown) {
+    const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
+    if (!lawn) return;
+    constexpr int flat = 1;  // stripes and boards lie so low
+    const auto& below = lawn->get<eng::Sprite>()->sort;
+    for (auto* thing : lawn->parent()->children())
+        if (const auto* seen = thing->getDown<eng::Drawable>())
+            if (seen->sort.layer != below.layer || seen->sort.order > flat) thing->setActive(isShown);
+}
 }
 
 // ---- The course of it ----
@@ -45,6 +56,7 @@ void BagField::Open(BaseBattle& battle) {
     awning_ = 0;
     const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
+    ShowGroundThings(false);
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
@@ -59,6 +71,7 @@ void BagField::Open(BaseBattle& battle) {
 }
 
 void BagField::Close() {
+    ShowGroundThings(true);
     battle_ = nullptr;
     pressed_ = held_ = nullptr;
 }

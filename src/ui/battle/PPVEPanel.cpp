@@ -29,9 +29,12 @@ void PPVEPanel::Open(eng::ui::Component& hud) {
     other.set("name", helper->Nickname);
 }
 
-void PPVEPanel::Show(const BaseBattle& battle) {
+void PPVEPanel::Show(const BaseBattle& battle, const eng::ui::Node& wall) {
+    if (!hud_) return;
+    constexpr float belowWall = 4;
+    for (const char* row : {"MyStatistics", "FriendStatistics"}) hud_->get(row).y = wall.y + wall.height + belowWall;
     const std::int64_t all = battle.result.points;
-    if (!hud_ || std::exchange(shown_, all) == all) return;
+    if (std::exchange(shown_, all) == all) return;
     const auto stage = PPVE::GetStage(all);
     if (!stage.row) return;
     if (std::exchange(passed_, stage.passed) < stage.passed) {

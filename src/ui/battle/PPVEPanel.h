@@ -9,7 +9,7 @@ namespace DAded {
 class PPVEPanel {
 public:
     void Open(eng::ui::Component& hud);
-    void Show(const BaseBattle&);
+    void Show(const BaseBattle&, const eng::ui::Node& wall);  // the shares stand below its bar
 
 private:
     eng::ui::Component* hud_{};

@@ -50,6 +50,7 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
     PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
     view->times->setCount(picks_,
                           [now = picks_ - owed](eng::ui::Component& mark, int place) { mark.set("c1", place <= now); });
+    view->times->visible = picks_ > 1;
     ShowChosen();
 }
 

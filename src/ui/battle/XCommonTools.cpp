@@ -5,6 +5,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/Numbers.h"
+#include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/tables/HeroTables.h"
@@ -116,6 +117,14 @@ void ShowDetail() {
     if (hero)
         UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes,
                                                       hero->role && hero->role->Hero ? hero->role->Hero->HeroName : "");
+}
+
+void FightForExample() {
+    auto* battle = BattleManager::Ins().Battle();
+    if (!battle || !battle->result.heroes.empty()) return;
+    battle->result.heroes = {{501001, 5400}, {502001, 3900}, {506001, 2100}, {507001, 860}};
+    for (auto [item, count] : {std::pair{ItemId::Gold, 160}, {ItemId::Diamond, 5}, {ItemId::Gene, 4}})
+        battle->result.rewards[item] = count;
 }
 
 }

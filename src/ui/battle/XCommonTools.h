@@ -34,4 +34,6 @@ bool IsInDanger(const BaseBattle&);  // not much is left of the player's wall
 
 void ShowDetail();  // what the first hero is like just now
 
+void FightForExample();  // who opens the window of an end without a battle sees one where somebody has fought
+
 }

@@ -130,7 +130,7 @@ void XMainPresenter::OnUpdate(float) {
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (battle->BattleData.BattleType == CombatType::PPVE) {
         view->content->get("two").visible = battle->BattleState != EBattleState::CombineHero;
-        ppve_.Show(*battle);
+        ppve_.Show(*battle, *view->wall);
     }
     if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
     if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();

@@ -29,16 +29,10 @@ namespace {
 constexpr int bonusPercent = 200;
 constexpr int firstReward = 700, betweenRewards = 80;  // ms
 
-// Somebody has fought, and found something.
-void ShowSample() {
-    if (auto* battle = BattleManager::Ins().Battle(); battle && battle->result.heroes.empty()) {
-        battle->result.heroes = {{501001, 5400}, {502001, 3900}, {506001, 2100}, {507001, 860}};
-        for (auto [item, count] : {std::pair{ItemId::Gold, 160}, {ItemId::Diamond, 5}, {ItemId::Gene, 4}})
-            battle->result.rewards[item] = count;
-    }
-    UIManager::Ins().ShowWindow<SettlementPresenter>();
-}
-const Listed sample{WindowExample{"Settlement", ShowSample}};
+const Listed sample{WindowExample{"Settlement", [] {
+                                      DAded::XCommonTools::FightForExample();
+                                      UIManager::Ins().ShowWindow<SettlementPresenter>();
+                                  }}};
 
 }
 

@@ -1,5 +1,6 @@
 #include "ui/duels/XPVPSettlementWindow.h"
 
+#include "framework/WindowExample.h"
 #include "meta/modes/PvPManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/StatisticsWindow.h"
@@ -13,6 +14,10 @@ namespace DAded {
 
 WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once,
        {.standstill = true, .waitsForOpen = true})
+static const Listed sample{WindowExample{"XPVPSettlement", [] {
+                                             XCommonTools::FightForExample();
+                                             UIManager::Ins().ShowWindow<XPVPSettlementPresenter>();
+                                         }}};
 
 eng::Task<> XPVPSettlementPresenter::Settle(BaseBattle&) {
     return UIManager::Ins().ShowWindowAsync<XPVPSettlementPresenter>();
