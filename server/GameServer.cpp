@@ -38,6 +38,7 @@ const std::map<std::string, Endpoint, std::less<>> endpoints{
 };
 
 constexpr int unknownPlayer = 1001, otherDevice = 1002, oldVersion = 1003, sendAgain = 1004, badRequest = 400;
+constexpr std::size_t keptAnswers = 100;  // of each player
 
 std::string dump(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
@@ -108,6 +109,8 @@ Answer GameServer::treat(const Question& question) {
     }
 }
 
+// A game that has not heard the answer asks again, with the same request_id: it gets that answer, and nothing happens
+// twice.
 Json GameServer::signedRequest(const Question& question) {
     if (refuse_) throw Refusal{refuse_, "refused"};
     const Params& params = question.params;
@@ -117,11 +120,18 @@ Json GameServer::signedRequest(const Question& question) {
     if (path == "/config/sys_init") return startUp(question);
     const auto endpoint = endpoints.find(path);
     if (endpoint == endpoints.end()) throw Refusal{404, "no such request"};
-    return endpoint->second(world, params);
+    const std::string uid = text(params, "uid"), id = text(params, "request_id");
+    if (id.empty()) return endpoint->second(world, params);
+    if (const Json& known = world.player(uid)["answers"]; known.contains(id)) return known[id];
+    Json answer = endpoint->second(world, params);
+    Json& known = world.player(uid)["answers"];
+    known[id] = answer;
+    if (known.size() > keptAnswers) known.erase(known.begin());
+    return answer;
 }
 
 Json GameServer::startUp(const Question& question) {
-    Json config{{"need_upd", false}, {"snrw", true}, {"user_data_status", 0}};
+    Json config{{"need_upd", false}, {"snrw", true}, {"user_data_status", 0}, {"once", true}};
     config.update(world.document("config"));
     if (const int version = newestHotFix(world.folder / "hotfix")) {
         const std::string name = std::to_string(version) + ".zip";

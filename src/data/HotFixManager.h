@@ -21,8 +21,9 @@ struct SysInitConfig {
     HotFixConfig hot_fix;
     UserDataStatus user_data_status{};
     std::string frid;  // the player's id among friends
+    bool once{};       // what arrives twice under one request_id counts once
 };
-FIELDS(SysInitConfig, need_upd, snrw, hot_fix, user_data_status, frid)
+FIELDS(SysInitConfig, need_upd, snrw, hot_fix, user_data_status, frid, once)
 
 // Asks for the start-up configuration once a start and brings the folder of newer config tables up to date. No table is
 // read before that.
@@ -41,6 +42,7 @@ public:
     bool IsNeedSnrw() const { return config_.snrw; }
     UserDataStatus GetUserDataStatus() const { return config_.user_data_status; }
     const std::string& FriendId() const { return config_.frid; }
+    bool IsRepeatSafe() const { return config_.once || config_.frid.empty(); }  // or the server has told nothing yet
     int HotFixVersion() const;  // of the tables in use; 0 = the shipped ones
 
 private:

@@ -47,11 +47,13 @@ int RoutineTool::StartCo(eng::Task<> routine) {
 // Ids decide nothing, so they don't shift the draws of the rules.
 int IdFactory::NewGuid() { return eng::ins<eng::LookRandom>().number(INT32_MIN, INT32_MAX); }
 
+// It begins with the time: with the same seed, each start of the game draws the same numbers.
 std::string IdFactory::NewGuidStr() {
     auto part = [] { return static_cast<std::uint32_t>(NewGuid()); };
-    std::uint32_t b = part(), c = part();
-    return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:04x}{:08x}", part(), b >> 16, b & 0xfff, 0x8000 | (c >> 18),
-                       c & 0xffff, part());
+    const std::int64_t ms = eng::ins<eng::Time>().utcMs();
+    const std::uint32_t b = part(), c = part();
+    return fmt::format("{:08x}-{:04x}-7{:03x}-{:04x}-{:04x}{:08x}", ms >> 16, ms & 0xffff, b & 0xfff,
+                       0x8000 | (c >> 18), c & 0xffff, part());
 }
 
 }

@@ -43,9 +43,9 @@ private:
     int last_{};
 };
 
-// Random ids of saved blocks and of things in a battle or the garden. Nothing makes sure that they are unique.
+// Random ids: of things in a battle or the garden, and of what is saved or sent.
 namespace IdFactory {
-int NewGuid();
+int NewGuid();             // nothing makes sure that it is unique
 std::string NewGuidStr();  // 36 characters
 }
 

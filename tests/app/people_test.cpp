@@ -4,6 +4,7 @@
 #include "data/Prompts.h"
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/ArenaManager.h"
@@ -13,6 +14,7 @@
 #include "ui/city/SimScene.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 using namespace ZavUroz;
 
@@ -56,6 +58,23 @@ struct People : testing::Test {
         server.game.order("mail", {{"uid", user}, {"cap", "Hello"}, {"txt", ""}, {"items", items}});
         app->tasks.start(MailManager::Ins().RefreshMailList());
         Pass(1);
+    }
+    // From other players, at the server; none of them twice.
+    std::size_t LettersOf(const std::string& user) {
+        std::set<std::string> texts;
+        for (const auto& mail : server.game.world.player(user)["mails"])
+            if (mail["mail_id"] != "welcome") EXPECT_TRUE(texts.insert(mail["txt"].dump() + mail["ts"].dump()).second);
+        return texts.size();
+    }
+    // What waits in the save is as an older game has written it.
+    void ForgetIds(const std::string& user) {
+        eng::Store store;
+        ASSERT_TRUE(store.open(folder.path + '/' + user + "/Q7DBFILEV1"));
+        const int key = store.greatestKey("Mail_DB");
+        auto mails = eng::parseJson(store.read("Mail_DB", key).value_or(""));
+        ASSERT_EQ(mails["Letters"].size(), 1u);
+        EXPECT_EQ(mails["Letters"][0].erase("Id"), 1u);
+        ASSERT_TRUE(store.write(std::vector<eng::Store::Write>{{"Mail_DB", key, mails.dump()}}));
     }
     std::string IdOf(const std::string& title) {
         for (const auto& mail : MailManager::Ins().GetUnexpiredMails())
@@ -266,6 +285,72 @@ TEST_F(People, WhatTheServerHasNotHeardWaitsInTheSave) {
         const auto mails = MailManager::Ins().GetUnexpiredMails();
         EXPECT_EQ(std::ranges::count_if(mails, [](const auto& mail) { return mail.txt.starts_with("Ada and"); }), 1);
     });
+}
+
+// A letter and the points of a night wait for the server. The game is killed at each moment from their making until
+// the answer is in the save, and the network does what it likes. What happened together is saved together, or not at
+// all.
+TEST_F(People, WhatIsSentCountsOnceWhereverTheGameDies) {
+    Play("ben", [] {});
+    const std::string ben = server.game.world.player("ben")["frid"], group = "1-1";
+    const auto lose = [](const std::string& path, server::Answer& answer) {
+        if (path == "/api/mail/send_local_mail" || path == "/api/dkRank/upd") answer.status = 500;
+    };
+    const std::function<void()> troubles[]{[] {},
+                                           [&] {
+                                               server.game.order("slow", {{"seconds", "0.6"}});
+                                           },
+                                           [&] { server.spoil = lose; }, [&] { server.gone = true; }};
+    int written = 0;
+    for (const auto& begin : troubles)
+        for (int frames = 0; frames < 10; frames++) {
+            now += 60;
+            Play("ada", [&] {
+                begin();
+                auto& night = ActiveDevilManager::Ins();
+                night.Data.GroupID = group;
+                night.EndBattle(1);
+                MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"Ada", std::to_string(++written)});
+                SimDataManager::Ins().Add(ItemId::Gold, 1, {});
+                for (int frame = 0; frame < frames; frame++) app->step(.25f);
+            });
+            server.game.order("well", {});
+            server.gone = false;
+            if (frames % 2) server.spoil = {};  // or it is lost at the next start, too
+        }
+    server.spoil = {};
+    int saved = 0;
+    Play("ada", [&] { saved = Count(ItemId::Gold) - 1000; });
+    EXPECT_GT(saved, written / 2);
+    EXPECT_EQ(LettersOf("ben"), std::size_t(saved));
+    EXPECT_EQ(server.game.world.document("ranks")[group]["ada"]["rank_value"], saved);
+}
+
+// A letter waits in the save of a game that gave them no ids, or the server does not know ids. Its answer is lost.
+TEST_F(People, ALetterBetweenOldAndNewArrivesOnce) {
+    Play("ben", [] {});
+    const std::string ben = server.game.world.player("ben")["frid"];
+    for (const bool isOldServer : {false, true}) {
+        SCOPED_TRACE(isOldServer);
+        const auto before = LettersOf("ben");
+        if (isOldServer) server.game.order("config", {{"once", "false"}});
+        Play("ada", [&] {
+            server.gone = true;
+            MailManager::Ins().CreateOnlineMailFromID(ben, 4001, {}, {"Ada", "14"});
+            Pass(2);
+        });
+        server.gone = false;
+        ForgetIds("ada");
+        server.spoil = [&](const std::string& path, server::Answer& answer) {
+            if (path == "/api/mail/send_local_mail") answer.status = 500;
+        };
+        Play("ada", [&] { Pass(2); });
+        server.spoil = {};
+        if (isOldServer) server.game.world.player("ada").erase("answers");
+        now += 60;
+        for (int start = 0; start < 2; start++) Play("ada", [] {});
+        EXPECT_EQ(LettersOf("ben"), before + 1);
+    }
 }
 
 TEST_F(People, AWrongClockThrowsNoMailAway) {

@@ -117,8 +117,8 @@ TEST_F(ServedGame, AMailIsClaimedOnce) {
     auto& mails = MailService::Ins();
     const std::string bo = server.game.world.player("bo")["frid"];
     const int now = int(eng::ins<eng::Time>().utc());
-    EXPECT_TRUE(wait(mails.SendLocalMail(bo, {now, now + 60, "Title", "Ünïcode & more", {{100002, 5}}, true})));
-    EXPECT_FALSE(wait(mails.SendLocalMail("nobody", {now, now + 60, "", "", {}, true})));
+    EXPECT_TRUE(wait(mails.SendLocalMail(bo, {now, now + 60, "Title", "Ünïcode & more", {{100002, 5}}, true}, "1")));
+    EXPECT_FALSE(wait(mails.SendLocalMail("nobody", {now, now + 60, "", "", {}, true}, "2")));
 
     play("bo");
     const auto box = wait(mails.GetMails("en"));

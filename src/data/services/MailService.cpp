@@ -1,12 +1,13 @@
 #include "data/services/MailService.h"
 
+#include "data/HotFixManager.h"
 #include "data/Prompts.h"
 
 #include <fmt/ranges.h>
 
 namespace Main::Module::Services {
 using eng::Task;
-using Tessel::Service::OrNone;
+using Tessel::Scripts::Modules::HotFix::HotFixManager, Tessel::Service::OrNone;
 
 Task<std::optional<std::vector<Mail>>> MailService::GetMails(std::string language) {
     return OrNone(Read<std::vector<Mail>>(Get("/mail/get", {{"language", language}}), "mail_list"),
@@ -25,7 +26,7 @@ Task<std::optional<std::vector<MailStatus>>> MailService::DelMail(std::vector<st
                   eng::Level::Warning);
 }
 
-Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
+Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail, std::string id) {
     try {
         co_await Post("/mail/send_local_mail", {{"aim_frid", frid},
                                                 {"ts", mail.ts},
@@ -33,13 +34,15 @@ Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
                                                 {"cap", mail.cap},
                                                 {"txt", mail.txt},
                                                 {"items", eng::toJson(mail.items)},
-                                                {"canDel", mail.canDel}});
+                                                {"canDel", mail.canDel},
+                                                {"request_id", id}});
         co_return true;
     } catch (const Tessel::Service::ServerException& refused) {
         eng::log(eng::Level::Warning, refused.what());
     } catch (const Tessel::Service::NotSent&) {
         throw;
     } catch (const std::exception& failure) {
+        if (HotFixManager::Ins().IsRepeatSafe()) throw;
         Tessel::Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
         eng::log(eng::Level::Warning, failure.what());
     }

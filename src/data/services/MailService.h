@@ -49,8 +49,8 @@ public:
     eng::Task<std::optional<std::vector<Mail>>> GetMails(std::string language);  // "en", "zh-Hans"
     eng::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIds);
     eng::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIds);
-    // Tells the player when the answer is lost. Throws NotSent, and tells nobody, when the server cannot have got it.
-    eng::Task<bool> SendLocalMail(std::string frid, LocalMail);
+    // Throws, and tells nobody, when it may be sent again: the server cannot have got it, or it knows this id by then.
+    eng::Task<bool> SendLocalMail(std::string frid, LocalMail, std::string id);
 };
 
 }

@@ -125,18 +125,11 @@ void RankedBossManager::EndBattle(std::int64_t points) {
     if (points < 1) return;
     Data.MaxPoint = std::max(*Data.MaxPoint, points);
     Data.Reports.Edit().push_back({Data.ActiveCenterId, Data.GroupID, points, TimeManager::Ins().GetCurSeconds()});
-    LocalDataManager::Ins().CheckSave();
     tasks_.start(SendReports());
 }
 
 eng::Task<> RankedBossManager::SendReports() {
-    if (std::exchange(isSending_, true)) co_return;
-    const eng::Defer over{[this] { isSending_ = false; }};
-    while (!Data.Reports->empty()) {
-        co_await Send(Data.Reports->front());
-        auto& reports = Data.Reports.Edit();
-        reports.erase(reports.begin());
-    }
+    co_await Data.Reports.Send([this](PointReport report) { return Send(std::move(report)); });
 }
 
 // All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when

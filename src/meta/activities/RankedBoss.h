@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Outbox.h"
 #include "data/services/RankServices.h"
 #include "framework/BaseManager.h"
 #include "meta/activities/Define.h"
@@ -35,7 +36,7 @@ public:
     Prop<std::string> GroupID{this, "GroupID"};         // empty: the player has not come yet
     Prop<int> GroupLevel{this, "GroupLevel"};
     Prop<std::vector<RankClaim>> Claims{this, "Claims"};
-    Prop<std::vector<PointReport>> Reports{this, "Reports"};
+    Outbox<PointReport> Reports{this, "Reports"};
 };
 class ActiveDevilData : public RankedBossData {
 public:
@@ -84,8 +85,6 @@ private:
     eng::Task<> Send(PointReport);
     eng::Task<> ClaimRanks();
     eng::Task<> Claim(RankClaim);
-
-    bool isSending_{};
 
     std::string Tag() const { return std::to_string(Data.ActiveCenterId); }
 };

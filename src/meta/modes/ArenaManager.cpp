@@ -57,7 +57,7 @@ void ArenaManager::EnterScene(BaseScene*) {
     isSeasonEnd_ = isSeasonEnd_ && !season_;
     RenewSeason();
     TimeManager::Ins().WhenSet([this] {
-        if (SimTools::IsInCity() && !sending_.busy()) sending_.start(SendReports());
+        if (SimTools::IsInCity()) tasks_.start(SendReports());
     });
 }
 
@@ -203,16 +203,11 @@ void ArenaManager::EndBattle(std::int64_t damage, int seconds, bool isDecided) {
 void ArenaManager::Report(std::int64_t damage, int seconds) {
     if (damage < 1 || !group_) return;
     Data.Reports.Edit().push_back({group_->group, damage, Now(), seconds});
-    LocalDataManager::Ins().CheckSave();
-    if (!sending_.busy()) sending_.start(SendReports());
+    tasks_.start(SendReports());
 }
 
 eng::Task<> ArenaManager::SendReports() {
-    while (!Data.Reports->empty()) {
-        co_await Send(Data.Reports->front());
-        auto& reports = Data.Reports.Edit();
-        reports.erase(reports.begin());
-    }
+    co_await Data.Reports.Send([this](DamageReport report) { return Send(std::move(report)); });
 }
 
 // All attempts bear the same time: the server counts what arrives twice once. Without a network the player decides when

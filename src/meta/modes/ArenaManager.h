@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Outbox.h"
 #include "data/services/RankServices.h"
 #include "framework/BaseManager.h"
 #include "meta/common/Records.h"
@@ -30,7 +31,7 @@ public:
     Prop<int> SeasonIDForSeasonSettlement{this, "SeasonIDForSeasonSettlement"};  // its end has been announced
     Prop<int> MaxDamageTimeWeekly{this, "MaxDamageTimeWeekly"};                  // seconds of the best fight
     Prop<std::int64_t> MaxDamageWeekly{this, "MaxDamageWeekly"};
-    Prop<std::vector<DamageReport>> Reports{this, "Reports"};
+    Outbox<DamageReport> Reports{this, "Reports"};
 };
 
 enum class EArenaState { Normal, OutOfTickets, PreSettlement, Settlement, SeasonEnd };
@@ -95,7 +96,6 @@ private:
     std::optional<Group> group_;
     std::int64_t damage_{}, askedAt_{};
     bool isSeasonEnd_{};
-    eng::Scope sending_;
 };
 
 }

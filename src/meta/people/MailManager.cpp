@@ -43,16 +43,6 @@ std::vector<Item> ToItems(const ItemCounts& goods) {
     return items;
 }
 
-std::string NewId() {
-    auto& random = eng::ins<eng::Random>();
-    std::string id;
-    for (int letters : {8, 4, 4, 4, 12}) {
-        if (!id.empty()) id += '-';
-        while (letters--) id += "0123456789abcdef"[random.number(0, 16)];
-    }
-    return id;
-}
-
 std::string Filled(const std::string& textKey, const std::vector<std::string>& words) {
     const std::vector<eng::Arg> values(words.begin(), words.end());
     return eng::fillArgs(LanguageManager::Ins().GetString(textKey), values);
@@ -76,14 +66,14 @@ MailManager::MailManager() : data_(LocalDataManager::Ins().GetData<MailData>()) 
 void MailManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
     tasks_.start(RefreshMailList());
-    if (!sending_.busy()) sending_.start(SendLetters(false));
+    tasks_.start(SendLetters(false));
 }
 
 void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words words) {
     const auto* row = TableManager::Ins().Row<EmailCfg>(mail);
     if (!row) return;
     const int now = int(GetUtcTimeStamp());
-    const std::string id = NewId();
+    const std::string id = IdFactory::NewGuidStr();
     data_.Mails.Edit().push_back({.mail_id = std::to_string(mail),
                                   .unique_id = id,
                                   .cap = LanguageManager::Ins().GetString(row->Title),
@@ -111,22 +101,14 @@ void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const I
                                      .txt = fmt::format("{}|{}|{}", row->Text, words[0], words[1]),
                                      .items = ToItems(goods),
                                      .canDel = true}});
-    if (!sending_.busy()) sending_.start(SendLetters(true));
+    tasks_.start(SendLetters(true));
 }
 
-// Each waits in the save until there is a network. What may have arrived is not sent again: it would count twice.
+// Without a network they go out when he comes home next.
 eng::Task<> MailManager::SendLetters(bool isJustWritten) {
-    while (!data_.Letters->empty()) {
-        const Letter letter = data_.Letters->front();
-        try {
-            co_await MailService::Ins().SendLocalMail(letter.FriendId, letter.Mail);
-        } catch (const Service::NotSent&) {
-            if (isJustWritten) Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
-            co_return;  // when he comes home next
-        }
-        auto& letters = data_.Letters.Edit();
-        letters.erase(letters.begin());
-    }
+    const bool isSent = co_await data_.Letters.Send(
+        [](Letter letter) { return MailService::Ins().SendLocalMail(letter.FriendId, letter.Mail, letter.Id); });
+    if (!isSent && isJustWritten) Prompts::Ins().Tip("NETWORK_PROMPT_NET_ERROR");
 }
 
 std::vector<MailManager::Mail> MailManager::GetUnexpiredMails() const {

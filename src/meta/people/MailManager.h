@@ -1,8 +1,9 @@
 #pragma once
 
-#include "data/DataBlock.h"
+#include "data/Outbox.h"
 #include "data/services/MailService.h"
 #include "framework/BaseManager.h"
+#include "framework/TaskQueue.h"
 #include "meta/common/Records.h"
 
 namespace ZavUroz {
@@ -11,8 +12,9 @@ namespace ZavUroz {
 struct Letter {
     std::string FriendId;
     Main::Module::Services::LocalMail Mail;
+    std::string Id{IdFactory::NewGuidStr()};  // what arrives twice under one id counts once
 };
-FIELDS(Letter, FriendId, Mail)
+FIELDS(Letter, FriendId, Mail, Id)
 
 // The mails that this game has written to its player, and what he has asked the server for.
 class MailData : public DataBlock {
@@ -26,7 +28,7 @@ public:
     Prop<eng::OrderedMap<std::string, std::vector<std::string>>> Arguments{this, "Arguments"};  // of their texts
     // Goods of the server's mails whose claim has begun. Each is granted when the server says that it is claimed.
     Prop<eng::OrderedMap<std::string, Items>> Claims{this, "Claims"};
-    Prop<std::vector<Letter>> Letters{this, "Letters"};
+    Outbox<Letter> Letters{this, "Letters"};
 };
 
 // The mailbox: mails from the server, and those that the game itself writes, with goods to be fetched later. A mail is
@@ -72,7 +74,6 @@ private:
     std::vector<Mail> online_;
     int refreshes_{};  // begun; only the answer to the last one counts
     bool isClaiming_{};
-    eng::Scope sending_;
 };
 
 }
