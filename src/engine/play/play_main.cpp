@@ -5,6 +5,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fmt/format.h>
+#include <random>
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -105,6 +106,8 @@ int play(int argc, char** argv, const std::function<void()>& open, std::string_v
         fmt::print(stderr, "{}\n{}  {}\n", wrong.what(), usage, moreOptions);
         return 2;
     }
+    // Who plays himself has other luck at each start.
+    if (setup.realClock && script.script.empty() && setup.seed == Setup().seed) setup.seed = std::random_device()();
     return play(std::move(setup), script, device, open);
 }
 }
