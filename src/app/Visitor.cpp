@@ -19,9 +19,9 @@ namespace {
 using eng::ui::Node;
 
 // What a person touches to be done with a window, the best first.
-constexpr std::string_view waysOut[]{"btn_confirm", "btn_submit",    "btn_receive", "btn_exit", "sureBtn",
-                                     "StartBtn",    "btn_close",     "btn_return",  "btn_back", "closeBtn",
-                                     "close_btn",   "button_return", "btn_skip",    "btn_start"};
+constexpr std::string_view waysOut[]{"btn_confirm", "btn_submit",    "btn_receive", "btn_exit",  "sureBtn",
+                                     "StartBtn",    "btn_close",     "btn_return",  "btn_back",  "closeBtn",
+                                     "close_btn",   "button_return", "btn_skip",    "btn_start", "btn_next"};
 
 // What he does in a window that a red dot has led him to, once each time, before he leaves it.
 constexpr struct {
@@ -84,10 +84,17 @@ template <class F> std::vector<Node*> All(Node& place, const F& fits) {
     return found;
 }
 
+// One that he may choose and has not marked yet: some questions want two.
+bool IsCard(Node& node) {
+    auto* card = dynamic_cast<eng::ui::Component*>(&node);
+    return card && card->find<Node>("text_skilldec") && card->pages("select").page() == 0;
+}
+
 eng::Vec2 WayOut(eng::ui::Window& window) {
     for (const auto name : waysOut)
         for (auto* way : All(window, [name](Node& node) { return node.name == name && Reach(node); }))
             return *Reach(*way);
+    for (auto* card : All(window, [](Node& node) { return IsCard(node) && Reach(node); })) return *Reach(*card);
     auto& root = eng::ins<eng::ui::Ui>().root();
     for (auto* garden : All(root, [](Node& node) { return node.name == "Btn_Combat" && Reach(node); }))
         return *Reach(*garden);
@@ -237,8 +244,8 @@ eng::Task<bool> Visitor::DoNext() {
 }
 
 eng::Task<> Visitor::Go() {
-    constexpr int breathMs = 400, enough = 4, patience = 400;
-    constexpr double lesson = 4;  // seconds until the tutorial asks for something
+    constexpr int breathMs = 400, enough = 4, patience = 1000;  // a night lasts for 600 breaths
+    constexpr double lesson = 4;                                // seconds until the tutorial asks for something
     const auto& play = eng::ins<eng::Play>();
     const auto& guide = MainGame::GuideManager::Ins();
     const auto& time = eng::ins<eng::Time>();
@@ -254,7 +261,9 @@ eng::Task<> Visitor::Go() {
         } else if (calm >= enough || TopWindow()) {
             if (!co_await DoNext() && calm >= enough) co_return;
         }
-        if (IsInBattle()) co_await play.actions.run("sweep", {});
+        if (!IsInBattle()) continue;
+        co_await play.actions.run("alone", {"beds"});  // a night does not pass before somebody stands on one
+        co_await play.actions.run("sweep", {});
     }
     auto* window = TopWindow();
     throw std::runtime_error(fmt::format("he does not get home: {} stays", window ? window->name : "something"));

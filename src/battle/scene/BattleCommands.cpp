@@ -29,9 +29,11 @@ long Living(const BaseBattle& battle, std::initializer_list<Group> groups) {
 void Sweep(BaseBattle& battle) {
     for (Group group : {Group::Monsters, Group::Bosses})
         for (Fighter* each : battle.fighters.All(group)) Set(battle, *each, AttrType::HP, 0);
+    if (Fighter* rival = battle.fighters.Wall(ECamp::Opponent)) Set(battle, *rival, AttrType::HP, 0);
 }
 
-// All pests fall as they come, until the battle has ended. Questions are still the player's, or go to `alone`.
+// All pests fall as they come, and the wall of a rival, until the battle has ended. Questions are still the player's,
+// or go to `alone`.
 eng::Task<> Win() {
     for (int second = 0; second < mostSeconds; ++second) {
         BaseBattle& battle = Fought();
