@@ -5,6 +5,7 @@
 #include "meta/common/TimeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
@@ -66,8 +67,11 @@ void ChallengeTagPresenter::OnCreated() {
         for (const char* button : {"btn_enter", "btn_lock"})
             OnTap(view->cards->get(fmt::format("{}/{}", place.card, button)),
                   [this, asked = place.view] { Enter(asked); });
-    subs_.push_back(RedDots::Ins().Changed.on([this] { Refresh(); }));
-    subs_.push_back(eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Refresh(); }));
+    const auto renew = [this] {
+        if (IsLoadDone()) Refresh();
+    };
+    subs_.push_back(RedDots::Ins().Changed.on(renew));
+    subs_.push_back(eng::ins<eng::Events>().on(EventConfig::DailyChange, renew));
 }
 
 void ChallengeTagPresenter::OnOpened() {
@@ -81,6 +85,8 @@ void ChallengeTagPresenter::OnOpened() {
 
 void ChallengeTagPresenter::Refresh() {
     for (const Place& place : places) {
+        // What opens under his eyes waits for no notice in the garden.
+        if (PlayerManager::Ins().CheckSystemUnlock(place.system)) FuncPushManager::Ins().SaveData(place.system);
         auto& card = view->cards->get<eng::ui::Component>(place.card);
         const auto* known = CardOf(place.view);
         const BtnState state = known ? Badge(place.system) : BtnState::Lock;
