@@ -148,8 +148,9 @@ void SkillSelectionPresenter::ShowProgress() {
 
 void SkillSelectionPresenter::SetTimes() {
     const auto* battle = BattleManager::Ins().Battle();
-    view->refresh->visible = !wasRefreshed_;
-    view->all->visible = battle && battle->cards.ResidueGetAllTimes > 0;
+    const bool isLesson = GuideManager::Ins().IsLeading();  // whoever teaches stands in front of them
+    view->refresh->visible = !isLesson && !wasRefreshed_;
+    view->all->visible = !isLesson && battle && battle->cards.ResidueGetAllTimes > 0;
 }
 
 eng::Task<> SkillSelectionPresenter::PlayListTransition() {
