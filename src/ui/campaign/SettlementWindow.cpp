@@ -51,11 +51,13 @@ void SettlementPresenter::OnOpened() {
     if (!battle) return;
     const auto summary = battle->Summary();
     const bool isHome = battle->Rules.Afterwards == OpenSimState::Default;
+    const bool isEmpty = battle->result.rewards.empty();
     view->content->set({{"state", summary.isWon},
+                        {"empty", isEmpty},
                         {"stage/plate/text_level", summary.title},
                         {"stage/plate/text_layer", summary.count},
                         {"stage/title_layer_num", summary.line},
-                        {"stage/rewards/text_none", battle->result.rewards.empty() ? summary.instead : ""},
+                        {"stage/rewards/text_none", isEmpty ? summary.instead : ""},
                         {"btn_exit/title", Text(isHome ? "Battle_To_City" : "Battle_Go_On")}});
     if (!summary.cry.empty())
         view->content->set(summary.isWon ? "stage/title_over_success" : "stage/title_over_fail", summary.cry);
