@@ -19,7 +19,7 @@ constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
-    kBound{.8f, .8f, .85f};
+    kBound{.8f, .8f, .85f}, kEarth{.8f, .7f, .5f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
     kBlue{.45f, .7f, 1};
 
@@ -49,7 +49,9 @@ Figures::Figures() {
                  .ice = load("ice"),
                  .shine = load("shine"),
                  .stone = load("stone"),
+                 .mound = load("mound"),
                  .hole = load("hole"),
+                 .crumb = load("crumb"),
                  .web = load("web"),
                  .doze = load("doze"),
                  .tear = load("tear"),
@@ -195,17 +197,30 @@ void Figures::DrawBear(const Fighter& who, Vec2 size, float behind, Sketch& sket
     }
 }
 
+// He comes nearer under the lawn: earth flies out of his hole.
+void Figures::DrawDigging(const Fighter& who, Vec2 size, float z, Sketch& sketch) const {
+    constexpr int crumbs = 4;
+    const Vec2 hole = who.at - Vec2{0, size.y * .3f};
+    const float heave = .06f * std::sin(time_ * 12 + float(who.id.place));
+    sketch.Add(Sketch::Bodies, pictures_.mound, hole, {size.x * (1.25f + heave), size.y * (.52f - heave)}, {}, 0,
+               z + .01f);
+    sketch.Add(Sketch::Bodies, pictures_.hole, hole + Vec2{0, size.y * .04f}, {size.x * .8f, size.y * .26f}, {}, 0, z);
+    for (int i = 0; i < crumbs; i++) {
+        const float flight = std::fmod(time_ * 1.5f + float(i) / crumbs + float(who.id.place) * .13f, 1.f);
+        const float side = (float(i) - float(crumbs - 1) / 2) * .45f;
+        sketch.Add(Sketch::Bodies, pictures_.crumb,
+                   hole + Vec2{side * (.4f + flight * .7f) * size.x, 2.2f * flight * (1 - flight) * size.y},
+                   Vec2{.2f, .2f} * size.x, kEarth, 0, z - .01f);
+    }
+}
+
 void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const Vec2 size = figure.size * who.size, at = who.HitPoint();
     const float z = figure.root->at.z, behind = z + .01f, before = z - .01f;
     const auto has = [&](AttrType type) { return who.Value(type) > 0; };
     const float beat = time_ * 9 + float(who.id.place);  // nobody burns in step with his neighbour
 
-    if (has(AttrType::Conceal)) {
-        sketch.Add(Sketch::Bodies, pictures_.hole, who.at - Vec2{0, size.y * .3f}, {size.x * .9f, size.y * .3f}, {}, 0,
-                   z);
-        return;
-    }
+    if (has(AttrType::Conceal)) return DrawDigging(who, size, z, sketch);
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},

@@ -34,6 +34,7 @@ private:
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
     void DrawBear(const Fighter&, Vec2 size, float behind, Sketch&) const;
+    void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
     void Face(const Fighter&, Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
     void DrawStars(const Fighter&, Sketch&) const;
@@ -47,8 +48,8 @@ private:
     void MoveWall(const Figure&);
     Wall wall_;
     struct {
-        eng::PicturePtr flame, ice, shine, stone, hole, web, doze, tear, stars, thorns, bubble, aim, bar, star, sheep,
-            flag, cheese, bearLine, bearBody, bearBelly, honey;
+        eng::PicturePtr flame, ice, shine, stone, mound, hole, crumb, web, doze, tear, stars, thorns, bubble, aim, bar,
+            star, sheep, flag, cheese, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
