@@ -17,6 +17,7 @@ WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = tru
 
 static const char* WhatIsLost(CombatType type) {
     if (type == CombatType::PVP) return "PVP_12";
+    if (type == CombatType::PastWars) return "X2_PAUSE_10";
     const bool costsTickets = type == CombatType::Main || type == CombatType::DailyChallenge;
     return costsTickets ? "X2_PAUSE_02" : "X2_PAUSE_09";
 }
