@@ -203,6 +203,8 @@ void XMainPresenter::HideFight() {
          std::initializer_list<eng::ui::Node*>{&*view->wall, &*view->level, &*view->speed, &*view->bonds, &*view->book,
                                                &*view->elements, &*view->elementTip})
         part->visible = false;
+    bands_.cancel();
+    for (const char* band : {"BossComing", "EliteComing", "MonsterFrenzy"}) view->content->get(band).visible = false;
     UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
 }
 
@@ -259,9 +261,9 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     case Cue::BossComing:
         if (const auto* boss = TableManager::Ins().Find<XMonsterCfg>(cue.id))
             view->content->set("BossComing/text_who", Text(boss->MonsterDes));
-        return view->tasks.start(Band("BossComing", "BossComing", bossWarning));
-    case Cue::EliteComing: return view->tasks.start(Band("EliteComing", "BossComing", bossWarning));
-    case Cue::MonsterFrenzy: return view->tasks.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
+        return bands_.start(Band("BossComing", "BossComing", bossWarning));
+    case Cue::EliteComing: return bands_.start(Band("EliteComing", "BossComing", bossWarning));
+    case Cue::MonsterFrenzy: return bands_.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
     case Cue::CoinFlight: return FlyCoins(cue);
     case Cue::Accrual:
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));

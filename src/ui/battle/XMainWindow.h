@@ -69,6 +69,7 @@ private:
     WallBar wallBar_;
     PPVEPanel ppve_;
     eng::Sub introduced_, bookAsked_;
+    eng::Scope bands_;  // who comes, until the fight is over
 };
 
 }
