@@ -14,6 +14,18 @@ TEST_F(Duel, APestBitesTheWallInItsOwnRhythm) {
     EXPECT_EQ(wall->Value(AttrType::HP), life - 24);
 }
 
+TEST_F(Duel, WhatIsThrownHurtsWhenItIsThere) {
+    constexpr int slinger = 10025;
+    Pest(slinger, {2, 3});
+    const int life = wall->Value(AttrType::HP);
+    Run(.8f);
+    EXPECT_EQ(wall->Value(AttrType::HP), life) << "it is on its way";
+    Run(.15f);
+    EXPECT_EQ(wall->Value(AttrType::HP), life - 10);
+    Run(4);
+    EXPECT_EQ(wall->Value(AttrType::HP), life - 30) << "its flight costs no time";
+}
+
 TEST_F(Duel, AFireBitesThreeTimesAndArmourDoesNotHelp) {
     Fighter& pest = Pest(shellback);
     const int life = pest.Value(AttrType::HP);

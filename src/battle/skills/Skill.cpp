@@ -297,6 +297,11 @@ Vec2 EffectPlace(BaseBattle& battle, const Cast& cast) {
     return places.empty() ? Vec2{} : places.front();
 }
 
+Vec2 AimAt(const Fighter& target, const Fighter& caster) {
+    const Vec2 at = target.HitPoint();
+    return {target.type == EntityType::WALL ? caster.at.x : at.x, at.y};
+}
+
 eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
     Fighter* const caster = battle.fighters.Get(cast.by);
     if (!caster) co_return;
@@ -348,8 +353,7 @@ static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge
     const Fighter& caster = *battle.fighters.Get(cast.by);
     const Fighter* target = battle.fighters.Get(who);
     Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = who};
-    warning.at = cast.place ? *cast.place : target ? target->HitPoint() : caster.AtkPoint();
-    if (!cast.place && target && target->type == EntityType::WALL) warning.at.x = caster.at.x;  // it is wide
+    warning.at = cast.place ? *cast.place : target ? AimAt(*target, caster) : caster.AtkPoint();
     if (!row.WarningRadius.empty())
         warning.size = {row.WarningRadius[0], row.WarningRadius.size() > 1 ? row.WarningRadius[1] : 1};
     warning.since = battle.now;

@@ -101,8 +101,9 @@ void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so man
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
 void FindLiving(BaseBattle&, Cast&);         // somebody else when the one aimed at has fallen; nobody: no target
 Vec2 EffectPlace(BaseBattle&, const Cast&);  // at the caster, at his target, or at a marker of the scene
-eng::Task<> EndOfClip(BaseBattle&, Cast);    // of its attack
-void Restart(const BaseBattle&, Skill&);     // it cools down again
+Vec2 AimAt(const Fighter& target, const Fighter& caster);  // the wall is wide: he strikes what lies before him
+eng::Task<> EndOfClip(BaseBattle&, Cast);                  // of its attack
+void Restart(const BaseBattle&, Skill&);                   // it cools down again
 
 // What follows a skill, where it struck: each place gets a cast of its own.
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
