@@ -2,19 +2,21 @@
 
 namespace DAded {
 namespace {
-constexpr int flightMs = 450;
+constexpr int flightMs = 450, dartMs = 150;
 
 // Who strikes from afar throws something: it is seen on its way, and hurts when it is there.
 eng::Task<> Throw(BaseBattle& battle, Cast cast) {
     Fighter* caster = battle.fighters.Get(cast.by);
     const Fighter* target = battle.fighters.Get(cast.target);
     if (!caster || !target || cast.skill->SkillEffect.empty()) co_return;
+    const bool isHelper = caster->type == EntityType::Summon;  // so quick that nobody waits for him
     for (int thing : cast.skill->SkillEffect)
         battle.effects.Show({.kind = Cue::Effect,
                              .id = thing,
                              .at = caster->AtkPoint(),
                              .to = AimAt(*target, *caster),
-                             .number = flightMs / 1000.});
+                             .number = (isHelper ? dartMs : flightMs) / 1000.});
+    if (isHelper) co_return;
     if (Skill* own = FindSkill(*caster, cast.instance)) own->clip -= flightMs;  // he lowers his arm meanwhile
     co_await eng::delay(flightMs);
 }
