@@ -48,7 +48,6 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
         OnTap(card, [this, place] { OnSkillClick(place); });
     });
     PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
-    view->times->visible = picks_ > 1;
     view->times->setCount(picks_,
                           [now = picks_ - owed](eng::ui::Component& mark, int place) { mark.set("c1", place <= now); });
     view->times->visible = picks_ > 1;
