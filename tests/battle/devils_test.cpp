@@ -164,8 +164,13 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
     night.BuyHero();
     int told = -1;
-    const auto heard = eng::ins<eng::Events>().on(ZavUroz::EventConfig::OnDevilsSettle,
-                                                  [&](const ZavUroz::OnDevilsDamage& it) { told = it.Damage; });
+    bool isHalfSaved = false;  // the phone may die here: points without their pay
+    const auto heard =
+        eng::ins<eng::Events>().on(ZavUroz::EventConfig::OnDevilsSettle, [&](const ZavUroz::OnDevilsDamage& it) {
+            told = it.Damage;
+            const auto stored = Tessel::LocalDataManager::Ins().StoredBlocks()["ActiveDevil_DB"];
+            isHalfSaved = stored.find("\"Points\"") != stored.npos;
+        });
     while (night.result.kills < 10) {
         for (Fighter* imp : night.fighters.All(Group::Monsters)) Set(night, *imp, AttrType::HP, 0);
         game.app.step(game.frame);
@@ -182,6 +187,7 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     }
     EXPECT_EQ(night.BattleState, EBattleState::Win);
     EXPECT_EQ(told, night.result.points);
+    EXPECT_FALSE(isHalfSaved);
     EXPECT_FALSE(night.result.rewards.empty());
     EXPECT_FALSE(night.result.rewards.has(ZavUroz::ItemId::Exp));
 }

@@ -21,7 +21,8 @@ ItemCounts BaseBattle::DrawRewards() {
     return rewards;
 }
 
-// All of it is the player's, and on disk, before anybody sees it: nothing is lost when the game ends here.
+// All of it is the player's, and on disk, before anybody sees it: nothing is lost when the game ends here. What the end
+// has counted, like the try that is used up, gets there along with it and not before.
 void BaseBattle::PayRewards() {
     result.rewards = RewardTools::CalRandomItems(DrawRewards());
     RewardTools::ReceiveCommonItemDict(result.rewards, fmt::format("FightEnd_{}", eng::nameOf(BattleData.BattleType)));
