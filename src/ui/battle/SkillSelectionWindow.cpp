@@ -210,11 +210,8 @@ eng::Task<> SkillSelectionPresenter::ClickRefresh() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_lv"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Refresh, "AD_WATCH_Refresh", [] {})) co_return;
-    auto* battle = BattleManager::Ins().Battle();
-    if (!battle || !answer_) co_return;
-    wasRefreshed_ = true;
-    SetSelectableSkill(battle->cards.CalSelectableSkills(*battle));
+    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Refresh, "AD_WATCH_Refresh", WhenLate(&Self::Refresh)))
+        Refresh();
 }
 
 eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
@@ -222,8 +219,28 @@ eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_get_all_lv"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::AllCards, "AD_WATCH_GetAll", [] {})) co_return;
-    if (auto* battle = BattleManager::Ins().Battle()) battle->cards.ResidueGetAllTimes--;
+    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::AllCards, "AD_WATCH_GetAll", WhenLate(&Self::TakeAll)))
+        TakeAll();
+}
+
+// A film may begin when nobody waits for it any more. It pays as long as there is a choice.
+std::function<void()> SkillSelectionPresenter::WhenLate(void (Self::*pay)()) {
+    return [self = eng::Ref(this), pay] {
+        if (self && !self->isVideoAsked_) (self.get()->*pay)();
+    };
+}
+
+void SkillSelectionPresenter::Refresh() {
+    auto* battle = BattleManager::Ins().Battle();
+    if (!battle || !answer_) return;
+    wasRefreshed_ = true;
+    SetSelectableSkill(battle->cards.CalSelectableSkills(*battle));
+}
+
+void SkillSelectionPresenter::TakeAll() {
+    auto* battle = BattleManager::Ins().Battle();
+    if (!battle || !answer_) return;
+    battle->cards.ResidueGetAllTimes--;
     Choice cards;
     for (const auto& each : offer_) cards.push_back(each.card->ID);
     Choose(std::move(cards));

@@ -39,6 +39,10 @@ private:
     void CountDown(const BaseBattle&, float dt);
     eng::Task<> ClickRefresh();
     eng::Task<> ClickSelectAll();
+    using Self = SkillSelectionPresenter;
+    std::function<void()> WhenLate(void (Self::*pay)());
+    void Refresh();
+    void TakeAll();
     eng::Task<> PlayListTransition();
 
     Offer offer_;

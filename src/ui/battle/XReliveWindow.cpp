@@ -99,8 +99,11 @@ eng::Task<> XRelivePresenter::Ad() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_rebrith"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (!co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith", [] {})) co_return;
-    Relive(EReliveType::Ad);
+    const auto late = [self = eng::Ref(this)] {  // it began when nobody waited any more
+        if (self && !self->isVideoAsked_ && !self->isPaid_.given()) self->Relive(EReliveType::Ad);
+    };
+    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith", late))
+        Relive(EReliveType::Ad);
 }
 
 void XRelivePresenter::OnClosed() {
