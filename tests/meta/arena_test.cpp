@@ -114,3 +114,22 @@ TEST_F(ArenaGame, WithoutTheServersWordsTheArenaIsClosed) {
     EXPECT_TRUE(arena.IsSeasonEnd());
     EXPECT_FALSE(wait(arena.GetWeekResult()));
 }
+
+// A season lasts four weeks.
+TEST_F(ArenaGame, BasketsThatWereLeftComeWithTheNextSeason) {
+    auto& arena = ArenaManager::Ins();
+    Enter();
+    arena.Data.ArenaSeasonChallengeCount = arena.GetBoxes().at(1).ChallengeTimes;
+    arena.ReceiveBox(arena.GetBoxes().at(0));
+    EXPECT_TRUE(arena.HasBox());
+    const auto owned = [] { return *Tessel::LocalDataManager::Ins().GetData<ItemsData>().ItemsDic; };
+    auto before = owned();
+    Sleep(28 * 24 * 3600);
+    Enter();
+    EXPECT_FALSE(arena.HasBox());
+    EXPECT_EQ(arena.Data.ArenaSeasonChallengeCount, 0);
+    EXPECT_NE(eng::toJson(owned()), eng::toJson(before));
+    before = owned();
+    Enter();
+    EXPECT_EQ(eng::toJson(owned()), eng::toJson(before));
+}

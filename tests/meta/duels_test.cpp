@@ -1,5 +1,6 @@
 #include "CityGame.h"
 #include "data/TableManager.h"
+#include "meta/items/RewardTools.h"
 #include "meta/modes/PvPManager.h"
 
 using namespace ZavUroz;
@@ -33,8 +34,14 @@ TEST_F(CityGame, ASeasonOfDuelsPaysItsRankOnce) {
     const auto before = diamonds();
 
     go(newYear + 40 * day);
+    const auto left = PvPManager::Ins().GetBoxesLeft();
+    ASSERT_EQ(left.size(), 1u) << "that of the second rank";
+    const auto gift = RewardTools::GetAllRewardShowListByDrop(left[0]->RankReward).at(0);
+    const int held = Ledger().GetResItemNum(gift.Id);
     const auto end = PvPManager::Ins().OnPvPViewOpen();
     ASSERT_TRUE(end);
+    EXPECT_GE(Ledger().GetResItemNum(gift.Id), held + gift.Number);
+    EXPECT_TRUE(std::ranges::count(end->Rewards, gift.Id, &RewardShow::Id));
     EXPECT_EQ(end->Season, 202601);
     EXPECT_EQ(end->Trophies, 45);
     EXPECT_GT(diamonds(), before);

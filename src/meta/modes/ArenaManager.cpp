@@ -28,8 +28,9 @@ std::int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now() <= to; }
 
 const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
-                            return ArenaManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
-                                                                          : BtnState::HideRedPoint;
+                            const auto& arena = ArenaManager::Ins();
+                            return arena.Data.Tries.IsDue() || arena.HasBox() ? BtnState::ShowRedPonit
+                                                                              : BtnState::HideRedPoint;
                         }}};
 const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};
@@ -157,6 +158,12 @@ eng::Task<bool> ArenaManager::Prepare() {
 
 void ArenaManager::BeginSeason() {
     if (Data.SeasonIDForChallengeCount > 0 && Data.SeasonIDForChallengeCount == season_->season_id) return;
+    ShowRewardStruct left;  // the baskets of the last season
+    for (const auto& box : GetBoxes())
+        if (GetBoxState(box) == TaskBoxState::Available)
+            RewardTools::MergeIntDic(left.RewardDic, RewardTools::RollDrop(box.Reward).items);
+    left.IsMerge = left.IsAddRwd = true;
+    if (!left.RewardDic.empty()) SimTools::ShowReward(left, Reason::ArenaBoxReceive);
     Data.SeasonIDForChallengeCount = season_->season_id;
     Data.ArenaSeasonChallengeCount = 0;
     Data.ArenaSeasonReceiveBoxs = {};
@@ -267,6 +274,11 @@ std::vector<ArenaChallengeRewardCfg> ArenaManager::GetBoxes() const {
 TaskBoxState ArenaManager::GetBoxState(const ArenaChallengeRewardCfg& box) const {
     if (Data.ArenaSeasonChallengeCount < box.ChallengeTimes) return TaskBoxState::Deficiency;
     return std::ranges::count(*Data.ArenaSeasonReceiveBoxs, box.ID) ? TaskBoxState::Opened : TaskBoxState::Available;
+}
+
+bool ArenaManager::HasBox() const {
+    return std::ranges::any_of(GetBoxes(),
+                               [this](const auto& box) { return GetBoxState(box) == TaskBoxState::Available; });
 }
 
 void ArenaManager::ReceiveBox(const ArenaChallengeRewardCfg& box) {

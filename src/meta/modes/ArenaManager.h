@@ -82,6 +82,7 @@ public:
     std::vector<ArenaChallengeRewardCfg> GetBoxes() const;
     TaskDefine::TaskBoxState GetBoxState(const ArenaChallengeRewardCfg&) const;
     void ReceiveBox(const ArenaChallengeRewardCfg&);
+    bool HasBox() const;  // one is reached and not taken yet
 
 private:
     bool IsSeasonSettlement() const;
@@ -90,7 +91,7 @@ private:
     void Report(std::int64_t damage, int seconds);
     eng::Task<> SendReports();
     eng::Task<> Send(DamageReport);
-    void BeginSeason();
+    void BeginSeason();  // what was left of the last one is paid
 
     std::optional<Season> season_;
     std::optional<Group> group_;

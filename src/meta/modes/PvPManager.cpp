@@ -36,8 +36,9 @@ std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) 
 }
 
 const Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
-                            return PvPManager::Ins().Data.Tries.IsDue() ? BtnState::ShowRedPonit
-                                                                        : BtnState::HideRedPoint;
+                            const auto& duels = PvPManager::Ins();
+                            return duels.Data.Tries.IsDue() || !duels.GetBoxesLeft().empty() ? BtnState::ShowRedPonit
+                                                                                             : BtnState::HideRedPoint;
                         }}};
 
 }
@@ -103,10 +104,14 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
     if (Data.JoinSeasonID) {
         const PvPRankCfg& rank = GetRank();
         end = {Data.JoinSeasonID, Data.TrophyNum};
+        const auto baskets = GetBoxesLeft();
         Data.TrophyNum = GetFirstTrophy(rank.SeasonRank);
         Data.SeasonReceiveBoxs = {};
         end->Rewards = RewardTools::ReceiveDrop(rank.SeasonReward, Reason::PVPLastRankReward);
         TASDK::Ins().Track(ta::PvPSeasonRewardGet{.pvp_rank = rank.ID, .pvp_season_reward = Reported(end->Rewards)});
+        for (const auto* basket : baskets)
+            for (const auto& gift : RewardTools::ReceiveDrop(basket->RankReward, Reason::PVPBoxReceive))
+                RewardTools::RewardShowsMerge(end->Rewards, gift);
     }
     Data.JoinSeasonID = running;
     return end;
@@ -117,6 +122,13 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
 TaskBoxState PvPManager::GetBoxState(const PvPRankCfg& rank) const {
     if (GetRank().ID < rank.ID) return TaskBoxState::Deficiency;
     return std::ranges::count(*Data.SeasonReceiveBoxs, rank.ID) ? TaskBoxState::Opened : TaskBoxState::Available;
+}
+
+std::vector<const PvPRankCfg*> PvPManager::GetBoxesLeft() const {
+    std::vector<const PvPRankCfg*> left;
+    for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
+        if (rank.RankReward > 0 && GetBoxState(rank) == TaskBoxState::Available) left.push_back(&rank);
+    return left;
 }
 
 void PvPManager::ReceiveBox(const PvPRankCfg& rank) {

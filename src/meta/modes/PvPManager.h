@@ -37,8 +37,8 @@ public:
     static const PvPSeasonCfg* FindCloseAreanaSeasonCfg();  // that, or the next one
     static std::int64_t EndOf(const PvPSeasonCfg&);         // Unix seconds
 
-    // What the player has won in the season that he took part in. It is his already, and his rank the one with which
-    // the new season begins.
+    // What the player has won in the season that he took part in, with the baskets that he left. It is his already, and
+    // his rank the one with which the new season begins.
     struct SeasonEnd {
         int Season{}, Trophies{};
         std::vector<RewardShow> Rewards{};
@@ -47,6 +47,7 @@ public:
 
     TaskDefine::TaskBoxState GetBoxState(const PvPRankCfg&) const;
     void ReceiveBox(const PvPRankCfg&);
+    std::vector<const PvPRankCfg*> GetBoxesLeft() const;  // reached, and not taken yet
 
     void Begin();  // a duel: it costs a try
     void OnWaveEnd(bool isWon) { Data.TrophyNum += isWon; }
