@@ -208,6 +208,22 @@ TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::ActivityExp), 0);
 }
 
+TEST_F(Fair, ASeasonThatHasEndedByAWrongClockGoesOn) {
+    using enum SeasonPassLevel;
+    Ledger().Add(ItemId::ActivityExp, 3 * 80, {});
+    Pass().Data.AllBuy.Edit().push_back(int(SeasonPassBase));
+    const auto& first = *SeasonPassManager::GetLevels()[0];
+    EXPECT_FALSE(Pass().Receive(first, SeasonPassBase).empty());
+    for (int times = 0; times < 2; times++) {
+        Now(nextRound);
+        EXPECT_FALSE(Pass().IsBought(SeasonPassBase));
+        Now(morning);
+        EXPECT_TRUE(Pass().IsBought(SeasonPassBase));
+        EXPECT_EQ(Pass().Data.SeasonCurLv, 4);
+        EXPECT_EQ(Pass().GetState(first, SeasonPassBase), SeasonPassState::Received);
+    }
+}
+
 // Paid at the end of a season, it comes during a battle: there no round ends, and at home it is for the next season.
 TEST_F(Fair, APassThatComesLateWaitsForTheCity) {
     SignIn();

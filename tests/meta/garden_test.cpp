@@ -66,6 +66,15 @@ TEST_F(GardenGame, GrowsInPeriodsAndIsRipeBeyondTheLast) {
     }
 }
 
+TEST_F(GardenGame, WhatWasSownWhileTheServersClockWasAheadGrowsNow) {
+    Again(morning + 60 * 86400);
+    Sow();
+    Again(morning);
+    Wait(1);
+    Wait(11);
+    EXPECT_EQ(EPlantState(Pot().Period), EPlantState::Seedling);
+}
+
 TEST_F(GardenGame, WithoutItsPeriodsAPlantStandsStill) {
     Sow();
     Tessel::LocalDataManager::Ins().CheckSave();

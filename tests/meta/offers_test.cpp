@@ -133,3 +133,21 @@ TEST_F(Offers, OldPlansBecomeADiamondCardThatPaysEachDayOnce) {
     EXPECT_EQ(MonthCardTool::ClaimDays().begin()->value, 40 * 11) << "until it ended";
     EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
 }
+
+TEST_F(Offers, WhatIsBoughtWhileTheServersClockIsAheadBeginsNow) {
+    const auto wakeUp = [this](int day) {
+        At(24 * day);
+        app->step();
+    };
+    wakeUp(0);
+    wakeUp(60);
+    Player().NewFirstRechargeBuyIds.Edit() = {1};
+    Player().NewFirstRechargeBuyTime.Edit()[1] = Date2TimeList(morning + 60 * 86400);
+    MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
+    wakeUp(0);
+    EXPECT_EQ(DaysOf(1), "+--");
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 0);
+    wakeUp(1);
+    EXPECT_EQ(DaysOf(1), "++-");
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
+}

@@ -7,6 +7,7 @@
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/tables/ItemTables.h"
@@ -66,7 +67,7 @@ std::vector<RewardShow> LuckyWheel::GetPlaces() {
 std::int64_t LuckyWheel::GetSecondsToFree() const {
     constexpr std::int64_t hour = 3600;
     const auto* round = Round();
-    if (!round || !Data.LastFreeDrawTime) return 0;
+    if (!round || !Data.LastFreeDrawTime || CommonTools::IsAhead(Data.LastFreeDrawTime)) return 0;
     const std::int64_t next = Data.LastFreeDrawTime + round->FreeTime * hour + 1;
     return std::max<std::int64_t>(0, next - TimeManager::Ins().GetCurSeconds());
 }

@@ -53,8 +53,17 @@ std::optional<PayTool::Show> SeasonPassManager::Deliver(SeasonPassLevel row) {
     return [] {};
 }
 
+// One that begins again has not been over: the server's clock was ahead, and he has what he had.
 void SeasonPassManager::Begin(int round) {
     Data.ActiveCenterId = round;
+    auto& ended = Data.Ended.Edit();
+    if (const auto same = std::ranges::find(ended, round, &EndedSeason::Round); same != ended.end()) {
+        Data.SeasonCurLv = same->Level;
+        Data.AllReceiveRewards = same->Received;
+        for (const int row : same->Bought)
+            if (!IsBought(SeasonPassLevel(row))) Data.AllBuy.Edit().push_back(row);
+        ended.erase(same);
+    }
     RefreshSeasonExp();  // he may have some already
 }
 
@@ -76,6 +85,10 @@ const SeasonPassCfg* SeasonPassManager::GetLevel(int level) const {
 }
 
 void SeasonPassManager::Reset() {
+    constexpr std::size_t most = 2;
+    auto& ended = Data.Ended.Edit();
+    ended.push_back({Data.ActiveCenterId, Data.SeasonCurLv, Data.AllBuy, Data.AllReceiveRewards});
+    if (ended.size() > most) ended.erase(ended.begin());
     Data.AllBuy.Edit().clear();
     Data.AllReceiveRewards.Edit().clear();
     Data.SeasonCurLv = 1;

@@ -11,6 +11,14 @@
 
 namespace ZavUroz {
 
+// What a player had of a season.
+struct EndedSeason {
+    int Round{}, Level{};
+    std::vector<int> Bought{};                          // SeasonPassLevel
+    eng::OrderedMap<int, std::vector<int>> Received{};  // as AllReceiveRewards
+};
+FIELDS(EndedSeason, Round, Level, Bought, Received)
+
 class SeasonPassData : public DataBlock {
 public:
     SeasonPassData() : DataBlock("SeasonPass_DB") {}
@@ -20,7 +28,8 @@ public:
     Prop<int> SeasonCurLv{this, "SeasonCurLv", 1};
     Prop<std::vector<int>> AllBuy{this, "AllBuy"};  // SeasonPassLevel
     Prop<eng::OrderedMap<int, std::vector<int>>> AllReceiveRewards{
-        this, "AllReceiveRewards"};  // by level: the rows whose reward was claimed
+        this, "AllReceiveRewards"};                       // by level: the rows whose reward was claimed
+    Prop<std::vector<EndedSeason>> Ended{this, "Ended"};  // the last two
 };
 
 enum class SeasonPassState { CanReceive = 1, Received, Lock };

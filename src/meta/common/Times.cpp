@@ -24,6 +24,8 @@ std::int64_t NextMonth(std::int64_t time) {
     return eng::toUnix({date.year + isDecember, isDecember ? 1 : date.month + 1, 1}) - 8 * 3600;
 }
 
+bool IsAhead(std::int64_t mark) { return TimeManager::Ins().IsSet() && mark > NextDay(GetUtcTimeStamp()); }
+
 std::string GetTodayDateStr() { return eng::dateText(eng::toDate(GetUtcTimeStamp() + 8 * 3600), "yyyy-MM-dd"); }
 
 std::int64_t TimeList2Date(const std::vector<int>& list) {

@@ -13,6 +13,9 @@ std::int64_t GetUtcMilliTimeStamp();
 std::int64_t NextDay(std::int64_t time);
 std::int64_t NextWeek(std::int64_t time);
 std::int64_t NextMonth(std::int64_t time);
+// Noted for a day that lies beyond tomorrow: the server's clock was wrong then, and what counts from there would stand
+// still until that day.
+bool IsAhead(std::int64_t mark);
 std::string GetTodayDateStr();  // "2025-03-01": the game day, which begins at midnight UTC+8
 
 // Saved data keeps a date as year, month, day, hour, minute and second in UTC. What is no such date reads as now.

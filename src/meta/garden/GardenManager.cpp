@@ -7,6 +7,7 @@
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -116,7 +117,8 @@ void GardenManager::Update(float) {
     if (!total_ || !time.IsSet() || std::exchange(checkedAt_, time.GetCurSeconds()) == time.GetCurSeconds()) return;
     std::vector<int> changed;
     for (const auto& [pot, plant] : *Data.Plants) {
-        const bool isNews = GetPeriod(plant, GetProgress(plant)) > plant.Period || plant.EventUTCTime < firstTime;
+        const bool isNews = GetPeriod(plant, GetProgress(plant)) > plant.Period || plant.EventUTCTime < firstTime ||
+                            CommonTools::IsAhead(plant.EventUTCTime);
         if (plant.IsHasPlant() && isNews) changed.push_back(pot);
     }
     for (const int pot : changed) SetProgress(*Edit(pot), GetProgress(*GetPlantData(pot)));

@@ -101,7 +101,8 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
     const bool isOver = joined && StartOf(*joined) && EndOf(*joined) <= Now();
     if (Data.JoinSeasonID && !season && !isOver) return {};  // the table has a slip
     std::optional<SeasonEnd> end;
-    if (Data.JoinSeasonID) {
+    const bool isToCome = joined && StartOf(*joined) > Now();  // the server's clock was ahead
+    if (Data.JoinSeasonID && !isToCome) {
         const PvPRankCfg& rank = GetRank();
         end = {Data.JoinSeasonID, Data.TrophyNum};
         const auto baskets = GetBoxesLeft();

@@ -164,9 +164,11 @@ eng::Task<> MailManager::RefreshMailList() {
     RedDots::Ins().Renew();
 }
 
+// They stay for another month, unseen: the server's clock may be ahead.
 void MailManager::DropExpired() {
+    constexpr std::int64_t month = 30 * daySeconds;
     if (!TimeManager::Ins().IsSet()) return;
-    const auto isOver = [](const Mail& mail) { return !mail.forever && mail.valid_ts < GetUtcTimeStamp(); };
+    const auto isOver = [](const Mail& mail) { return !mail.forever && mail.valid_ts + month < GetUtcTimeStamp(); };
     if (std::ranges::none_of(*data_.Mails, isOver)) return;
     for (const auto& mail : *data_.Mails)
         if (isOver(mail)) data_.Arguments.Edit().erase(mail.unique_id);

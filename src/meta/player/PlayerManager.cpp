@@ -49,6 +49,7 @@ void PlayerManager::Init() {
     const std::string& lastVersion = LocalDataManager::Ins().GetSavedAppVer();
     if (PlayerData.IsOldUser == -1 && !lastVersion.empty()) PlayerData.IsOldUser = lastVersion == "3.1";
     TimeManager::Ins().OnNewDay(NewDayStep::Player, [this](bool) {
+        ForgetFuture();
         PlayerData.LoginDays += 1;
         PlayerData.ShowAnnouncement = 1;
         for (auto* today :
@@ -68,6 +69,18 @@ void PlayerManager::Init() {
 void PlayerManager::EnterScene(BaseScene*) {
     UpdateAvatorUnlockState();
     TimeManager::Ins().WhenSet([this] { UseVouchers(); });
+}
+
+// What began while the server's clock was ahead begins now, and the diamonds of a card come daily again.
+void PlayerManager::ForgetFuture() {
+    using namespace CommonTools;
+    const std::int64_t now = GetUtcTimeStamp();
+    const auto isAhead = [](const Date& date) { return !date.empty() && IsAhead(TimeList2Date(date)); };
+    for (auto* date : {&PlayerData.RegistTime, &PlayerData.SevenUnlockTime})
+        if (isAhead(*date)) *date = Date2TimeList(now);
+    for (auto& [purchase, date] : PlayerData.NewFirstRechargeBuyTime.Edit())
+        if (isAhead(date)) date = Date2TimeList(now);
+    if (IsAhead(PlayerData.LastMonthCardReceiveTime)) PlayerData.LastMonthCardReceiveTime = now;
 }
 
 // They are taken from somebody with an endless card, too.

@@ -85,6 +85,7 @@ private:
     static int TimesOrAll(Prop<Counts>&, int key);
     static void Count(Prop<Counts>&, int key, int more);
     void RenewDailyGifts();
+    void ForgetFuture();
     void UseVouchers();
     void ReadUnlocks();
     bool CheckUnlockCondition(int type, int parameter, ZavUroz::SystemUnlockStruct& why) const;

@@ -51,8 +51,7 @@ void DailyPacks::UpdateRefreshTime() {
         const auto* renewed = data_.RefreshTimestampDict->find(part);
         const auto* loop = Player().GiftPackLoopDict->find(part);
         const bool isFirst = !renewed || !*renewed || !loop || !*loop;
-        const bool isAhead = renewed && *renewed > NextDay(now);  // the server's clock was wrong
-        if (!isFirst && !isAhead && NextOf(shelf, *renewed) > now) continue;
+        if (!isFirst && !IsAhead(*renewed) && NextOf(shelf, *renewed) > now) continue;
         int next = 1;
         if (!isFirst) {
             Player().GiftPackRefreshCountDict.Edit()[part]++;
@@ -102,7 +101,7 @@ std::optional<std::function<void()>> DailyPacks::Deliver(int pack) {
     if (!show) return show;
     UpdateRewardProgress();
     const std::int64_t now = GetUtcTimeStamp();
-    if (!data_.RechargeTimestamp || NextDay(data_.RechargeTimestamp) <= now) {
+    if (!data_.RechargeTimestamp || NextDay(data_.RechargeTimestamp) <= now || IsAhead(data_.RechargeTimestamp)) {
         data_.RechargeDay += 1;
         data_.RechargeTimestamp = int(now);
         TASDK::Ins().Track(ta::TotalRechargeChange{data_.RechargeDay, data_.RewardProgressLoop});
@@ -115,6 +114,7 @@ std::optional<std::function<void()>> DailyPacks::Deliver(int pack) {
 void DailyPacks::UpdateRewardProgress() {
     if (!TimeManager::Ins().IsSet()) return;
     const int now = int(GetUtcTimeStamp());
+    if (IsAhead(data_.RewardProgressTimestamp)) data_.RewardProgressTimestamp = now;
     const bool isFirst = !data_.RewardProgressTimestamp;
     if (!isFirst && NextMonth(data_.RewardProgressTimestamp) > now) return;
     data_.RewardProgressTimestamp = now;

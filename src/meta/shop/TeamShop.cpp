@@ -15,8 +15,9 @@ std::int64_t Next() { return std::int64_t(eng::parseReal(*RefreshTime())); }
 
 bool Renew() {
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
-    if (!TimeManager::Ins().IsSet() || now < Next()) return false;
-    RefreshTime() = std::to_string(CommonTools::NextWeek(now));
+    const std::int64_t next = CommonTools::NextWeek(now);
+    if (!TimeManager::Ins().IsSet() || (now < Next() && Next() <= next)) return false;  // or the clock was ahead
+    RefreshTime() = std::to_string(next);
     GiftPackTool::GiftTimesReset(int(EGiftType::TeamShop), 0);
     return true;
 }

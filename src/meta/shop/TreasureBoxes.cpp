@@ -4,6 +4,7 @@
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -97,8 +98,10 @@ std::int64_t ShopManager::GetADBoxSeconds(TreasureBoxType type) const {
     const auto* box = GetCfgByBoxType(type);
     const auto* timing = data_.AdBoxTiming->find(int(type));
     if (!box || !timing || box->ADCD == noFilm) return -1;
-    const auto next = eng::parseDate(*timing, timePattern);
-    return next ? std::max<std::int64_t>(eng::toUnix(*next) - TimeManager::Ins().GetCurSeconds(), 0) : 0;
+    const auto date = eng::parseDate(*timing, timePattern);
+    const std::int64_t next = date ? eng::toUnix(*date) : 0;
+    if (CommonTools::IsAhead(next - std::int64_t{box->ADCD} * hour)) return 0;
+    return std::max<std::int64_t>(next - TimeManager::Ins().GetCurSeconds(), 0);
 }
 
 int ShopManager::GetBoxKeys(TreasureBoxType type) {
