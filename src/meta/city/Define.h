@@ -26,6 +26,7 @@ enum class EnterGamePopView {  // what waits to be shown when the city is entere
     BossTreasure,
     SevenActivity,
     ContinueCombat,
+    SeasonEnd,
 };
 
 namespace GameConfig {

@@ -1,14 +1,17 @@
 #include "ui/activities/SeasonPassWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "engine/device/device.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/SeasonPassManager.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/RedDot.h"
 #include "meta/shop/GiftPackTool.h"
 #include "ui/activities/ActivityWindow.h"
+#include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/RewardPopWindow.h"
@@ -35,6 +38,24 @@ constexpr struct {
 } passes[] = {{SeasonPassBase, "btn_second"}, {SeasonPassPremium, "btn_third"}};
 
 SeasonPassManager& Pass() { return SeasonPassManager::Ins(); }
+
+// What he leaves is gone when the season ends. In its last days he is led there once a day.
+constexpr const char* remindedOn = "season_end";  // game day
+int IsEnding() {
+    constexpr std::int64_t lastDays = 3 * 86400;
+    const auto& clock = TimeManager::Ins();
+    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
+    const auto left = end - clock.GetCurSeconds();
+    return clock.IsSet() && left > 0 && left < lastDays && Pass().HasRewards() &&
+           eng::ins<eng::Prefs>().number(remindedOn) != clock.GetCurDaysUtc8();
+}
+eng::Task<> Remind() {
+    eng::ins<eng::Prefs>().set(remindedOn, TimeManager::Ins().GetCurDaysUtc8());
+    for (const auto& show : OperationActivityManager::Ins().Shows())
+        if (std::ranges::count(show.ActivityTypes, EActivityType::SeasonPass))
+            co_return EnterActivityGroup(show.GroupId);
+}
+const Listed reminder{PopView{EnterGamePopView::SeasonEnd, IsEnding, Remind}};
 
 // 0 winter, which begins in December, and so on
 int SeasonOf(const ActiveCenterCfg& round) { return std::stoi(round.Time.substr(4, 2)) % 12 / 3; }
@@ -72,6 +93,9 @@ void SeasonPassPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     CountDown(view->act->get("probar/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass))});
+    CountDown(view->act->get("text_end"),
+              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass)),
+               .Words = Told("SeasonPass_tag6")});
     for (const auto& pass : passes)
         view->paper->set(fmt::format("{}/title", pass.button),
                          GiftPackTool::MoneyText(SeasonPassManager::GetMoney(pass.row)));
@@ -102,6 +126,7 @@ void SeasonPassPresenter::Refresh() {
     for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
+    view->act->get("text_end").visible = view->all->visible;
     view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
                                                                   int place) { FillLevel(row, *level, place == 0); });
 }
