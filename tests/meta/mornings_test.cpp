@@ -1,6 +1,7 @@
 #include "CityGame.h"
 #include "meta/activities/CheckIns.h"
 #include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
 #include "meta/shop/DailyPacks.h"
 #include "meta/tasks/SevenDays.h"
 
@@ -123,6 +124,14 @@ TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
     EXPECT_EQ(packs.GetDays(), 0);
     buy(1);
     EXPECT_TRUE(packs.TakeStage()) << "each month anew";
+    buy(2);
+    const auto left = RewardTools::GetAllRewardShowListByDrop(packs.GetStages().at(1).Reward).at(0);
+    const int held = Ledger().GetResItemNum(left.Id);
+    for (int times = 0; times < 2; times++) {
+        TimeManager::Ins().SetSeconds(NextMonth(NextMonth(morning)));
+        EXPECT_EQ(packs.GetDays(), 0);
+        EXPECT_EQ(Ledger().GetResItemNum(left.Id), held + left.Number) << "what he has not taken comes by itself";
+    }
 }
 
 TEST(Times, TheNextDayWeekAndMonthBeginAtMidnightInTheEast) {

@@ -76,7 +76,7 @@ void PlayerManager::ForgetFuture() {
     using namespace CommonTools;
     const std::int64_t now = GetUtcTimeStamp();
     const auto isAhead = [](const Date& date) { return !date.empty() && IsAhead(TimeList2Date(date)); };
-    for (auto* date : {&PlayerData.RegistTime, &PlayerData.SevenUnlockTime})
+    for (auto* date : {&PlayerData.RegistTime, &PlayerData.SevenUnlockTime, &PlayerData.FirstRechargePopTime})
         if (isAhead(*date)) *date = Date2TimeList(now);
     for (auto& [purchase, date] : PlayerData.NewFirstRechargeBuyTime.Edit())
         if (isAhead(date)) date = Date2TimeList(now);
