@@ -8,6 +8,7 @@
 #include "meta/activities/TreasureHunt.h"
 #include "meta/common/GameConfig.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/items/RewardTools.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ItemTables.h"
 
@@ -130,6 +131,19 @@ TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
     Now(nextRound);
     EXPECT_EQ(Wheel().GetLeft(key), 2);
     EXPECT_EQ(Wheel().GetPresentState(0), TaskBoxState::Deficiency);
+}
+
+TEST_F(Fair, PresentsThatNobodyHasTakenComeWhenTheFairIsOver) {
+    const IntRows presents[]{LuckyWheel::Round()->TotalReward, TreasureHunt::Round()->TotalReward};
+    Wheel().Data.DrawCount = presents[0].at(1).at(0);
+    Hunt().Data.GameLoop = presents[1].at(0).at(0);
+    EXPECT_FALSE(Wheel().TakePresent(0).empty());
+    eng::OrderedMap<int, int> owed;
+    for (const int drop : {presents[0][1].at(1), presents[1][0].at(1)})
+        for (const auto& gift : RewardTools::GetAllRewardShowListByDrop(drop)) owed[gift.Id] += gift.Number;
+    for (auto& [item, count] : owed) count += Ledger().GetResItemNum(item);
+    Now(nextRound);
+    for (const auto& [item, count] : owed) EXPECT_EQ(Ledger().GetResItemNum(item), count) << item;
 }
 
 // ---- The hunt ----

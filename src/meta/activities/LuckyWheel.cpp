@@ -24,7 +24,8 @@ const Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
                                     LuckyWheel::Ins().Data.ActiveCenterId = round.ID;
                                 },
                             .End = [] { LuckyWheel::Ins().Reset(); },
-                            .HasNews = [] { return LuckyWheel::Ins().HasNews(); }}};
+                            .HasNews = [] { return LuckyWheel::Ins().HasNews(); },
+                            .TakeLeft = [] { return LuckyWheel::Ins().TakePresents(); }}};
 
 const IntRows& PlacesOf(const ActiveSecretTreasureCfg& round) {
     static const IntRows none;
@@ -145,6 +146,14 @@ std::vector<RewardShow> LuckyWheel::TakePresent(int place) {
     const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::WheelDrawProgressReceive);
     LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::DragonTreasureTotalDraw{.draw_total = Data.DrawCount, .reward_stage = present[0]});
+    return got;
+}
+
+std::vector<RewardShow> LuckyWheel::TakePresents() {
+    std::vector<RewardShow> got;
+    const auto* round = Round();
+    for (int place = 0; round && place < std::ssize(round->TotalReward); place++)
+        for (const auto& gift : TakePresent(place)) RewardTools::RewardShowsMerge(got, gift);
     return got;
 }
 

@@ -46,6 +46,7 @@ public:
     // Presents for so many turns
     TaskDefine::TaskBoxState GetPresentState(int place) const;
     std::vector<RewardShow> TakePresent(int place);
+    std::vector<RewardShow> TakePresents();  // all that are earned
     bool HasNews() const;
 
     // The ribbons that the wheel gives buy these.

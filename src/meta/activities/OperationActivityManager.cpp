@@ -9,6 +9,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -128,9 +129,15 @@ void OperationActivityManager::Open(const ActiveCenterCfg& round) {
 }
 
 void OperationActivityManager::Close(EActivityType type) {
-    if (const auto* round = GetRound(type)) TakeItemsOf(*round);
+    const auto* rules = RulesOf(type);
+    if (const auto* round = GetRound(type)) {
+        ShowRewardStruct left;
+        if (rules && rules->TakeLeft) left.RewardDic = RewardTools::RewardShowList2CommonItemDict(rules->TakeLeft());
+        if (!left.RewardDic.empty()) SimTools::ShowReward(left, "");
+        TakeItemsOf(*round);
+    }
     Data.ActivityDatas.Edit().erase(int(type));
-    if (const auto* rules = RulesOf(type); rules && rules->End) rules->End();
+    if (rules && rules->End) rules->End();
 }
 
 void OperationActivityManager::AddShow(const ActiveCenterCfg& round) {

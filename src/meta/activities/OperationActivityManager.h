@@ -5,6 +5,7 @@
 #include "framework/Listed.h"
 #include "meta/activities/Define.h"
 #include "meta/city/Define.h"
+#include "meta/common/Records.h"
 #include "meta/tables/ActivityTables.h"
 
 namespace ZavUroz {
@@ -23,6 +24,7 @@ struct Activity {
     void (*Begin)(const ActiveCenterCfg& round){};  // once for each round
     void (*End)(){};      // once for each round. Its row may be gone from the table: forget all that was counted
     bool (*HasNews)(){};  // only asked while a round runs
+    std::vector<RewardShow> (*TakeLeft)(){};  // before its end: presents that he has earned and not taken
 };
 
 struct ActivityData {

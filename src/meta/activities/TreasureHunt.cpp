@@ -17,7 +17,8 @@ namespace {
 const Listed hunt{
     Activity{.Type = EActivityType::ActiveFindTreasure,
              .Begin = [](const ActiveCenterCfg& round) { TreasureHunt::Ins().Data.ActiveCenterId = round.ID; },
-             .End = [] { TreasureHunt::Ins().Reset(); }}};
+             .End = [] { TreasureHunt::Ins().Reset(); },
+             .TakeLeft = [] { return TreasureHunt::Ins().TakePresents(); }}};
 
 }
 
@@ -156,6 +157,14 @@ std::vector<RewardShow> TreasureHunt::TakePresent(int place) {
     const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::DailyGiftReceive);
     LocalDataManager::Ins().CheckSave();
     TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{.loop_total = Data.GameLoop, .reward_stage = present[0]});
+    return got;
+}
+
+std::vector<RewardShow> TreasureHunt::TakePresents() {
+    std::vector<RewardShow> got;
+    const auto* round = Round();
+    for (int place = 0; round && place < std::ssize(round->TotalReward); place++)
+        for (const auto& gift : TakePresent(place)) RewardTools::RewardShowsMerge(got, gift);
     return got;
 }
 

@@ -55,6 +55,7 @@ public:
     // Presents for so many lawns
     TaskDefine::TaskBoxState GetPresentState(int place) const;
     std::vector<RewardShow> TakePresent(int place);
+    std::vector<RewardShow> TakePresents();  // all that are earned
 
 private:
     Lawn GetLawn(const ActiveTemplate02Cfg&, int loop) const;
