@@ -114,11 +114,11 @@ TEST_F(Fair, OneTurnADayIsFree) {
 
 TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
     Ledger().Add(token, 10, {});
-    EXPECT_TRUE(Wheel().TakePresent(0).empty());
+    EXPECT_TRUE(Wheel().GetPresents().Take(0).empty());
     Wheel().Turn(5), Wheel().Turn(5);
     EXPECT_TRUE(Wheel().HasNews());
-    EXPECT_EQ(Wheel().TakePresent(0).at(0).Id, ItemId::Diamond);
-    EXPECT_TRUE(Wheel().TakePresent(0).empty()) << "once";
+    EXPECT_EQ(Wheel().GetPresents().Take(0).at(0).Id, ItemId::Diamond);
+    EXPECT_TRUE(Wheel().GetPresents().Take(0).empty()) << "once";
 
     const auto& key = *LuckyWheel::GetPrizes().at(2);
     ASSERT_EQ(key.Reward.id, goldenKey);
@@ -130,14 +130,14 @@ TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
 
     Now(nextRound);
     EXPECT_EQ(Wheel().GetLeft(key), 2);
-    EXPECT_EQ(Wheel().GetPresentState(0), TaskBoxState::Deficiency);
+    EXPECT_EQ(Wheel().GetPresents().StateOf(0), TaskBoxState::Deficiency);
 }
 
 TEST_F(Fair, PresentsThatNobodyHasTakenComeWhenTheFairIsOver) {
     const IntRows presents[]{LuckyWheel::Round()->TotalReward, TreasureHunt::Round()->TotalReward};
     Wheel().Data.DrawCount = presents[0].at(1).at(0);
     Hunt().Data.GameLoop = presents[1].at(0).at(0);
-    EXPECT_FALSE(Wheel().TakePresent(0).empty());
+    EXPECT_FALSE(Wheel().GetPresents().Take(0).empty());
     eng::OrderedMap<int, int> owed;
     for (const int drop : {presents[0][1].at(1), presents[1][0].at(1)})
         for (const auto& gift : RewardTools::GetAllRewardShowListByDrop(drop)) owed[gift.Id] += gift.Number;
@@ -171,13 +171,13 @@ TEST_F(Fair, AKeyBringsTheRestOfItsRowAndTheLastOneANewLawn) {
         EXPECT_EQ(Hunt().Data.GameLoop, find.Loop + isLast);
     }
     EXPECT_EQ(Hunt().Data.TotalTimes, digs);
-    EXPECT_EQ(Hunt().TakePresent(1).size(), 1u);
-    EXPECT_TRUE(Hunt().TakePresent(1).empty());
+    EXPECT_EQ(Hunt().GetPresents().Take(1).size(), 1u);
+    EXPECT_TRUE(Hunt().GetPresents().Take(1).empty());
 
     Hunt().Dig(1);
     Now(nextRound);
     EXPECT_EQ(Hunt().Data.GameLoop, 0);
-    EXPECT_EQ(Hunt().GetPresentState(1), TaskBoxState::Deficiency);
+    EXPECT_EQ(Hunt().GetPresents().StateOf(1), TaskBoxState::Deficiency);
     for (const auto& row : Hunt().GetLawn())
         for (const auto& treasure : row) EXPECT_EQ(treasure.Found, 0) << "the lawn of the last round";
 }

@@ -25,7 +25,7 @@ const Listed wheel{Activity{.Type = EActivityType::DragonTreasure,
                                 },
                             .End = [] { LuckyWheel::Ins().Reset(); },
                             .HasNews = [] { return LuckyWheel::Ins().HasNews(); },
-                            .TakeLeft = [] { return LuckyWheel::Ins().TakePresents(); }}};
+                            .TakeLeft = [] { return LuckyWheel::Ins().GetPresents().TakeAll(); }}};
 
 const IntRows& PlacesOf(const ActiveSecretTreasureCfg& round) {
     static const IntRows none;
@@ -131,39 +131,14 @@ WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
 
 // ---- Presents ----
 
-TaskDefine::TaskBoxState LuckyWheel::GetPresentState(int place) const {
-    using TaskDefine::TaskBoxState;
-    if (std::ranges::count(*Data.AlreadyGetRewards, place)) return TaskBoxState::Opened;
-    return Data.DrawCount >= Round()->TotalReward.at(std::size_t(place)).at(0) ? TaskBoxState::Available
-                                                                               : TaskBoxState::Deficiency;
+Presents LuckyWheel::GetPresents() {
+    static const IntRows none;
+    const auto* round = Round();
+    return {round ? round->TotalReward : none, Data.DrawCount, Data.AlreadyGetRewards, Reason::WheelDrawProgressReceive,
+            [](int turns, int stage) { TASDK::Ins().Track(ta::DragonTreasureTotalDraw{turns, stage}); }};
 }
 
-std::vector<RewardShow> LuckyWheel::TakePresent(int place) {
-    const auto* round = Round();
-    if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
-    const Ints& present = round->TotalReward.at(std::size_t(place));
-    Data.AlreadyGetRewards.Edit().push_back(place);
-    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::WheelDrawProgressReceive);
-    LocalDataManager::Ins().CheckSave();
-    TASDK::Ins().Track(ta::DragonTreasureTotalDraw{.draw_total = Data.DrawCount, .reward_stage = present[0]});
-    return got;
-}
-
-std::vector<RewardShow> LuckyWheel::TakePresents() {
-    std::vector<RewardShow> got;
-    const auto* round = Round();
-    for (int place = 0; round && place < std::ssize(round->TotalReward); place++)
-        for (const auto& gift : TakePresent(place)) RewardTools::RewardShowsMerge(got, gift);
-    return got;
-}
-
-bool LuckyWheel::HasNews() const {
-    const auto* round = Round();
-    if (!round) return false;
-    for (int place = 0; place < std::ssize(round->TotalReward); place++)
-        if (GetPresentState(place) == TaskDefine::TaskBoxState::Available) return true;
-    return !GetSecondsToFree();
-}
+bool LuckyWheel::HasNews() { return Round() && (GetPresents().HasEarned() || !GetSecondsToFree()); }
 
 // ---- Prizes ----
 

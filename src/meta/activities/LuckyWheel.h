@@ -2,9 +2,8 @@
 
 #include "data/DataBlock.h"
 #include "engine/app.h"
-#include "meta/common/Records.h"
+#include "meta/activities/Presents.h"
 #include "meta/tables/ActivityTables.h"
-#include "meta/tasks/Define.h"
 
 namespace ZavUroz {
 
@@ -43,11 +42,8 @@ public:
     IdAndCount GetPrice(int times) const;
     std::vector<WheelTurn> Turn(int times);  // none: too few tokens, and he knows where there are more
 
-    // Presents for so many turns
-    TaskDefine::TaskBoxState GetPresentState(int place) const;
-    std::vector<RewardShow> TakePresent(int place);
-    std::vector<RewardShow> TakePresents();  // all that are earned
-    bool HasNews() const;
+    Presents GetPresents();  // for so many turns
+    bool HasNews();
 
     // The ribbons that the wheel gives buy these.
     static std::vector<const ActiveSecretTreasureExchangeCfg*> GetPrizes();

@@ -18,7 +18,7 @@ const Listed hunt{
     Activity{.Type = EActivityType::ActiveFindTreasure,
              .Begin = [](const ActiveCenterCfg& round) { TreasureHunt::Ins().Data.ActiveCenterId = round.ID; },
              .End = [] { TreasureHunt::Ins().Reset(); },
-             .TakeLeft = [] { return TreasureHunt::Ins().TakePresents(); }}};
+             .TakeLeft = [] { return TreasureHunt::Ins().GetPresents().TakeAll(); }}};
 
 }
 
@@ -140,32 +140,11 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
     return find;
 }
 
-// ---- Presents ----
-
-TaskDefine::TaskBoxState TreasureHunt::GetPresentState(int place) const {
-    using TaskDefine::TaskBoxState;
-    if (std::ranges::count(*Data.ProgressReward, place)) return TaskBoxState::Opened;
-    return Data.GameLoop >= Round()->TotalReward.at(std::size_t(place)).at(0) ? TaskBoxState::Available
-                                                                              : TaskBoxState::Deficiency;
-}
-
-std::vector<RewardShow> TreasureHunt::TakePresent(int place) {
+Presents TreasureHunt::GetPresents() {
+    static const IntRows none;
     const auto* round = Round();
-    if (!round || GetPresentState(place) != TaskDefine::TaskBoxState::Available) return {};
-    const Ints& present = round->TotalReward.at(std::size_t(place));
-    Data.ProgressReward.Edit().push_back(place);
-    const auto got = RewardTools::ReceiveDrop(present.at(1), Reason::DailyGiftReceive);
-    LocalDataManager::Ins().CheckSave();
-    TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{.loop_total = Data.GameLoop, .reward_stage = present[0]});
-    return got;
-}
-
-std::vector<RewardShow> TreasureHunt::TakePresents() {
-    std::vector<RewardShow> got;
-    const auto* round = Round();
-    for (int place = 0; round && place < std::ssize(round->TotalReward); place++)
-        for (const auto& gift : TakePresent(place)) RewardTools::RewardShowsMerge(got, gift);
-    return got;
+    return {round ? round->TotalReward : none, Data.GameLoop, Data.ProgressReward, Reason::DailyGiftReceive,
+            [](int lawns, int stage) { TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{lawns, stage}); }};
 }
 
 }

@@ -2,9 +2,8 @@
 
 #include "data/DataBlock.h"
 #include "engine/app.h"
-#include "meta/common/Records.h"
+#include "meta/activities/Presents.h"
 #include "meta/tables/ActivityTables.h"
-#include "meta/tasks/Define.h"
 
 namespace ZavUroz {
 
@@ -52,10 +51,7 @@ public:
     static IdAndCount GetPrice(int times);
     std::vector<TreasureFind> Dig(int times);  // none: too few tokens, or no lawn to dig in
 
-    // Presents for so many lawns
-    TaskDefine::TaskBoxState GetPresentState(int place) const;
-    std::vector<RewardShow> TakePresent(int place);
-    std::vector<RewardShow> TakePresents();  // all that are earned
+    Presents GetPresents();  // for so many lawns
 
 private:
     Lawn GetLawn(const ActiveTemplate02Cfg&, int loop) const;

@@ -56,7 +56,7 @@ void ActiveFindTreasurePresenter::OnCreated() {
     });
     OnTap(view->act->get("btn_return"), [this] { Close(); });
     view->presents.Take = [this](int place, eng::Vec3) {
-        ShowRewardPop(Hunt().TakePresent(place), {}, Text("reward_tips"));
+        ShowRewardPop(Hunt().GetPresents().Take(place), {}, Text("reward_tips"));
         Refresh();
     };
 }
@@ -84,13 +84,7 @@ void ActiveFindTreasurePresenter::Refresh() {
     ShowPrice(view->ten->get<eng::ui::Component>("price"), ofTen.id, ofTen.count);
     ShowLawn(Hunt().GetLawn(), Hunt().Data.GameLoop);
 
-    BasketBar::Score score{.Now = Hunt().Data.GameLoop, .IsEven = true, .IsOpen = true};
-    for (int place = 0; place < std::ssize(round->TotalReward); place++) {
-        const auto& present = round->TotalReward[std::size_t(place)];
-        score.Most = present.at(0);
-        score.Baskets.push_back({present.at(0), Hunt().GetPresentState(place), present.at(1)});
-    }
-    view->presents.Show(std::move(score));
+    view->presents.Show(Hunt().GetPresents());
 }
 
 // Its lowest row is the last one of the list.

@@ -56,7 +56,7 @@ void WheelDrawPresenter::OnCreated() {
     OnTap(view->paper->get("btn_return"), [this] { Close(); });
     OnTap(view->paper->get("btn_exchange"), [] { UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>(); });
     view->presents.Take = [this](int place, eng::Vec3) {
-        ShowRewardPop(Wheel().TakePresent(place), {}, Text("reward_tips"));
+        ShowRewardPop(Wheel().GetPresents().Take(place), {}, Text("reward_tips"));
         Refresh();
     };
 }
@@ -109,13 +109,7 @@ void WheelDrawPresenter::Refresh() {
     view->paper->set({{"luck", round->LuckLimit > 0 ? luck * 100.0 / round->LuckLimit : 100},
                       {"luck/title", fmt::format("{}/{}", luck, round->LuckLimit)},
                       {"text_point_num", fmt::format("{}{}", Text("Dragon_Treasure_03"), turns)}});
-    BasketBar::Score score{.Now = turns, .IsEven = true, .IsOpen = true};
-    for (int place = 0; place < std::ssize(round->TotalReward); place++) {
-        const auto& present = round->TotalReward[std::size_t(place)];
-        score.Most = present.at(0);
-        score.Baskets.push_back({present.at(0), Wheel().GetPresentState(place), present.at(1)});
-    }
-    view->presents.Show(std::move(score));
+    view->presents.Show(Wheel().GetPresents());
     ShowPrices();
 }
 

@@ -77,6 +77,16 @@ void BasketBar::Show(Score score, bool isGrowing) {
         });
 }
 
+void BasketBar::Show(const Presents& presents) {
+    Score score{.Now = presents.Reached, .IsEven = true, .IsOpen = true};
+    for (int place = 0; place < std::ssize(presents.Rows); place++) {
+        const auto& present = presents.Rows[std::size_t(place)];
+        score.Most = present.at(0);
+        score.Baskets.push_back({present.at(0), presents.StateOf(place), present.at(1)});
+    }
+    Show(std::move(score));
+}
+
 void BasketBar::Open(int place, const Basket& basket) {
     auto& cell = *bar_->get<eng::ui::List>("boxes").item(place);
     if (basket.State != TaskBoxState::Available) return ShowGifts(basket, cell);

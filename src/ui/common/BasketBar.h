@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Window.h"
-#include "meta/tasks/Define.h"
+#include "meta/activities/Presents.h"
 
 namespace ZavUroz {
 
@@ -31,6 +31,7 @@ public:
     BasketBar(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override;
     void Show(Score, bool isGrowing = false);
+    void Show(const Presents&);
     std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
 
 private:
