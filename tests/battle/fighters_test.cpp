@@ -217,6 +217,18 @@ TEST_F(Meadow, ATwiceGrownHeroStrikesHarderAndCardsFindHim) {
     EXPECT_NEAR(SpeedOf(Pest(marcher)), before * .94f, .001);
 }
 
+TEST_F(Meadow, AnAttributeHasRoomForWhatCardsTake) {
+    for (const auto& card : Tessel::TableManager::Ins().Rows<ZavUroz::SkillListCfg>())
+        for (const auto& row : card.AttributePara) {
+            if (row.size() < 3 || row[1] != int(ZavUroz::AttrParamFlag::Value)) continue;
+            ZavUroz::AttributeSet attributes;
+            const auto type = AttrType(row[0]);
+            attributes.SetValue(type, 1000);
+            attributes.AddValues({row});
+            EXPECT_EQ(attributes.GetValue(type), 1000 + row[2]) << card.ID;
+        }
+}
+
 TEST_F(Meadow, EveryPestOfTheTableComesToTheWallAndHurtsIt) {
     for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::XMonsterCfg>()) {
         if (row.MonsterType > int(EntityType::Boss)) continue;
