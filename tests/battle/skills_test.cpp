@@ -227,7 +227,6 @@ TEST_F(Duel, NobodyAimsAtWhomHeCannotHitOrSee) {
     EXPECT_EQ(aimedAt(puddle), far.id);
 }
 
-// Her ladybirds lose life by themselves.
 TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
     constexpr int owl = 10024;
     for (float x : {-2.f, -1.f, 1.f, 2.f}) Hero({x, -4});
@@ -249,6 +248,26 @@ TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
         if (each->isActive) EXPECT_EQ(CanAttack(*each), each->id != chosen[1]) << each->at.x;
 }
 
+TEST_F(Duel, LadybirdsStrikeAsHardAsCardsMakeTheirTulip) {
+    constexpr int ladybird = 10011;
+    Pest(grumble);
+    const auto bite = [&](Values bonus) {
+        Fighter& tulip = Hero({1, -4});
+        Give(tulip, bonus);
+        Fighter& helper = *CreateSummon(battle, ladybird, {}, tulip);
+        Fighter& pest = *battle.fighters.All(Group::Bosses).front();
+        Set(battle, pest, AttrType::Burning, 1);
+        const int life = pest.Value(AttrType::HP);
+        Strike(battle, {helper.id, helper.skills[0].row, 1}, pest);
+        return life - pest.Value(AttrType::HP);
+    };
+    EXPECT_EQ(bite({}), 115);
+    EXPECT_EQ(bite({{AttrType::NormalMonsterDamage, 2000}}), 115);
+    EXPECT_EQ(bite({{AttrType::BossDamage, 2000}}), 138);
+    EXPECT_EQ(bite({{AttrType::EnemyBurningHurtAdd, 2000}}), 138);
+}
+
+// Her ladybirds lose life by themselves.
 TEST_F(Duel, ATulipWithoutPestsHasDoneNothing) {
     const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = 504001, .Star = 2});
     CreateHero(battle, role, {0, -5});
