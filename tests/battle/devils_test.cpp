@@ -191,3 +191,17 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     EXPECT_FALSE(night.result.rewards.empty());
     EXPECT_FALSE(night.result.rewards.has(ZavUroz::ItemId::Exp));
 }
+
+TEST_F(Night, WhatHeroesLendEachOtherIsLentForOneWave) {
+    Enlist({504001});
+    DevilsBattle& night = Begin();
+    night.BuyHero();
+    std::vector<int> quicker;
+    while (night.waves.CurrentWaveIndex < 4) {
+        for (Fighter* imp : night.fighters.All(Group::Monsters)) Set(night, *imp, AttrType::HP, 0);
+        const int wave = night.waves.CurrentWaveIndex;
+        game.app.step(game.frame);
+        if (night.waves.CurrentWaveIndex != wave) quicker.push_back(On(night, 0)->Value(AttrType::AtkSpeed));
+    }
+    EXPECT_EQ(quicker, (std::vector{600, 600, 600, 600}));
+}

@@ -119,13 +119,14 @@ eng::Task<> DevilsBattle::Dusk() {
     waves.IsIdle = false;
 }
 
-// The next wave begins under way: what heroes have lent the wall for the last one they lend it anew, and not once more.
-// Neither its wounds nor its shield change by that.
+// The next wave begins under way: what heroes have lent the wall and each other for the last one they lend anew, and
+// not once more. Neither the wall's wounds nor its shield change by that.
 void DevilsBattle::GoOn() {
     Fighter& wall = *fighters.Wall();
     const int shield = wall.Value(AttrType::ShieldHP);
     RememberWounds(wall);
     CheckRemove(*this, wall, EBuffRemoveType::WaveEnd);
+    for (Fighter* hero : fighters.All(Group::Heroes)) CheckRemove(*this, *hero, EBuffRemoveType::WaveEnd);
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     TakeUpWounds(*this, wall);
     Set(*this, wall, AttrType::ShieldHP, shield);
