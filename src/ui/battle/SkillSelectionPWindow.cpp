@@ -17,7 +17,7 @@ EXAMPLE(XSkillSelectionP,
         eng::Answer<XSkillSelectionPPresenter::Choice>{}, 1)
 
 namespace {
-constexpr int mostCards = 6, wanted = 2;
+constexpr int wanted = 2, usualColumns = 3;
 constexpr double beforeTaps = .6;  // seconds
 }
 
@@ -39,7 +39,6 @@ void XSkillSelectionPPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer
 
 void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int owed) {
     offer_ = std::move(offer);
-    offer_.resize(std::min<std::size_t>(offer_.size(), mostCards));
     answer_ = std::move(answer);
     marked_.clear();
     shownAt_ = eng::ins<eng::Time>().realNow;
@@ -47,6 +46,9 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
         FillCard(card, each);
         OnTap(card, [this, place] { OnSkillClick(place); });
     });
+    // In two lines; more cards than usual stand closer together.
+    view->cards->columns = std::max(usualColumns, int(offer_.size() + 1) / 2);
+    view->cards->scaleX = view->cards->scaleY = float(usualColumns) / float(view->cards->columns);
     PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
     view->times->setCount(picks_,
                           [now = picks_ - owed](eng::ui::Component& mark, int place) { mark.set("c1", place <= now); });

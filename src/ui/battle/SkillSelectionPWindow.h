@@ -12,7 +12,7 @@ public:
     Child<eng::ui::Text> chosen{this, "text_des"};
 };
 
-// Before two players fight together: two cards of six, as often as the battle owes it.
+// Before two players fight together: two cards of six or more, as often as the battle owes it.
 class XSkillSelectionPPresenter : public BasePersenter<XSkillSelectionPView> {
 public:
     using Offer = std::vector<SelectableSkill>;
