@@ -18,6 +18,7 @@
 #include "meta/tables/LevelTables.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/battle/XScene.h"
+#include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/people/PlayerInfoWindow.h"
@@ -115,7 +116,11 @@ void CityPresenter::OnCreated() {
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
-    subs_.push_back(RedDots::Ins().Changed.on([this] { RefreshAllBtn(); }));
+    subs_.push_back(RedDots::Ins().Changed.on([this] {
+        auto& calendar = OperationActivityManager::Ins();
+        if (!calendar.IsOfToday() && IsInBareCity()) calendar.UpdateAllOperationActivites();
+        RefreshAllBtn();
+    }));
 }
 
 void CityPresenter::OnOpened() {
