@@ -10,6 +10,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/ChapterPass.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
@@ -107,6 +108,12 @@ void FillButton(eng::ui::Component& cell, const CityButton& button) {
 
 }
 
+// Who has stayed overnight is greeted like one who comes home.
+static void BeginDay() {
+    OperationActivityManager::Ins().UpdateAllOperationActivites();
+    FuncPushManager::Ins().NeedToCheck = true;
+}
+
 void CityPresenter::OnCreated() {
     OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
     columns_ = {{ActivePosition::Left, &*view->left, {}},
@@ -117,8 +124,7 @@ void CityPresenter::OnCreated() {
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
     subs_.push_back(RedDots::Ins().Changed.on([this] {
-        auto& calendar = OperationActivityManager::Ins();
-        if (!calendar.IsOfToday() && IsInBareCity()) calendar.UpdateAllOperationActivites();
+        if (!OperationActivityManager::Ins().IsOfToday() && IsInBareCity()) BeginDay();
         RefreshAllBtn();
     }));
 }
