@@ -115,6 +115,16 @@ TEST_F(ArenaGame, WithoutTheServersWordsTheArenaIsClosed) {
     EXPECT_FALSE(wait(arena.GetWeekResult()));
 }
 
+TEST_F(ArenaGame, RestsWhileAWeekIsCounted) {
+    auto& arena = ArenaManager::Ins();
+    Enter();
+    const auto last = arena.GetGroup()->not_allowed_battle_time, next = arena.GetGroup()->settlement_end_time;
+    for (const auto& [moment, isResting] : {std::pair(last - 9, false), {last + 1, true}, {next + 1, false}}) {
+        Sleep(int(moment - TimeManager::Ins().GetCurSeconds()));
+        EXPECT_EQ(arena.IsResting(), isResting) << moment - last;
+    }
+}
+
 // A season lasts four weeks.
 TEST_F(ArenaGame, BasketsThatWereLeftComeWithTheNextSeason) {
     auto& arena = ArenaManager::Ins();

@@ -2,6 +2,7 @@
 #include "meta/hero/Define.h"
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
+#include "meta/tasks/SevenDays.h"
 #include "meta/tasks/TaskManager.h"
 
 #include <fmt/format.h>
@@ -219,4 +220,13 @@ TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     tasks.Data.SevenDayTasks.Edit().find(3)->Progress = 0;
     fight();
     EXPECT_EQ(tasks.Find(List::SevenDayTask, 3)->Progress, 0);  // it is over
+
+    auto& ledger = SimDataManager::Ins();
+    EXPECT_FALSE(SevenDays::HasLeft());
+    ledger.Add(ItemId::SevenDayActivity, 20, {.reason = "test"});
+    const int held = ledger.GetResItemNum(ItemId::Diamond);
+    EXPECT_TRUE(SevenDays::HasLeft());
+    for (int times = 0; times < 2; times++) SevenDays::TakeLeft();
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), held + 7) << "a basket that he has not opened is his, once";
+    EXPECT_FALSE(SevenDays::HasLeft());
 }

@@ -84,6 +84,7 @@ void OperationActivityManager::EnterScene(BaseScene* scene) {
 
 // Whatever ends does so before anything begins: the next round of a kind finds its block empty.
 void OperationActivityManager::UpdateAllOperationActivites() {
+    decidedOn_ = TimeManager::Ins().GetCurDaysUtc8();
     std::vector<EActivityType> over;
     const auto hasNext = [](int type) {
         return std::ranges::any_of(TableManager::Ins().Rows<ActiveCenterCfg>(),
@@ -121,6 +122,11 @@ void OperationActivityManager::UpdateAllOperationActivites() {
         std::ranges::stable_sort(show.ActivityTypes, {},
                                  [this](EActivityType type) { return PlaceInGroup(*GetRound(type)); });
     RedDots::Ins().Renew();
+}
+
+bool OperationActivityManager::IsOfToday() const {
+    const auto& time = TimeManager::Ins();
+    return !time.IsSet() || decidedOn_ == time.GetCurDaysUtc8();
 }
 
 void OperationActivityManager::Open(const ActiveCenterCfg& round) {

@@ -55,8 +55,8 @@ struct ActivityShow {
 };
 
 // The calendar of events. Which round of each kind runs is decided whenever the player comes into the city, by the
-// server's clock; before that is known nothing begins or ends. A round that ends while he is there stays usable until
-// he comes back, only its button goes.
+// server's clock; before that is known nothing begins or ends. A round that ends while he is there stays usable as long
+// as he looks at it, only its button goes: for who stays overnight, the city decides anew once no window is open.
 class OperationActivityManager : public BaseManager<OperationActivityManager> {
 public:
     OperationActivityManager();
@@ -64,6 +64,7 @@ public:
 
     OperationActivityData& Data;
     void UpdateAllOperationActivites();
+    bool IsOfToday() const;  // no: a day has begun since then
 
     bool IsActivityOpen(EActivityType) const;
     const ActiveCenterCfg* GetRound(EActivityType) const;  // the one that runs: its names, its RoundID. Null: none
@@ -85,6 +86,7 @@ private:
     void AddShow(const ActiveCenterCfg&);
 
     std::vector<ActivityShow> shows_;
+    int decidedOn_{};  // game day
 };
 
 }

@@ -42,7 +42,7 @@ template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
     return {.Type = kind.Type,
             .Begin = [](const ActiveCenterCfg& round) { Manager::Ins().Begin(round); },
             .End = [] { Manager::Ins().End(); },
-            .HasNews = [] { return Manager::Ins().Data.Tries.IsDue(); }};
+            .HasNews = [] { return Manager::Ins().Kind.HasBattle && Manager::Ins().Data.Tries.IsDue(); }};
 }
 const Listed night{RulesOf<ActiveDevilManager>(devils)};
 const Listed mixed{RulesOf<ActiveMixManager>(mix)};

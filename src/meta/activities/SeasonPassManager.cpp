@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/text.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
@@ -76,6 +77,11 @@ std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
     if (levels.empty())
         eng::log(eng::Level::Error, fmt::format("没有找到赛季配置:{} (a season without levels)", round->RoundID));
     return levels;
+}
+
+std::int64_t SeasonPassManager::GetSecondsLeft() {
+    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
+    return std::max<std::int64_t>(end - TimeManager::Ins().GetCurSeconds(), 0);
 }
 
 const SeasonPassCfg* SeasonPassManager::GetLevel(int level) const {
@@ -177,8 +183,8 @@ int SeasonPassManager::GetMoney(SeasonPassLevel row) {
 }
 
 eng::Task<bool> SeasonPassManager::Buy(SeasonPassLevel row) {
-    const std::int64_t end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
-    if (IsBought(row) || end <= TimeManager::Ins().GetCurSeconds()) co_return false;
+    if (IsBought(row)) co_return false;
+    if (!GetSecondsLeft()) co_return SimTools::Refuse("Tips_times_out_1"), false;
     co_return co_await PayTool::Ins().Pay(GetMoney(row), std::to_string(GetMoney(row)));
 }
 

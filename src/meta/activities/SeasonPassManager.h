@@ -43,6 +43,7 @@ public:
 
     SeasonPassData& Data;
     static std::vector<const SeasonPassCfg*> GetLevels();  // of the season that runs
+    static std::int64_t GetSecondsLeft();                  // 0: it is over
     void Begin(int round);
     void Reset();
 

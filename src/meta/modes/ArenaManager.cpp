@@ -29,8 +29,8 @@ bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now(
 
 const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
                             const auto& arena = ArenaManager::Ins();
-                            return arena.Data.Tries.IsDue() || arena.HasBox() ? BtnState::ShowRedPonit
-                                                                              : BtnState::HideRedPoint;
+                            const bool isDue = arena.Data.Tries.IsDue() && !arena.IsResting();
+                            return isDue || arena.HasBox() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
                         }}};
 const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};
@@ -110,6 +110,11 @@ EArenaState ArenaManager::CalArenaState() const {
         if (IsWithin(group_->settlement_start_time, group_->settlement_end_time)) return EArenaState::Settlement;
     }
     return isSeasonEnd_ || IsSeasonSettlement() || !GetTier() ? EArenaState::SeasonEnd : EArenaState::Normal;
+}
+
+bool ArenaManager::IsResting() const {
+    return isSeasonEnd_ || IsSeasonSettlement() ||
+           (group_ && IsWithin(group_->not_allowed_battle_time, group_->settlement_end_time));
 }
 
 void ArenaManager::Forget() {

@@ -63,6 +63,7 @@ public:
     void Forget();      // what the server has told is over
     bool DropIfOver();  // the same, if it is: yes
     EArenaState CalArenaState() const;
+    bool IsResting() const;  // nobody fights while a week or a season is counted
 
     // The end of a week and of a season is announced once each.
     struct WeekResult {

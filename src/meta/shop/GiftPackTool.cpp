@@ -35,6 +35,11 @@ bool IsReached(const ShopGiftPackCfg& row) {
     });
 }
 
+// Without a limit it never is.
+bool IsSoldOut(const ShopGiftPackCfg& row) {
+    return row.LimitNum > 0 && PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum;
+}
+
 }
 
 std::vector<GiftStruct> GetGiftCfg(int giftType, bool soldOutLast, bool byStall) {
@@ -132,7 +137,7 @@ std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) 
 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
     const PackPrice price = PriceOf(row);
-    if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
+    if (IsSoldOut(row) || !Goods::CanGiveDrop(row.Reward)) co_return false;
     if (price.Kind == PackPrice::Money) co_return co_await PayTool::Ins().Pay(price.Id, std::move(ext));
     if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
         co_return false;
@@ -145,7 +150,7 @@ eng::Task<bool> BuyOrWatch(const ShopGiftPackCfg& row, PackReasons reasons, std:
         std::string ext = fmt::format("{};{}", PriceOf(row).Id, row.ID);
         co_return co_await Buy(row, std::move(ext), reasons, std::move(left));
     }
-    if (PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum || !Goods::CanGiveDrop(row.Reward)) co_return false;
+    if (IsSoldOut(row) || !Goods::CanGiveDrop(row.Reward)) co_return false;
     const auto give = [pack = row.ID, got = std::string(reasons.Got)] {
         if (const auto show = Deliver(pack, got)) Displays::Ins().AfterSave(*show);
     };

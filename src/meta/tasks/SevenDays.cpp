@@ -1,6 +1,7 @@
 #include "meta/tasks/SevenDays.h"
 
 #include "data/sdk/TASDK.h"
+#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tasks/TaskManager.h"
@@ -8,6 +9,7 @@
 #include <algorithm>
 
 namespace ZavUroz::SevenDays {
+using List = TaskManager::List;
 namespace {
 
 constexpr std::int64_t day = 86400;
@@ -26,7 +28,7 @@ bool IsOpen() {
 int GetToday() { return int(std::clamp<std::int64_t>(PlayerManager::Ins().GetSevenTime() / day, 0, days - 1)); }
 
 bool HasTask(int day) {
-    const auto tasks = TaskManager::Ins().GetTasks(TaskManager::List::SevenDayTask, day + 1);
+    const auto tasks = TaskManager::Ins().GetTasks(List::SevenDayTask, day + 1);
     return std::ranges::count(tasks, TaskDefine::State::Completed, &TaskItem::State) > 0;
 }
 
@@ -58,6 +60,17 @@ eng::Task<bool> BuyGift(int day, std::function<void()> left) {
         co_return false;
     TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
     co_return true;
+}
+
+bool HasLeft() {
+    return TimeManager::Ins().IsSet() && !GetSecondsLeft() && TaskManager::Ins().HasRewards(List::SevenDayTask);
+}
+
+// First the points of the tasks, then all baskets that these reach.
+void TakeLeft() {
+    auto& tasks = TaskManager::Ins();
+    for (const auto& task : tasks.GetTasks(List::SevenDayTask)) tasks.ReceiveTask(List::SevenDayTask, task.TaskId);
+    tasks.ReceiveBoxes(List::SevenDayTask);
 }
 
 void Register() {

@@ -21,6 +21,10 @@ std::int64_t GetGiftSecondsLeft(int day);
 void SeeGift(int day);
 eng::Task<bool> BuyGift(int day, std::function<void()> left = {});
 
+// What he has earned and not taken by the end is his all the same.
+bool HasLeft();
+void TakeLeft();
+
 void Register();
 
 }

@@ -27,13 +27,18 @@ const Listed example{WindowExample{"ActiveTask", [] {
                                        UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
                                    }}};
 
-// Tasks begin anew every so many days, counted from the first one of the season.
+std::int64_t SeasonLeft() {
+    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::ActiveTask);
+    return std::max<std::int64_t>(end - TimeManager::Ins().GetCurSeconds(), 0);
+}
+
+// Tasks begin anew every so many days, counted from the first one of the season, and end with it.
 std::string PeriodText(int days) {
     if (!days) return Text("TASK_TIME_03");
     if (days == 1) return Text("TASK_TIME_01");
     constexpr std::int64_t day = 86400;
     const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
-    const auto left = (days - today % days - 1) * day + TimeManager::Ins().GetSeconds2NextDay();
+    const auto left = std::min((days - today % days - 1) * day + TimeManager::Ins().GetSeconds2NextDay(), SeasonLeft());
     return fmt::format("{} · {}", eng::fill(Text("TASK_TIME_02"), days), CommonTools::GetRemainFormatTime(left));
 }
 
@@ -42,7 +47,7 @@ void Adorn(eng::ui::Component& card, int task) {
     const auto* row = TableManager::Ins().Find<ActiveTaskCfg>(task);
     if (!row) return;
     auto& period = card.get<eng::ui::Component>("period");
-    period.visible = true;
+    period.visible = SeasonLeft() > 0;
     period.whileSeen([&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
 }
 
@@ -54,6 +59,7 @@ std::string ActiveTaskPresenter::Package() const {
 
 void ActiveTaskPresenter::OnCreated() {
     view->tasks.Claimed = [this] { ShowLevel(); };
+    view->tasks.IsOver = [] { return !SeasonLeft(); };
     view->tasks.Left = [this] {
         UIManager::Ins().HideWindow<ActiveTagPresenter>();
         Close();
@@ -64,13 +70,11 @@ void ActiveTaskPresenter::OnCreated() {
 }
 
 void ActiveTaskPresenter::OnOpened() {
-    const auto& events = OperationActivityManager::Ins();
-    const auto* round = events.GetRound(EActivityType::ActiveTask);
+    const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveTask);
     if (!round) return Close();
     view->money.ShowInsteadOfTickets(0);
     view->act->set({{"title/title", Text(round->ActiveName)}, {"note/text_des", Text(round->ActiveDis)}});
-    CountDown(view->act->get("probar/text_time"),
-              {.Left = Until(events.GetActivityEndTime(EActivityType::ActiveTask))});
+    CountDown(view->act->get("probar/text_time"), {.Left = SeasonLeft, .Over = [this] { view->tasks.Refresh(); }});
     ShowLevel();
     view->tasks.Show({.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
                       .RowOf = ActivityTaskManager::GetTask,

@@ -44,8 +44,7 @@ constexpr const char* remindedOn = "season_end";  // game day
 int IsEnding() {
     constexpr std::int64_t lastDays = 3 * 86400;
     const auto& clock = TimeManager::Ins();
-    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
-    const auto left = end - clock.GetCurSeconds();
+    const auto left = SeasonPassManager::GetSecondsLeft();
     return clock.IsSet() && left > 0 && left < lastDays && Pass().HasRewards() &&
            eng::ins<eng::Prefs>().number(remindedOn) != clock.GetCurDaysUtc8();
 }
@@ -92,10 +91,9 @@ void SeasonPassPresenter::OnOpened() {
     view->content->set("season", SeasonOf(*round));
     view->act->set("title/title", Text(round->ActiveName));
     CountDown(view->act->get("probar/text_time"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass))});
-    CountDown(view->act->get("text_end"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass)),
-               .Words = Told("SeasonPass_tag6")});
+              {.Left = SeasonPassManager::GetSecondsLeft, .Over = [this] { Refresh(); }});
+    const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return left ? words(left) : ""; };
+    CountDown(view->act->get("text_end"), {.Left = SeasonPassManager::GetSecondsLeft, .Words = warn});
     for (const auto& pass : passes)
         view->paper->set(fmt::format("{}/title", pass.button),
                          GiftPackTool::MoneyText(SeasonPassManager::GetMoney(pass.row)));
@@ -123,7 +121,10 @@ void ShowSeasonLevel(eng::ui::Component& place) {
 
 void SeasonPassPresenter::Refresh() {
     ShowSeasonLevel(*view->act);
-    for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
+    for (const auto& pass : passes) {
+        view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
+        view->paper->get(pass.button).grey = !SeasonPassManager::GetSecondsLeft();
+    }
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
     view->act->get("text_end").visible = view->all->visible;

@@ -64,6 +64,12 @@ std::string WordsOf(int step, int day) {
 
 }
 
+void FirstRechargePresenter::OnCreated() {
+    changed_ = RedDots::Ins().Changed.on([this] {  // a day may have begun
+        if (IsLoadDone()) ShowDays();
+    });
+}
+
 void FirstRechargePresenter::OnOpened() {
     FirstRecharge::ResetShowTime();
     std::vector<std::string> prices;

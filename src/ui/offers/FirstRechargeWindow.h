@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/events.h"
 #include "framework/Window.h"
 #include "ui/common/TabBar.h"
 
@@ -16,6 +17,7 @@ public:
 // The first purchase: its steps side by side, with what each brings day by day.
 class FirstRechargePresenter : public BasePersenter<FirstRechargeView> {
 public:
+    void OnCreated() override;
     void OnOpened();
 
 private:
@@ -24,6 +26,7 @@ private:
     eng::Task<> Leave();
 
     int step_{};
+    eng::Sub changed_;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "ui/offers/GetTicketWindow.h"
 
 #include "data/sdk/TASDK.h"
+#include "meta/common/TimeManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/TicketShop.h"
@@ -11,6 +12,12 @@
 namespace ZavUroz {
 
 WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Once)
+
+void GetTicketPresenter::OnCreated() {
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+        if (IsLoadDone()) OnOpened();
+    });
+}
 
 void GetTicketPresenter::OnOpened() {
     const auto left = [](int times) {

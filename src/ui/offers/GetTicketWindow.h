@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/events.h"
 #include "framework/Window.h"
 
 namespace ZavUroz {
@@ -13,10 +14,13 @@ public:
 // More tickets than grow back by themselves.
 class GetTicketPresenter : public BasePersenter<GetTicketView> {
 public:
+    void OnCreated() override;
     void OnOpened();
 
 private:
     eng::Task<> Watch();
+
+    eng::Sub newDay_;
 };
 
 }

@@ -49,6 +49,12 @@ eng::Task<> Remind() {
 }
 const Listed reminder{PopView{EnterGamePopView::SevenActivity, IsNewDay, Remind}};
 
+eng::Task<> TakeLeft() {
+    SevenDays::TakeLeft();
+    co_return;
+}
+const Listed left{PopView{EnterGamePopView::SevenActivity, [] { return int(SevenDays::HasLeft()); }, TakeLeft}};
+
 std::string TimeLeft(std::int64_t seconds) {
     constexpr std::int64_t day = 86400;
     if (seconds < 1) return Text("Common_End");
