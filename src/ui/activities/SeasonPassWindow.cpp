@@ -93,7 +93,7 @@ void SeasonPassPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     CountDown(view->act->get("probar/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass))});
-    CountDown(view->act->get("text_end"),
+    CountDown(view->act->get("end/text_end"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass)),
                .Words = Told("SeasonPass_tag6")});
     for (const auto& pass : passes)
@@ -126,7 +126,7 @@ void SeasonPassPresenter::Refresh() {
     for (const auto& pass : passes) view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
-    view->act->get("text_end").visible = view->all->visible;
+    view->act->get("end").visible = view->all->visible;
     view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
                                                                   int place) { FillLevel(row, *level, place == 0); });
 }
