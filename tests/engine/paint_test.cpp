@@ -104,10 +104,11 @@ TEST_F(PaintTest, LinesBreakWhereTheLanguageAllowsIt) {
     const char* cases[] = {
         "three |words |here",    "a |Carrot-|Ranger |with |-25% |of |it",
         "你|好，|世|界！",       "他|说：|“快|跑！”|然|后|（真|的）|跑|了……",
-        "《胡|萝|卜》|很|好|吃", "伤|害|+25%，|第3关|打|5次",
+        "《胡|萝|卜》|很|好|吃", "伤害|+25%，|第3关|打|5次",
         "ฉัน|รัก|ผัก |มาก ๆ",       "ร้าน|ค้า|ของ|ชาว|สวน |+25% |นะ",
         "เร็ว ๆ |ต่าง ๆ",          "เพิ่ม|ดาเมจ|ต้นหอมจอมทวน",
-        "Cửa |hàng |của |làng",
+        "Cửa hàng |của |làng",     "英雄|守|围墙",
+        "ของ|ใหม่|ใน |6 ชม. |30 นาที",
     };
     const TextStyle style{.size = 40};
     for (const std::string marked : cases) {

@@ -2,7 +2,9 @@
 
 #include "engine/app.h"
 #include "engine/codec.h"
+#include "engine/draw/letters.h"
 
+#include <algorithm>
 #include <sstream>
 #include <thai/thbrk.h>
 
@@ -21,12 +23,7 @@ bool staysWithLast(std::uint32_t c) { return isOneOf(c, U"，。！？：；）�
 
 struct Breaks::Words {
     ThBrk* list{th_brk_new(nullptr)};
-    std::vector<std::string> others;  // of the game's own, which the list doesn't know
 
-    Words() {
-        std::istringstream file(readFile(App::current().setup().assets + "/ThaiWords.txt").value_or(""));
-        for (std::string word; file >> word;) others.push_back(word);
-    }
     ~Words() {
         if (list) th_brk_delete(list);
     }
@@ -35,6 +32,15 @@ struct Breaks::Words {
 Breaks::Breaks() = default;
 Breaks::~Breaks() = default;
 
+const std::vector<std::string>& Breaks::wholeWords() {
+    if (!whole_) {
+        whole_.emplace();
+        std::istringstream file(readFile(App::current().setup().assets + "/WholeWords.txt").value_or(""));
+        for (std::string word; file >> word; whole_->push_back(word)) std::ranges::replace(word, '_', ' ');
+    }
+    return *whole_;
+}
+
 bool Breaks::between(std::uint32_t letter, std::uint32_t next) {
     if (staysWithLast(next)) return false;
     if (letter == ' ' || letter == 0x200B) return true;
@@ -42,6 +48,27 @@ bool Breaks::between(std::uint32_t letter, std::uint32_t next) {
     if (opens(letter)) return false;
     if (isWide(letter)) return true;
     return isWide(next) && !isDigit(letter);  // 3天 is one thing
+}
+
+std::size_t Breaks::whole(std::string_view text, std::size_t end) {
+    constexpr std::size_t longest = 24;  // bytes
+    const std::size_t first = end > longest ? end - longest : 0;
+    const auto around = text.substr(first, 2 * longest);
+    std::size_t torn = end;  // where the word begins that this end would tear
+    for (const std::string& word : wholeWords())
+        for (auto at = around.find(word); at != around.npos && first + at < torn; at = around.find(word, at + 1))
+            if (first + at + word.size() > end) torn = first + at;
+    if (torn == end) return end;
+
+    std::size_t before = 0;
+    std::uint32_t last = 0;
+    for (std::size_t at = 0; at <= torn;) {
+        const std::size_t begin = at;
+        const auto code = nextGlyph(text, at).code;
+        if (last && between(last, code)) before = begin;
+        last = code;
+    }
+    return before;
 }
 
 std::size_t Breaks::thai(std::string_view text, std::size_t most) {
@@ -62,7 +89,7 @@ std::size_t Breaks::thai(std::string_view text, std::size_t most) {
                                                         ends.data(), ends.size())
                                    : 0;
     std::vector<bool> isWithin(old.size());  // a word that the list doesn't know
-    for (const std::string& word : words_->others)
+    for (const std::string& word : wholeWords())
         for (auto at = text.find(word); at != text.npos && at < old.size() * bytes; at = text.find(word, at + 1))
             std::fill_n(isWithin.begin() + std::ptrdiff_t(at / bytes) + 1,
                         std::min(word.size() / bytes, old.size() - at / bytes) - 1, true);

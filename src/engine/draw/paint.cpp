@@ -378,6 +378,7 @@ std::size_t Painter::fit(std::string_view text, const TextStyle& s, float room, 
         if (pen > room + .01f && g.code != ' ') {
             if (Breaks::isThai(last))
                 lastBreak = std::max(lastBreak, thai + parts_->breaks.thai(text.substr(thai), before - thai));
+            if (const auto whole = parts_->breaks.whole(text, lastBreak); whole || begun) lastBreak = whole;
             if (lastBreak || begun) return lastBreak;
             return before ? before : at;
         }

@@ -109,8 +109,8 @@ struct Text::Set {
             scale = source.isOneLine ? asLine() : 1;
         else if (!fits() || source.look.size < source.least)
             yield();
-        else if (source.look.align == .5f)
-            balance();
+        else
+            balance(source.look.align == .5f ? half : aWord);
     }
 
     // Whether it would be set alike in another room.
@@ -162,8 +162,9 @@ private:
     }
 
     // A last line with a single word takes some more from the others.
-    void balance() {
-        constexpr float wider = 1.07f, alone = .5f;
+    static constexpr float half = .5f, aWord = .2f;  // of the longest line
+    void balance(float alone = half) {
+        constexpr float wider = 1.07f;
         const std::size_t count = lines.size();
         if (count < 2 || lines.back().width > size.x * alone) return;
         float sum = 0;

@@ -93,7 +93,7 @@ void SeasonPassPresenter::OnOpened() {
     CountDown(view->act->get("probar/text_time"),
               {.Left = SeasonPassManager::GetSecondsLeft, .Over = [this] { Refresh(); }});
     const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return left ? words(left) : ""; };
-    CountDown(view->act->get("text_end"), {.Left = SeasonPassManager::GetSecondsLeft, .Words = warn});
+    CountDown(view->act->get("end/text_end"), {.Left = SeasonPassManager::GetSecondsLeft, .Words = warn});
     for (const auto& pass : passes)
         view->paper->set(fmt::format("{}/title", pass.button),
                          GiftPackTool::MoneyText(SeasonPassManager::GetMoney(pass.row)));
@@ -127,7 +127,7 @@ void SeasonPassPresenter::Refresh() {
     }
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
-    view->act->get("text_end").visible = view->all->visible;
+    view->act->get("end").visible = view->all->visible;
     view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
                                                                   int place) { FillLevel(row, *level, place == 0); });
 }
