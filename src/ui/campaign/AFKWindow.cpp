@@ -73,7 +73,7 @@ void AFKPresenter::SetStage() {
     const float size = 130 + 70 * boss->Scale;  // UI units for one of the world
     constexpr float onIt = 0.62f, behindIt = 0.1f;
     auto& figure =
-        CommonTools::CreatEffect(*view->figure, "Prefabs/X_Prefab/Monsters/" + boss->MonsterModel, {size, size});
+        CommonTools::CreatEffect(*view->figure, PathConfig::GetMonsterPath(boss->MonsterModel), {size, size});
     figure.at.y = size * (full_ > 0 && full_ == Baskets() ? onIt : behindIt);
 }
 
