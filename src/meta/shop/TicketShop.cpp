@@ -2,7 +2,6 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"

@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Text.h"
 

@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Looks.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
