@@ -2,7 +2,6 @@
 
 #include "server/World.h"
 
-#include <set>
 
 namespace server {
 

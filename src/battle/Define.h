@@ -13,21 +13,11 @@ using eng::Vec2;
 class BaseBattle;
 
 enum class EntityType { None, Monster, Elite, Boss, Summon, MapEntity, HERO = 7, Player = 10, WALL = 12 };
-enum class ECamp {
-    Player,
-    Opponent
-};  // whose half of the field; monsters are on that of the wall they attack: ask IsFoe
+// Whose half of the field. Monsters are on that of the wall they attack: ask IsFoe.
+enum class ECamp { Player, Opponent };
 enum class StateType { Prepare, Idle, Move, Force, Death, Waiting, Hit };
-enum class EBattleState {
-    None,
-    Init,
-    CombineHero,
-    Battle,
-    Pause,
-    End,
-    Win,
-    Lose
-};  // from End on it stays; Pause is the clock's
+// From End on it stays; Pause is the clock's.
+enum class EBattleState { None, Init, CombineHero, Battle, Pause, End, Win, Lose };
 NAMES(EBattleState, None, Init, CombineHero, Battle, Pause, End, Win, Lose)
 enum class EHurtType {
     None,

@@ -2,11 +2,37 @@
 
 #include "data/DataBlock.h"
 #include "engine/base.h"
+#include "engine/events.h"
 
 #include <fmt/format.h>
 
-// What an earlier battle kept: a record of the one that is fought, and maps laid out in tiles. Stored data and map
-// files keep their places for them, and nothing reads these today.
+// What an earlier battle kept and told: a record of the one that is fought, maps laid out in tiles, events. Stored
+// data, map files and the numbers of events keep their places for them, and nothing reads these today.
+namespace ZavUroz {
+
+namespace GameConfig {
+namespace Combat {  // a struck monster lights up
+inline constexpr float flashTime = 0.2f, flashAlpha = 1, flashPower = 2;
+}
+namespace PotatoStory {
+inline constexpr int PreWave = 3, LeastCount = 2;
+}
+}
+
+struct BondsSkillEvent {
+    int Index{};
+};
+
+namespace EventConfig {
+inline constexpr eng::Event<> Sprint{1200};
+inline constexpr eng::Event<> Runaway{1210};
+inline constexpr eng::Event<> BagStartDrag{1801};
+inline constexpr eng::Event<> BagEndDrag{1802};
+inline constexpr eng::Event<ZavUroz::BondsSkillEvent> BondsSkillPlayerRelease{1803};
+inline constexpr eng::Event<ZavUroz::BondsSkillEvent> BondsSkillOpponentRelease{1804};
+}
+
+}
 namespace DAded {
 
 class BattleRecord : public DataBlock {

@@ -9,6 +9,7 @@ class IUIPresenter;
 
 enum class LanguageEnum { English, Chinese, Malay, Vietnamese, Thai, Indonesian };
 NAMES(LanguageEnum, English, Chinese, Malay, Vietnamese, Thai, Indonesian)
+inline constexpr int languageCount = int(LanguageEnum::Indonesian) + 1;
 
 namespace Service {
 enum class APIEnvironment { QA, Release };

@@ -14,13 +14,16 @@ inline constexpr const char* SeedlingSpinePath = "Prefabs/Garden/Seedling";
 inline constexpr const char* GardenHeroSpinePath = "Prefabs/Garden/Heros/{0}";
 inline constexpr const char* BeeSpinePath = "Prefabs/Garden/Bee";
 inline constexpr const char* GardenBubblePath = "Prefabs/Garden/GardenBubble";
-inline constexpr const char* CagePath = "Prefabs/Garden/Cage";
-inline constexpr const char* FrozenTexName = "iceTex";
-inline constexpr const char* PetrochemicalTexName = "petrifaction";
 
 inline std::string GetBuiltGroupPath(const std::string& key) { return "Prefabs/X_Prefab/BulletGroup/" + key; }
 inline std::string GetBulltPath(const std::string& key) { return "Prefabs/X_Prefab/Bullet/" + key; }
 inline std::string GetHeroModelPath(const std::string& model) { return "Prefabs/X_Prefab/Heros/" + model; }
+inline std::string GetMonsterPath(const std::string& model) { return "Prefabs/X_Prefab/Monsters/" + model; }
+
+// Nothing lies here, and nothing asks for it today.
+inline constexpr const char* CagePath = "Prefabs/Garden/Cage";
+inline constexpr const char* FrozenTexName = "iceTex";
+inline constexpr const char* PetrochemicalTexName = "petrifaction";
 inline std::string GetWeaponPath(const std::string& name) { return "Prefabs/X_Prefab/Weapons/" + name; }
 inline std::string GetPetPath(const std::string& name) { return "Prefabs/X_Prefab/Pets/" + name; }
 inline std::string GetFootprintPath() { return "Prefabs/X_Prefab/Others/Foots"; }
@@ -35,13 +38,15 @@ inline std::string GetFrozenMaterialPath() { return "Texture/X_Texture/Battle/ic
 
 // Addresses of the pictures and cells of UI packages; the item's name follows.
 namespace PathDF {
-inline constexpr const char* FontsRes = "FontsRes/TMP/";
-inline constexpr const char* FguiPre = "ui://";
 inline constexpr const char* Common = "ui://Common/";
 inline constexpr const char* XCommon = "ui://XCommon/";
+inline constexpr const char* ChapterInterludeWin = "ui://ChapterInterludeWin/";
+
+// Nothing asks for these today.
+inline constexpr const char* FontsRes = "FontsRes/TMP/";
+inline constexpr const char* FguiPre = "ui://";
 inline constexpr const char* City = "ui://CityWin/";
 inline constexpr const char* PastWarsWin = "ui://PastWarsWin/";
-inline constexpr const char* ChapterInterludeWin = "ui://ChapterInterludeWin/";
 inline constexpr const char* DivineTreeWin = "ui://DivineTreeWin/";
 inline constexpr const char* DivineTreeDetailWin = "ui://DivineTreeDetailWin/";
 inline constexpr const char* FeedbackWin = "ui://FeedbackWin/";

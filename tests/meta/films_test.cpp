@@ -131,4 +131,9 @@ TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {
     MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 120 + 30 + 90);
     EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 0);  // paid, and not to be claimed again
+
+    Ledger().Add(ItemId::VipWeekCard, 1, {});  // a present: both cards
+    EXPECT_NEAR(player.AdMonthCardDeadline, morning + 3 * week, 60);
+    EXPECT_NEAR(player.MonthCardDeadline, morning + 3 * week, 60);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::VipWeekCard), 0);
 }

@@ -1,5 +1,6 @@
 #include "data/TableReader.h"
 #include "engine/play/test.h"
+#include "framework/GameFacade.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/tables/ActivityTables.h"
 #include "meta/tables/BackpackTables.h"
@@ -15,7 +16,6 @@
 #include "meta/tables/SkillTables.h"
 #include "meta/tables/TextTables.h"
 
-#include <array>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -124,30 +124,32 @@ TEST(Tables, NameOnlyWhatExists) {
 }
 
 // Each text stands in all languages of the settings, with the same places for numbers and names, and in no others.
-template <class Row> void CheckTexts(std::initializer_list<std::string Row::*> others) {
+template <class Row> void CheckTexts() {
     static const std::regex place(R"(\{\d+\}|<br>|\[/?[a-z]+)");
     const auto places = [](const std::string& text) {
         return std::multiset<std::string>(std::sregex_token_iterator(text.begin(), text.end(), place), {});
     };
-    constexpr std::string Row::*offered[] = {&Row::Chinese, &Row::Malay, &Row::Vietnamese, &Row::Thai,
-                                             &Row::Indonesian};
-    for (const Row& row : TableManager::Ins().Rows<Row>()) {
-        for (int i = 0; const auto language : offered)
-            EXPECT_TRUE((row.*language).empty() == row.English.empty() && places(row.*language) == places(row.English))
-                << row.Key << " in " << std::array{"Chinese", "Malay", "Vietnamese", "Thai", "Indonesian"}[i++] << ": "
-                << row.*language << " / " << row.English;
-        for (const auto language : others) EXPECT_EQ(row.*language, "") << row.Key;
+    int offered = 0;
+    for (const auto& column : eng::fieldsOf<Row>()) {
+        if (column.name.ends_with("ID") || column.name == "Key") continue;
+        const bool isOffered = eng::named<LanguageEnum>(column.name).has_value();
+        offered += isOffered;
+        for (const Row& row : TableManager::Ins().Rows<Row>()) {
+            const std::string text = eng::getText(eng::memberOf(&row, column), column.type());
+            const std::string wanted = isOffered ? row.English : "";
+            EXPECT_TRUE(text.empty() == wanted.empty() && places(text) == places(wanted))
+                << row.Key << " in " << column.name << ": " << text << " / " << wanted;
+        }
     }
+    EXPECT_EQ(offered, languageCount);
 }
 
 TEST(Tables, HoldEachTextInEveryLanguageThatIsOffered) {
     eng::App app({.scene = ""});
-    CheckTexts<LanguageCfg>({});
-    CheckTexts<TaskLanguageCfg>({});
-    CheckTexts<GuideLanguageCfg>(
-        {&GuideLanguageCfg::Arabic, &GuideLanguageCfg::Turkish, &GuideLanguageCfg::Portuguese});
-    CheckTexts<StoryLanguageCfg>(
-        {&StoryLanguageCfg::Arabic, &StoryLanguageCfg::Turkish, &StoryLanguageCfg::Portuguese});
+    CheckTexts<LanguageCfg>();
+    CheckTexts<TaskLanguageCfg>();
+    CheckTexts<GuideLanguageCfg>();
+    CheckTexts<StoryLanguageCfg>();
 }
 
 // A level without its price would end a hero's growth below what his page promises.

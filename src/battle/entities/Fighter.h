@@ -10,9 +10,9 @@ struct RoleEntity;
 
 // Whose damage and healing it is in the statistics. Summons have that of their hero, buffs that of their caster.
 struct Credit {
-    int hero{};
+    int hero{};  // HeroCfg; 0: nobody counts it
     bool isAssistant{};
-};  // hero: HeroCfg; 0: nobody counts it
+};
 
 // A buff or a burden on somebody. It remembers what it has changed, and takes exactly that back.
 struct Buff {

@@ -1,5 +1,6 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "meta/hero/PeripheryAttr.h"
 
 #include <fmt/format.h>
@@ -87,7 +88,7 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
     const auto& model = looks->HeroStarModel[std::min(star, looks->HeroStarModel.size() - 1)];
     Fighter& hero = battle.fighters.Create(camp == ECamp::Player ? Group::Heroes : Group::OpponentHeroes,
-                                           "Prefabs/X_Prefab/Heros/" + model, at);
+                                           PathConfig::GetHeroModelPath(model), at);
     hero.type = EntityType::HERO;
     hero.camp = camp;
     hero.isAssistant = isAssistant;

@@ -1,6 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "engine/tween.h"
+#include "framework/PathConfig.h"
 #include "meta/tables/DataManager.h"
 
 #include <cmath>
@@ -70,7 +71,7 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
     if (row->BornPos.size() >= 3) at = {row->BornPos[0], row->BornPos[1]};
     const auto kind = EntityType(std::clamp(row->MonsterType, 1, 3));
     Fighter& monster = battle.fighters.Create(kind == EntityType::Boss ? Group::Bosses : Group::Monsters,
-                                              "Prefabs/X_Prefab/Monsters/" + row->MonsterModel, at);
+                                              PathConfig::GetMonsterPath(row->MonsterModel), at);
     monster.type = kind;
     monster.monster = row;
     if (row->Scale > 0) Grow(monster, row->Scale);

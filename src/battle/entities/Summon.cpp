@@ -1,12 +1,13 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 
 namespace DAded {
 
 Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summoner) {
     const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);
     if (!row) return nullptr;
-    Fighter& summon = battle.fighters.Create(Group::Summons, "Prefabs/X_Prefab/Monsters/" + row->MonsterModel, at);
+    Fighter& summon = battle.fighters.Create(Group::Summons, PathConfig::GetMonsterPath(row->MonsterModel), at);
     summon.type = EntityType::Summon;
     summon.monster = row;
     summon.camp = summoner.camp;

@@ -187,9 +187,7 @@ int BagManager::VideosLeft() const {
 }
 
 bool BagManager::CheckHasAdTimesWithWave(const BaseBattle& battle) const {
-    const auto type = battle.BattleData.BattleType;
-    const bool isRepeated = type == CombatType::PastWars || type == CombatType::Arena || type == CombatType::PPVE;
-    return VideosLeft() > 0 && (adRefreshWaveTimes_ == 0 || isRepeated);
+    return VideosLeft() > 0 && (adRefreshWaveTimes_ == 0 || battle.Rules.PacksOnce);
 }
 
 bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {

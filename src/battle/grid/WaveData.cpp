@@ -2,7 +2,6 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "engine/device/device.h"
-#include "engine/text.h"
 
 #include <cstdio>
 #include <fmt/format.h>

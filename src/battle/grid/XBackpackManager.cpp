@@ -146,24 +146,29 @@ RoleEntity XBackpackManager::MakeRole(const BaseBattle& battle, const BagItem& i
     return role;
 }
 
+// What a new player is offered in his first battle, roll by roll; none after that.
+static std::optional<Items> NextLesson() {
+    namespace Guide = GameConfig::Guide;
+    int& roll = Remembered().guideRole;
+    if (roll < 0 || roll >= int(std::size(Guide::RefreshRole))) return std::nullopt;
+    Items offers;
+    for (const auto& [type, id] : Guide::RefreshRole[roll++]) {
+        if (EBagItemType(type) != EBagItemType::Hero) {
+            if (const auto* row = TableManager::Ins().Row<SpecialItemCfg>(id)) offers.push_back(SpecialItem(*row));
+        } else if (const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(HeroCid(id))) {
+            offers.push_back({.Type = EBagItemType::Hero, .Id = int(hero->Uid)});
+        }
+    }
+    return offers;
+}
+
 std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count, bool isAd) {
     auto& memory = Remembered();
     auto& attributes = battle.player.attributes;
     const int wave = battle.waves.CurrentWaveIndex;
     if (wave > 3) memory.sinceStoryHero++;
 
-    Items offers;
-    namespace Guide = GameConfig::Guide;
-    if (memory.guideRole >= 0 && memory.guideRole < int(std::size(Guide::RefreshRole))) {
-        for (const auto& [type, id] : Guide::RefreshRole[memory.guideRole++]) {
-            if (EBagItemType(type) != EBagItemType::Hero) {
-                if (const auto* row = TableManager::Ins().Row<SpecialItemCfg>(id)) offers.push_back(SpecialItem(*row));
-            } else if (const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(HeroCid(id))) {
-                offers.push_back({.Type = EBagItemType::Hero, .Id = int(hero->Uid)});
-            }
-        }
-        return offers;
-    }
+    if (auto lesson = NextLesson()) return std::move(*lesson);
 
     if (count < 0)
         count = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPlantNum).Int() +
@@ -190,6 +195,7 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
         for (NUPlant& plant : nuPlants_) plant.Times++;
     }
 
+    Items offers;
     for (int i = 0; i < count; i++) {
         std::optional<BagItem> offer;
         for (int tries = 0; tries < 10 && !offer; tries++) {

@@ -4,7 +4,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
-#include "engine/device/device.h"
 #include "engine/text.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/Define.h"

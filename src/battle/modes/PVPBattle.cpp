@@ -1,6 +1,5 @@
 #include "battle/modes/PVPBattle.h"
 
-#include "battle/BattleConfig.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"

@@ -1,7 +1,6 @@
 #include "battle/modes/SpawnPositions.h"
 
 #include "engine/assets.h"
-#include "engine/log.h"
 
 #include <cstring>
 #include <fmt/format.h>

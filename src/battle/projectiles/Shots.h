@@ -184,6 +184,7 @@ public:
 
 private:
     Volley* Begin(const VolleyCfg&, const Blow&);
+    void Begin(const Fighter& caster, Volley&, int emitters);
     void Step(BaseBattle&, Volley&, float dt);
     void Send(BaseBattle&, const Volley&, int emitter, int count);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);

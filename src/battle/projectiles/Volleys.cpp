@@ -187,6 +187,35 @@ static void Drive(Volley& volley, float dt) {
     }
 }
 
+// Each emitter gets its target and its moment. A crit may bring a second volley, which waits until this one is over.
+void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
+    const VolleyCfg& cfg = *volley.cfg;
+    volley.hasBegun = true;
+    if (cfg.CritShare) {
+        const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(caster.Value(AttrType::CritRate));
+        volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
+        if (isCrit && cfg.CritResetCD && !volley.isSecond) {
+            Volley& second = *Begin(cfg, volley.blow);
+            second.targets = volley.targets;
+            second.at = volley.at;
+            second.isSecond = true;
+            second.age = -(cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval);
+        }
+    }
+    int begins = 0;
+    std::size_t target = 0;
+    for (int i = 0; i < emitters; i++) {
+        auto& sender = volley.senders.emplace_back();
+        sender.since = -1;
+        const int chance = cfg.FireSuccessProbability;
+        if (chance < 10000 && (!chance || chance < eng::ins<eng::Random>().number(0, 10000))) continue;
+        if (!volley.targets.empty()) sender.target = volley.targets[std::min(target++, volley.targets.size() - 1)];
+        sender.since = begins += cfg.NextBulletInterval;
+        sender.rate.count = cfg.ShotRate + 1;  // the first one leaves at once
+    }
+    volley.endsAt = begins + cfg.ShootDuation + kStep;
+}
+
 void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     const VolleyCfg& cfg = *volley.cfg;
     const Fighter* caster = battle.fighters.Get(volley.blow.by);
@@ -206,32 +235,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
         volley.age += kStep;
         return;
     }
-    if (!volley.hasBegun) {
-        volley.hasBegun = true;
-        if (cfg.CritShare) {
-            const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(caster->Value(AttrType::CritRate));
-            volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
-            if (isCrit && cfg.CritResetCD && !volley.isSecond) {
-                Volley& second = *Begin(cfg, volley.blow);
-                second.targets = volley.targets;
-                second.at = volley.at;
-                second.isSecond = true;
-                second.age = -(cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval);
-            }
-        }
-        int begins = 0;
-        std::size_t target = 0;
-        for (int i = 0; i < emitters; i++) {
-            auto& sender = volley.senders.emplace_back();
-            sender.since = -1;
-            const int chance = cfg.FireSuccessProbability;
-            if (chance < 10000 && (!chance || chance < eng::ins<eng::Random>().number(0, 10000))) continue;
-            if (!volley.targets.empty()) sender.target = volley.targets[std::min(target++, volley.targets.size() - 1)];
-            sender.since = begins += cfg.NextBulletInterval;
-            sender.rate.count = cfg.ShotRate + 1;  // the first one leaves at once
-        }
-        volley.endsAt = begins + cfg.ShootDuation + kStep;
-    }
+    if (!volley.hasBegun) Begin(*caster, volley, emitters);
     if (volley.age >= volley.endsAt) {
         // Volleys of one emitter stop together.
         for (Volley& other : volleys_)

@@ -4,6 +4,7 @@
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/TechnologyData.h"
@@ -26,11 +27,11 @@ eng::Task<> ParkFigures(BaseBattle& battle) {
     };
     for (int id : battle.BattleData.MonsterIds)
         if (const auto* row = TableManager::Ins().Row<XMonsterCfg>(id))
-            add("Prefabs/X_Prefab/Monsters/" + row->MonsterModel);
+            add(PathConfig::GetMonsterPath(row->MonsterModel));
     for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation()) {
         const auto* row = hero ? hero->Config() : nullptr;
         const auto* fight = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
-        for (const auto& model : fight ? fight->HeroStarModel : Texts{}) add("Prefabs/X_Prefab/Heros/" + model);
+        for (const auto& model : fight ? fight->HeroStarModel : Texts{}) add(PathConfig::GetHeroModelPath(model));
     }
     for (const auto& file : files) {
         battle.fighters.Release(battle.fighters.Create(Group::Monsters, file, {}));

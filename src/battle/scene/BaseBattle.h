@@ -88,8 +88,8 @@ public:
     BattleResult result;
     EntityManager fighters;  // their tasks use all of the above
 
-    virtual eng::Task<>
-    Load();        // map, wall, cards of technology and trees, first coins; the loading screen waits for it
+    // Map, wall, cards of technology and trees, first coins; the loading screen waits for it.
+    virtual eng::Task<> Load();
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);

@@ -1,3 +1,4 @@
+#include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
@@ -11,7 +12,6 @@ constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
 constexpr int shortestCooldown = 50;             // ms
 constexpr int heroGap = 100;                     // ms within which heroes begin who are ready at once
 constexpr double slowest = .1;                   // nobody is slowed down further than to this share
-constexpr int echo = 9005040;                    // what its effects strike, the caster's last skill has struck
 constexpr int removeDelay = 100;                 // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
@@ -315,7 +315,7 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
     }
     if (kind.showsEffects && !row.SkillEffect.empty()) {
         const Vec2 place = EffectPlace(battle, cast);
-        const bool isEcho = row.ID == echo && caster->lastCast.skill;
+        const bool isEcho = row.ID == GameConfig::Skill::NeedUseLastSkillWhenDead && caster->lastCast.skill;
         for (int effect : row.SkillEffect)
             if (effect > 0) battle.effects.ShowEffect(battle, effect, place, isEcho ? &caster->lastCast : &cast);
     }

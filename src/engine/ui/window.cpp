@@ -1,4 +1,3 @@
-#include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/ui/root.h"
 

@@ -4,7 +4,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/activities/OperationActivityManager.h"
-#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"

@@ -22,25 +22,8 @@ enum class MonthCardType { AD = 1, Diamond };
 enum class MonthCardDurationType { Week = 101, Month, Season, Forever };
 
 namespace GameConfig {
-namespace SeasonPass {
-inline constexpr int SeasonDays = 28;
-inline constexpr int BuyExpPrice = 100;
-inline constexpr int DailyTaskExp = 10, WeeklyTaskExp = 20;
-inline constexpr std::int64_t StartDateTime = 1711324800;  // 2024-03-25 00:00 UTC
-}
 namespace ActivitySwitch {  // days
-inline constexpr int CarnivalDuration = 30, CarnivalTaskDuration = 27, RelicDuration = 30;
-}
-namespace Turntable {  // the wheel's lights; seconds and times
-inline constexpr int TurnStartFlashNum = 5;
-inline constexpr float TurnStartFlashShowTime = 0.12f, TurnStartFlashHideTime = 0.12f;
-inline constexpr int TurnStartRotateNum = 1;
-inline constexpr float TurnStartMoveTime = 0.005f, TurnStartStayTime = 0.05f;
-inline constexpr int IdleTurnFlashNum = 1;
-inline constexpr float SelectingMoveTime = 0.005f, SelectingStayTime = 0.08f, SelectedStayTime = 0.5f;
-inline constexpr int SelectedIdleNum = 1;
-inline constexpr float FlyTime = 0.5f, FlyTimeDur = 0.1f;
-inline constexpr float TurnResultIntervalTime = 0.3f, TurnResultShowTime = 0.3f;
+inline constexpr int CarnivalDuration = 30, CarnivalTaskDuration = 27;
 }
 }
 

@@ -3,7 +3,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TAEvents.h"
 #include "data/TableManager.h"
-#include "engine/log.h"
 #include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"

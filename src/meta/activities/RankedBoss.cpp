@@ -5,7 +5,6 @@
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "engine/log.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/GameConfig.h"
@@ -14,7 +13,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 

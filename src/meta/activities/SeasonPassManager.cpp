@@ -3,7 +3,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "engine/log.h"
 #include "engine/text.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/SimTools.h"

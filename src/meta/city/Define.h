@@ -8,7 +8,6 @@
 namespace ZavUroz {
 
 enum class EMainBtnTag { Shop = 1, Hero, Combat, Test, DivineTree, Tech };
-enum class ECityRightTopBtn { Friend = 0, Setting = 10, Mail = 9 };
 enum class BtnState { HideRedPoint, ShowRedPonit, Lock, Hide, New };
 enum class EnterGamePopView {  // what waits to be shown when the city is entered
     ChapterUnlock,
@@ -31,8 +30,7 @@ enum class EnterGamePopView {  // what waits to be shown when the city is entere
 
 namespace GameConfig {
 namespace CityScene2 {  // the city's camera
-inline constexpr float MinSize = 4, MaxSize = 9, DefaultSize = 6;
-inline constexpr float SpeedCoeffient = 0.1f;
+inline constexpr float MinSize = 4, MaxSize = 9;
 inline constexpr std::array<float, 4> MinSizeBound{15.36f, -15.51f, -28.97f, 31.01f};
 inline constexpr std::array<float, 4> MaxSizeBound{10.36f, -7.5f, -10.45f, 28.17f};
 }

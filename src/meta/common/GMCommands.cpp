@@ -14,7 +14,6 @@
 #include "meta/items/LedgerCommands.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
-#include "meta/player/PlayerManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"

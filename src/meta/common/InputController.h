@@ -7,8 +7,8 @@ namespace ZavUroz {
 
 // What gestures tell. Places are in the world.
 struct ScaleEvent {
-    float Dis{};
-};  // change of the distance between two fingers
+    float Dis{};  // change of the distance between two fingers
+};
 struct MoveEvent {
     eng::Vec3 OldWPos, NewWPos;
 };
@@ -29,14 +29,12 @@ inline constexpr eng::Event<ZavUroz::MoveEvent> MoveEvent{302};
 inline constexpr eng::Event<ZavUroz::DownEvent> LongPressEvent{303};
 inline constexpr eng::Event<ZavUroz::DownEvent> DownEvent{304};
 inline constexpr eng::Event<ZavUroz::UpEvent> UpEvent{305};
-inline constexpr eng::Event<> DoubleClickEvent{306};
 inline constexpr eng::Event<ZavUroz::MoveUpInertance> MoveUpInertance{307};
 inline constexpr eng::Event<> MultFingers{308};
-inline constexpr eng::Event<> ChangeStateEvent{401};
 }
 
 // Turns what fingers, mouse and wheel do into gestures on the world: press, drag, long press, pinch, and the drift
-// after a drag. Whoever needs them owns one, calls Update each frame and hears the events 301 to 308.
+// after a drag. Whoever needs them owns one, calls Update each frame and hears these events.
 class InputController {
 public:
     void Init(eng::Camera& camera) { camera_ = camera; }

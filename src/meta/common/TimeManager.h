@@ -20,7 +20,6 @@ enum class NewDayStep {
     ActivityTasks,
     Level,
     Gifts,
-    Settings,
     DailyChallenge,
     Devil,
     Mix,

@@ -36,7 +36,6 @@ inline constexpr Offer RefreshRole[][3] = {
 }
 
 namespace EventConfig {
-inline constexpr eng::Event<> StartGuide{101};
 inline constexpr eng::Event<> CompleteGuide{102};
 }
 

@@ -2,7 +2,6 @@
 
 #include "data/sdk/TAEvents.h"
 #include "data/TableManager.h"
-#include "engine/log.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "meta/common/GameRules.h"

@@ -70,38 +70,7 @@ inline constexpr int ItemsMin = 100000, ItemsMax = 199999;
 inline constexpr int HeroMin = 500000, HeroMax = 599999;
 inline constexpr int FruitMin = 1000000, FruitMax = 9999999;
 }
-namespace AddResAnim {  // flying icons
-inline constexpr float Radius = 2;
-inline constexpr float Fluctuation = 0.5f;
-inline constexpr int Interval = 1;
-inline constexpr int Delay = 200;  // ms
-inline constexpr float FlyTime = 1;
-inline constexpr float FlayInterval = 50;
-inline constexpr eng::Vec2 IconSize{70, 70};
 }
-}
-
-// An item as a preview shows it.
-struct CommonItemsShow {
-    int ID{};
-    std::string IconPath;
-    std::string BoardPath;
-    int Num{};
-    TipNeedType Type{TipNeedType::Items};
-};
-
-// What the information window beside an item says.
-struct PopUpStruct {
-    TipNeedType Type{};
-    eng::Vec2 UiPos;
-    bool IsPush{};
-    int FromId{};
-    std::function<void()> GoCallback;
-    std::string Name;
-    std::string Des;
-    std::string From;
-    std::vector<int> Obtain;
-};
 
 // A rare reward that was revealed once.
 struct ShowSeniorRewardItem {
@@ -118,12 +87,10 @@ struct OnTaskItemsChanged {
 };
 
 namespace EventConfig {
-inline constexpr eng::Event<> WareHouseItemChange{503};
 inline constexpr eng::Event<> OnResourceChange{701};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnGoldChange{702};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnDiamondChange{703};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnTicketChange{704};
-inline constexpr eng::Event<ZavUroz::ItemsFly> OnArenaTicketChange{705};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnWoodChange{706};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnFoodChange{707};
 inline constexpr eng::Event<ZavUroz::ItemsFly> OnStoneChange{708};

@@ -1,7 +1,6 @@
 #include "meta/items/LedgerBook.h"
 
 #include "data/LocalDataManager.h"
-#include "engine/log.h"
 #include "engine/play/play.h"
 #include "meta/items/SimDataManager.h"
 

@@ -1,6 +1,5 @@
 #include "meta/items/LedgerCommands.h"
 
-#include "data/sdk/TAParams.h"
 #include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "framework/SceneManager.h"

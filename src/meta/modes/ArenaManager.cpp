@@ -10,7 +10,6 @@
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"

@@ -28,21 +28,15 @@ namespace DailyChallengeConfig {
 inline constexpr int TicketCost = 5;
 inline constexpr int FreeDailyChallengTimes = 2, ExtraDailyChallengTimes = 1;
 inline constexpr int ExtraCostId = ItemId::Diamond, ExtraCostCount = 100;
-inline constexpr int RewardAddLayer = 5, RewardAddNum = 0;
 inline constexpr std::array FirstBuffList{400108, 400201, 400204, 400207};  // SkillListCfg, on the first day
 }
 }
 
-// A card that makes a battle harder or easier.
-struct ChallengBuff {
-    std::string Icon;
-    std::string Name;
-    std::string Des;
-};
-
 struct OnTaskLevelFinish {
-    int LevelID{}, Layer{}, IsWin{};
-};  // Layer: the wave reached
+    int LevelID{};
+    int Layer{};  // the wave reached
+    int IsWin{};
+};
 struct OnConsumeTicket {
     int TicketNum{};
 };
@@ -54,12 +48,9 @@ namespace EventConfig {
 inline constexpr eng::Event<ZavUroz::OnTaskLevelFinish> OnTaskLevelFinish{903};
 inline constexpr eng::Event<> OnTaskChallenge{908};
 inline constexpr eng::Event<ZavUroz::OnConsumeTicket> OnConsumeTicket{916};
-inline constexpr eng::Event<> OnReceiveLevelReward{922};
 inline constexpr eng::Event<> OnDailyChallenge{923};
-inline constexpr eng::Event<> OnQuickReward{926};
 inline constexpr eng::Event<ZavUroz::OnPastWarsWin> OnPastWarsWin{932};
 inline constexpr eng::Event<> OnPatrol{936};
 inline constexpr eng::Event<> OnTeamUpChallenge{943};
-inline constexpr eng::Event<> OnTeamUpSettle{944};
 }
 }

@@ -66,22 +66,12 @@ namespace GameConfig {
 namespace PlayerConfig {
 inline constexpr int NameMaxLength = 12;
 inline constexpr int ChangeNameDiamond = 100;
-inline constexpr int ReStartTime = 300;  // seconds
 }
 namespace Community {
-inline constexpr int FacebookAward = 300, FeedbackAward = 200;  // diamonds
+inline constexpr int FeedbackAward = 200;  // diamonds
 }
 namespace RewardLv {
-inline constexpr int SettingFacebook = 10000, Email = 4;
-}
-namespace OldUser {  // the notice for players of the first releases
-inline constexpr int RewardDropId = 10109;
-inline constexpr const char* AnnouncementLanguageKey_Google = "Notice_text_Google";
-inline constexpr const char* AnnouncementLanguageKey_Apple = "Notice_text_Apple";
-inline constexpr const char* AnnouncementTitle = "Notice_title";
-inline constexpr const char* AnnouncementBtnCaption = "Notice_obtain";
-inline constexpr const char* Announcement = "Notice_tips";
-inline constexpr int AnnouncementDalyTime = 1000;  // ms
+inline constexpr int Email = 4;
 }
 }
 
@@ -94,8 +84,8 @@ struct SystemUnlockStruct {
 };
 
 struct SystemFirstUnlock {
-    std::string Name;
-};  // of PlayerSystemUnlock
+    std::string Name;  // of PlayerSystemUnlock
+};
 
 namespace EventConfig {
 inline constexpr eng::Event<> CityLvUp{501};

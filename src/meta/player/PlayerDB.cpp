@@ -1,7 +1,6 @@
 #include "meta/player/PlayerDB.h"
 
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
 #include "meta/modes/Define.h"
 #include "meta/tables/ShopTables.h"

@@ -2,7 +2,6 @@
 
 #include "data/LocalDataManager.h"
 #include "data/sdk/ISSDK.h"
-#include "data/sdk/TASDK.h"
 #include "data/ServerDataManager.h"
 #include "data/TableManager.h"
 #include "engine/events.h"
@@ -16,7 +15,6 @@
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
 #include "meta/shop/MonthCardTool.h"
-#include "meta/tables/CommonTables.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ShopTables.h"

@@ -5,7 +5,6 @@
 #include "meta/hero/Define.h"
 #include "meta/items/Define.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/Define.h"
 #include "meta/tasks/Define.h"
 
 namespace ZavUroz {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/events.h"
 #include "engine/fields.h"
 
-// Settings: the sounds by name, and what a change of language or music tells.
+// Settings: the sounds by name.
 namespace ZavUroz {
 
 // The keys of SoundTableCfg
@@ -41,11 +40,4 @@ NAMES(SoundNameDefine, Loading, BackgroundMusic, BattleBackgroundMusic, Resource
       ClickTheButton, BattleVictory, BattleLost, ClickOnOpenSpace, LevelUp, HeroHit, HeroCure, BossWarning, Bosswave,
       BossBrith, ExpAdd, CityLevelUp, EquipUpgrade, ShopBuy, StorySound, RewardItem, BattleBagGroundMusic,
       BattleStartDrag, BattleEndDrag, BattleMix, GetCoins, TurnAnim, TurnSelect)
-
-namespace EventConfig {
-inline constexpr eng::Event<> ChangeEvent{201};
-inline constexpr eng::Event<> SimLoadingBgm{801};
-inline constexpr eng::Event<> BatLoadingBgm{802};
-inline constexpr eng::Event<> ResumeSimBgm{803};
-}
 }

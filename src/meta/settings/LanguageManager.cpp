@@ -28,11 +28,14 @@ void LanguageManager::Init() {
 
 void LanguageManager::EnterScene(BaseScene*) { language_ = SettingManager::Ins().GetLanguageType(); }
 
+// Each language has the column of its name.
 template <class Row> void LanguageManager::Read(Book& book) {
     const auto& rows = TableManager::Ins().Rows<Row>();
     book.reserve(rows.size());
-    for (const Row& row : rows)
-        book[row.Key] = {row.English, row.Chinese, row.Malay, row.Vietnamese, row.Thai, row.Indonesian};
+    for (int language = 0; language < languageCount; language++)
+        if (const auto* column = eng::findField(eng::fieldsOf<Row>(), eng::nameOf(Language(language))))
+            for (const Row& row : rows)
+                book[row.Key][std::size_t(language)] = *static_cast<const std::string*>(eng::memberOf(&row, *column));
 }
 
 template <class Row>

@@ -26,7 +26,7 @@ public:
     void EnterScene(BaseScene*) override;  // from here on in the language that the player has chosen since
 
 private:
-    using Texts = std::array<std::string_view, 6>;  // one for each language; they stand in the rows of the table
+    using Texts = std::array<std::string_view, languageCount>;  // they stand in the rows of the table
     using Book = std::unordered_map<std::string_view, Texts>;
     template <class Row> static void Read(Book&);
     template <class Row> std::string Find(Book&, std::string_view key, Language, bool isLogged = true);

@@ -13,6 +13,7 @@ static constexpr LanguageInfo languages[] = {
     {"th", "th", "Font_Thai", "title_Thai", "LANGUAGEWIN_THAI"},
     {"id", "in", "Font_Indonesian", "title", "LANGUAGEWIN_INDONESIAN"},
 };
+static_assert(std::size(languages) == languageCount);
 
 const LanguageInfo& InfoOf(LanguageEnum language) { return languages[int(language)]; }
 

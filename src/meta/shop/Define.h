@@ -10,8 +10,6 @@ struct ShopGiftPackCfg;
 enum class EShopModule { ChapterGift, Box, Diamond, Gold, DailyShop };
 enum class TreasureBoxType { Any = 0, Normal = 1, Superior = 2, Pet = 3, SuperiorPet = 4, S = 101, Fruit = 102 };
 NAMES(TreasureBoxType, Any, Normal, Superior, Pet, SuperiorPet, S, Fruit)
-enum class ShopCurrencyType { Advertising, Gold, Diamond };
-enum class FirstChargeType { Normal = 1, Middle, High };
 enum class PurchaseType {  // MoneyTemplateCfg.ForPart: who delivers what was paid
     FirstRecharge = 1,
     MonthCard = 2,
@@ -52,18 +50,12 @@ enum class ADType {  // what a rewarded video is watched for
 namespace GameConfig {
 namespace Purchase {
 inline constexpr const char* CurrencySymbol = "$";
-inline constexpr int MonthCardBaseId = 2, MonthCardHighId = 3;
 inline constexpr int FundBaseMoneyId = 4, FundPremiumMoneyId = 5;
 inline constexpr int SeasonPassBaseId = 15, SeasonPassHighId = 16;
 }
-namespace Ads {  // times a day, and what one gives
-inline constexpr int FreeDimondTimes = 1, AdDiamondTimes = 2, FreeGoldTimes = 1, AdGoldTimes = 3, AdTicketTimes = 3;
-inline constexpr int AdDiamondCombatCoin = 30, AdGoldRewarded = 5000, AdTicket = 5, DiamondTicket = 15;
-inline constexpr int AdNormalBox = 1, AdSuperiorBox = 1, AdPetBox = 1;
-inline constexpr int TrialSweepAdTimes = 1, DiamondBuyTicketTimes = 3, AFKADTimes = 1;
-}
-namespace PiggyBank {
-inline constexpr int ConsumeDiamonds = 2000;
+namespace Ads {  // times a day, and the tickets that one gives
+inline constexpr int FreeDimondTimes = 1, AdDiamondTimes = 2, FreeGoldTimes = 1, AdGoldTimes = 3;
+inline constexpr int AdTicketTimes = 3, DiamondBuyTicketTimes = 3, AdTicket = 5, DiamondTicket = 15;
 }
 }
 
@@ -90,14 +82,13 @@ struct OnOpenTreasureBox {
     int BoxType{}, OpenTimes{};
 };
 struct OnRecharge {
-    int Amount{};
-};  // cents
+    int Amount{};  // cents
+};
 
 namespace EventConfig {
 inline constexpr eng::Event<> OnBuyShopGoods{910};
 inline constexpr eng::Event<ZavUroz::OnOpenTreasureBox> OnOpenTreasureBox{911};
 inline constexpr eng::Event<> OnWatchAdvertisement{917};
 inline constexpr eng::Event<ZavUroz::OnRecharge> OnRecharge{935};
-inline constexpr eng::Event<> Check{1501};
 }
 }

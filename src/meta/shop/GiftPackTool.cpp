@@ -6,7 +6,6 @@
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"

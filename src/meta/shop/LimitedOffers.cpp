@@ -6,7 +6,6 @@
 #include "meta/common/GameRules.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/FirstRecharge.h"
 #include "meta/shop/FundTools.h"

@@ -150,12 +150,14 @@ void Item2MonthCard(int item, int count) {
     for (int i = 0; i < count; i++)
         for (const auto type : {MonthCardType::Diamond, MonthCardType::AD})
             RewardTools::MergeIntDic(rewards, AddMonthCard(type, duration));
-    ShowRewards(rewards);
+    Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
 }
 
 void Register() {
     SDK::Ads::ISSDK::Ins().Spare([] { return IsMonthCardValid(MonthCardType::AD); });
     TASDK::Ins().OnRefresh([](auto& player) { player.is_vip = IsMonthCardValid(MonthCardType::Diamond); });
+    for (const int card : {ItemId::VipWeekCard, ItemId::VipMonthCard, ItemId::VipSeasonCard, ItemId::VipForeverCard})
+        SimDataManager::Ins().OnItem(card, Item2MonthCard);
     auto& shop = PayTool::Ins();
     const auto deliver = [](MonthCardType type) {
         return [type](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {

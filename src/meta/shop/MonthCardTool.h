@@ -32,7 +32,7 @@ CardExchange GetExchange();
 bool CanExchange();                         // there is enough
 bool Exchange(std::function<void()> left);  // `left`: he goes where there is more of it
 
-void Register();  // deliveries of paid cards, and rewards without films
+void Register();  // deliveries of paid cards, cards that come as a reward, and rewards without films
 
 }
 }

@@ -2,7 +2,6 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -14,7 +13,7 @@
 
 namespace ZavUroz::TicketShop {
 namespace {
-constexpr int timesADay = 3, ticketFilm = 3;  // ad_type_id
+constexpr int ticketFilm = 3;  // ad_type_id
 
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 }
@@ -24,8 +23,10 @@ int GetPrice() {
     return ticket ? int(std::ceil(ticket->PurchasePrice * float(ForDiamonds))) : 0;
 }
 
-int GetPurchasesLeft() { return std::max(timesADay - Player().BuyTicketWithDiamondTimes, 0); }
-int GetFilmsLeft() { return std::max(timesADay - Player().AdTicketTimes, 0); }
+int GetPurchasesLeft() {
+    return std::max(GameConfig::Ads::DiamondBuyTicketTimes - Player().BuyTicketWithDiamondTimes, 0);
+}
+int GetFilmsLeft() { return std::max(GameConfig::Ads::AdTicketTimes - Player().AdTicketTimes, 0); }
 
 bool Buy(std::function<void()> left) {
     auto& ledger = SimDataManager::Ins();

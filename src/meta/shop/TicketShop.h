@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/task.h"
+#include "meta/shop/Define.h"
 
 // More tickets than grow back by themselves: for diamonds or for a film, each three times a day.
 namespace ZavUroz::TicketShop {
 
-inline constexpr int ForDiamonds = 15, ForFilm = 5;  // tickets
-int GetPrice();                                      // diamonds
+// So many tickets for one of them
+inline constexpr int ForDiamonds = GameConfig::Ads::DiamondTicket, ForFilm = GameConfig::Ads::AdTicket;
+int GetPrice();  // diamonds
 int GetPurchasesLeft();
 int GetFilmsLeft();
 

@@ -1,4 +1,3 @@
-#include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/common/Displays.h"

@@ -30,12 +30,12 @@ struct HeroCfg {
     int HeroLv{};           // highest level
     int UpID{};             // EquipLvCfg.UpID
     IntRows Attribute;      // [AttributeCfg, value at level 1, growth per level]
-    Ints SkillID;           // SkillListCfg
-    IntRows SkilledText;    // all passive cards, then those of this row
+    Ints SkillID;           // SkillListCfg that windows show as his own: he has those of SkilledID
+    IntRows SkilledText;    // what windows show besides: all passive cards, then those of this row
     Ints SkilledProp;       // SkillListCfg for the whole formation
-    Ints SkilledID;         // SkillListCfg
+    Ints SkilledID;         // SkillListCfg that he has in battle
     HeroBond LinkSkilledID;
-    IntRows FightSkillID;  // [quality needed, SkillListCfg]
+    IntRows FightSkillID;  // [quality needed, SkillListCfg] that the battle offers him
     int Sort{};
     int FirstShow{};  // SeniorRewardShowType
     int Rarity{};     // 100: the rarest

@@ -17,7 +17,6 @@ enum class SubTaskType {
     SevenDayWelfare = 33,
 };
 enum class State { Skip = 1, Completed, Receive };
-enum class ShowState { Completed = 1, UnCompleted, Lock, Receive };
 enum class TaskType {  // TaskCfg.MissionType
     Level = 3,
     LevelLayer = 4,
@@ -59,15 +58,6 @@ enum class TaskInitType { AllTime = 1, Start, Intraday };  // since when a task 
 enum class TaskBoxState { Opened = 1, Available, Deficiency };
 }
 
-namespace GameConfig {
-namespace TaskConfig {
-inline constexpr float ArrowTime = 3;
-inline constexpr int MinLv = 1, MaxLv = 500, ChapterLv = 2;
-inline constexpr float NoOpsTime = 5, ClickInterval = 0.6f;
-inline constexpr float ReceiveAnim = 0.2f, UpAnim = 0.2f, ResizeAnim = 0.1f;
-}
-}
-
 // A task and a box of a task list, as their cells show them.
 struct TaskRewardItem {
     int Id{};
@@ -93,9 +83,6 @@ struct TaskBoxShow {
     int Num{};
 };
 
-struct PeriodTask {
-    int PeriodType{};
-};  // 1 daily, 2 weekly
 struct OnTaskDataRefresh {
     TaskDefine::SubTaskType Type{};
 };

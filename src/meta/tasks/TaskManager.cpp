@@ -18,6 +18,7 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
+#include "meta/tasks/SevenDays.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -26,8 +27,6 @@ namespace ZavUroz {
 using TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
 
 namespace {
-
-constexpr std::int64_t sevenDays = 7 * 86400;
 
 const TaskCfg* RowOf(int task) { return TableManager::Ins().Row<TaskCfg>(task); }
 
@@ -73,9 +72,7 @@ void MakeFly(ShowRewardStruct& gift, std::optional<eng::Vec3> from) {
     if (from) gift.PosList.assign(gift.RewardDic.size(), *from);
 }
 
-bool IsSevenDayOver() { return PlayerManager::Ins().GetSevenTime() >= sevenDays; }
-
-int DayOfSeven() { return int(std::min(PlayerManager::Ins().GetSevenTime(), sevenDays - 1) / 86400) + 1; }
+int DayOfSeven() { return SevenDays::GetToday() + 1; }
 
 void ReportSevenDayTask(int task, int points) {
     TASDK::Ins().Track(ta::Task7DayFinish{task, DayOfSeven()});
@@ -223,7 +220,7 @@ void TaskManager::Advance(TaskType type, const Progress& progress) {
     for (const auto& shelf : shelves) {
         const auto& tasks = Data.*shelf.tasks;
         const bool isOfSevenDays = shelf.list == List::SevenDayTask || shelf.list == List::SevenDayWelfare;
-        if (tasks->empty() || (isOfSevenDays && IsSevenDayOver())) continue;
+        if (tasks->empty() || (isOfSevenDays && !SevenDays::GetSecondsLeft())) continue;
         for (const auto& [id, task] : *tasks) {
             if (task.IsCompleted == 1) continue;
             const auto* row = TableManager::Ins().Find<TaskCfg>(id);
@@ -465,7 +462,7 @@ bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
 
 bool TaskManager::HasRewards(List list) const {
     const bool isOfSevenDays = list == List::SevenDayTask || list == List::SevenDayWelfare;
-    const int today = isOfSevenDays ? int(PlayerManager::Ins().GetSevenTime() / 86400) + 1 : 0;
+    const int today = isOfSevenDays ? DayOfSeven() : 0;
     const auto isReady = [&](const auto& task) {
         return StateOf(task.value) == State::Completed && (!today || DayOf(list, task.key) <= today);
     };

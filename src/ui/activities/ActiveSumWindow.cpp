@@ -4,7 +4,6 @@
 #include "framework/PathConfig.h"
 #include "meta/common/Displays.h"
 #include "meta/common/TimeManager.h"
-#include "meta/common/Times.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"

@@ -337,6 +337,34 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     }
 }
 
+// How long it still takes, how often it works, what it pays
+static std::string NumberOn(const BagGrid::Piece& piece) {
+    if (piece.Item.FrozenRound > 0) return std::to_string(piece.Item.FrozenRound);
+    const auto* row = piece.SpecialItemCfg;
+    if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1) return fmt::format("+{}", row->Type[1]);
+    if (piece.uses > 0 && piece.uses < 99) return std::to_string(piece.uses);
+    return piece.round > 0 ? std::to_string(piece.round) : "";
+}
+
+// Cells to be laid: pale as long as they touch nothing that is open.
+void BagField::DrawCells(Painter& painter, const Figure& figure, Vec2 corner) const {
+    const Piece& piece = *figure.piece;
+    const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
+    const bool isLost = piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece);
+    const auto shade = [&](Colour colour) { return eng::mixed(colour, kGrass, isLost ? .5f : 0); };
+    DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, shade(kInk));
+    DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, shade(kWood));
+    for (const Int2 cell : piece.Shape()) {
+        const Vec2 at = place(cell);
+        const float rim = figure.cell * .13f;
+        painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
+                    {.fill = shade(kSoil), .radius = 8});
+        if (piece.Item.Type == EBagItemType::GemCell)
+            DrawPicture(painter, eng::load<eng::Picture>(piece.SpecialItemCfg->Icon),
+                        at + Vec2{figure.cell, figure.cell} * .5f, figure.cell * .5f);
+    }
+}
+
 void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const Piece& piece = *figure.piece;
     const auto before = painter.state;
@@ -348,20 +376,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
     const bool isPlaced = piece.place == Place::Grid || (piece.place == Place::Apart && !figure.into);
     if (piece.IsCell()) {
-        // Pale as long as it touches nothing that is open
-        const bool isLost = piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece);
-        const auto shade = [&](Colour colour) { return eng::mixed(colour, kGrass, isLost ? .5f : 0); };
-        DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, shade(kInk));
-        DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, shade(kWood));
-        for (const Int2 cell : piece.Shape()) {
-            const Vec2 at = place(cell);
-            const float rim = figure.cell * .13f;
-            painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
-                        {.fill = shade(kSoil), .radius = 8});
-            if (piece.Item.Type == EBagItemType::GemCell)
-                DrawPicture(painter, eng::load<eng::Picture>(piece.SpecialItemCfg->Icon),
-                            at + Vec2{figure.cell, figure.cell} * .5f, figure.cell * .5f);
-        }
+        DrawCells(painter, figure, corner);
         painter.state = before;
         return;
     }
@@ -393,17 +408,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
             DrawPicture(painter, Known("star"),
                         foot + Vec2{star * .8f * (float(i) - float(piece.Item.Star - 1) / 2), -star * .62f}, star);
 
-    // How long it still takes, how often it works, what it pays
-    const auto* row = piece.SpecialItemCfg;
-    std::string number;
-    if (piece.Item.FrozenRound > 0)
-        number = std::to_string(piece.Item.FrozenRound);
-    else if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1)
-        number = fmt::format("+{}", row->Type[1]);
-    else if (piece.uses > 0 && piece.uses < 99)
-        number = std::to_string(piece.uses);
-    else if (piece.round > 0)
-        number = std::to_string(piece.round);
+    const std::string number = NumberOn(piece);
     if (!number.empty() && piece.place != Place::Storage) {
         painter.box({foot.x - figure.cell * .33f, foot.y - figure.cell * .34f, figure.cell * .66f, figure.cell * .28f},
                     {.fill = Colour::of("#3A200E"), .radius = figure.cell * .14f});

@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Text.h"
 
@@ -243,8 +242,12 @@ void BagField::Guide(Figure& figure, float dt) {
     figure.card = figure.card > 0 ? Toward(figure.card, start, dt) : start;
     figure.turn = Toward(figure.turn, turn, dt);
     figure.grown = Toward(figure.grown, grown, dt, 18);
+    Dress(figure);
+}
 
-    // Heroes look at what is carried, and blink now and then.
+// Heroes look at what is carried, and blink now and then.
+void BagField::Dress(Figure& figure) const {
+    const Piece& piece = *figure.piece;
     if (!piece.Hero || !piece.HeroFightCfg || piece.HeroFightCfg->HeroStarModel.empty()) {
         if (piece.SpecialItemCfg && (!figure.picture || figure.look != piece.SpecialItemCfg->Icon))
             figure.picture = eng::load<eng::Picture>(figure.look = piece.SpecialItemCfg->Icon);

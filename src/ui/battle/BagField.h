@@ -79,6 +79,7 @@ private:
     Figure* Find(const Piece&);
     const Figure* Find(const Piece&) const;
     void Guide(Figure&, float dt);
+    void Dress(Figure&) const;
 
     static float ArtShare(const Piece&);  // the size of its picture, in cells
 
@@ -95,6 +96,7 @@ private:
     void DrawShelf(eng::Painter&) const;
     void DrawBasket(eng::Painter&) const;
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
+    void DrawCells(eng::Painter&, const Figure&, eng::Vec2 corner) const;
     void DrawPiece(eng::Painter&, const Figure&) const;
     void DrawLifted(eng::Painter&) const;
     void DrawTold(eng::Painter&) const;

@@ -1,7 +1,6 @@
 #include "ui/battle/BagWindow.h"
 
 #include "battle/scene/BaseBattle.h"
-#include "data/sdk/TABattleParams.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
 #include "framework/WindowExample.h"

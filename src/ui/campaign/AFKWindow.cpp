@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Looks.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
@@ -73,7 +72,7 @@ void AFKPresenter::SetStage() {
     const float size = 130 + 70 * boss->Scale;  // UI units for one of the world
     constexpr float onIt = 0.62f, behindIt = 0.1f;
     auto& figure =
-        CommonTools::CreatEffect(*view->figure, "Prefabs/X_Prefab/Monsters/" + boss->MonsterModel, {size, size});
+        CommonTools::CreatEffect(*view->figure, PathConfig::GetMonsterPath(boss->MonsterModel), {size, size});
     figure.at.y = size * (full_ > 0 && full_ == Baskets() ? onIt : behindIt);
 }
 

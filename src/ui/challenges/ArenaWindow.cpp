@@ -16,7 +16,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/people/MailManager.h"
-#include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
 #include "meta/tables/ModeTables.h"

@@ -5,7 +5,6 @@
 #include "framework/SceneManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"

@@ -6,7 +6,6 @@
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/PastWarsManager.h"
-#include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
 #include "meta/tables/SkillTables.h"

@@ -1,6 +1,5 @@
 #include "ui/challenges/TeamShopWindow.h"
 
-#include "data/TableManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"

@@ -127,9 +127,9 @@ int IsPearComing() {
            !campaign.CheckPotatoState(CityStory);
 }
 eng::Task<> WelcomePear() {
-    constexpr int story = 60001;  // StoryCfg
-    if (co_await GuideManager::Ins().Screen->TellStory(story))
-        SimDataManager::Ins().LevelDB.SetPotatoState("CityStory");
+    using namespace GameConfig::PotatoStory;
+    if (co_await GuideManager::Ins().Screen->TellStory(StoryId4))
+        SimDataManager::Ins().LevelDB.SetPotatoState(CityStory);
 }
 const Listed pear{PopView{EnterGamePopView::PotatoGift, IsPearComing, WelcomePear}};
 

@@ -1,7 +1,6 @@
 #include "ui/common/ResourcesBar.h"
 
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"

@@ -1,7 +1,6 @@
 #include "ui/garden/GardenGainRewardWindow.h"
 
 #include "data/TableManager.h"
-#include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/items/RewardTools.h"

@@ -1,7 +1,6 @@
 #include "ui/hero/DivineTreeWindow.h"
 
 #include "data/TableManager.h"
-#include "framework/PathConfig.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/DivineTreeManager.h"

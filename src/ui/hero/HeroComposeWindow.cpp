@@ -1,6 +1,5 @@
 #include "ui/hero/HeroComposeWindow.h"
 
-#include "data/TableManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroSystemData.h"

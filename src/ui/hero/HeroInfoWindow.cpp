@@ -11,7 +11,6 @@
 #include "meta/hero/HeroTool.h"
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"

@@ -1,9 +1,7 @@
 #include "ui/hero/HeroWindow.h"
 
-#include "data/TableManager.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
-#include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -15,8 +13,6 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
-#include "meta/tables/HeroTables.h"
-#include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"

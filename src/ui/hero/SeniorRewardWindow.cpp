@@ -7,7 +7,6 @@
 #include "meta/common/GameRules.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
-#include "meta/items/RewardTools.h"
 #include "meta/items/ShowSeniorRewardData.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"

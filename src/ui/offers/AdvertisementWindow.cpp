@@ -1,6 +1,5 @@
 #include "ui/offers/AdvertisementWindow.h"
 
-#include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/shop/MonthCardTool.h"

@@ -2,7 +2,6 @@
 
 #include "data/sdk/TASDK.h"
 #include "engine/text.h"
-#include "framework/PathConfig.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"

@@ -1,11 +1,9 @@
 #include "ui/people/FriendInfoWindow.h"
 
-#include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/people/FriendManager.h"
-#include "meta/tables/HeroTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"

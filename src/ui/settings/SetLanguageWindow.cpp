@@ -10,8 +10,7 @@ WINDOW(SetLanguage, "SelectLangWin", UILayer::PopWin, CacheTime::Once, {.waitsFo
 
 void SetLanguagePresenter::OnOpened() {
     marked_ = SettingManager::Ins().GetLanguageType();
-    constexpr int languages = int(LanguageEnum::Indonesian) + 1;
-    view->list->setCount(languages, [this](eng::ui::Component& row, int index) {
+    view->list->setCount(languageCount, [this](eng::ui::Component& row, int index) {
         const auto language = LanguageEnum(index);
         const auto& info = InfoOf(language);
         auto& name = row.get<eng::ui::Text>("title_lang");

@@ -1,6 +1,5 @@
 #include "ui/shop/ShopPopWindow.h"
 
-#include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"

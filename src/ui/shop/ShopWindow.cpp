@@ -1,7 +1,6 @@
 #include "ui/shop/ShopWindow.h"
 
 #include "data/sdk/TASDK.h"
-#include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -9,10 +8,8 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/SoundManager.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/GiftPackTool.h"
-#include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"

@@ -1,5 +1,4 @@
 #include "battle/scene/BaseBattle.h"
-#include "data/TableManager.h"
 
 namespace DAded {
 

@@ -1,3 +1,4 @@
+#include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
 
 namespace DAded {
@@ -22,12 +23,11 @@ static eng::Task<> ShootBeams(BaseBattle& battle, Cast cast) {
 
 // On soft ones each hit makes the next one harder.
 static void Burn(BaseBattle& battle, const Blow& blow, Fighter& target, float addition, ESkillCrit crit) {
-    constexpr int step = 1000;  // of 10,000
     Settle(battle, blow, target, addition, crit);
     if (target.IsDead())
         RemoveCount(target, blow.skill->ID, hurtRamp);
     else if (target.Value(AttrType::SkillDmgInc) > 0)
-        CountOf(target, blow.skill->ID, hurtRamp) += step;
+        CountOf(target, blow.skill->ID, hurtRamp) += GameConfig::SkillDmgIncConfig::IncValue;
 }
 
 static const Listed laser{SkillKind{.type = ESkillType::Laser, .body = ShootBeams, .hit = Burn, .waitsForClip = false}};

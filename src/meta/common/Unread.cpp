@@ -1,0 +1,4 @@
+// Nobody includes these, so they are compiled here.
+#include "meta/common/Unread.h"
+
+#include "meta/tables/UnreadTables.h"
