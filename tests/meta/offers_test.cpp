@@ -47,6 +47,10 @@ TEST_F(Offers, TheFirstPurchaseBringsAPresentEachDay) {
     for (int day : {2, 1}) EXPECT_TRUE(FirstRecharge::Receive(1, day));
     EXPECT_EQ(DaysOf(1), "...");
     EXPECT_TRUE(FirstRecharge::IsOffered()) << "another step still has presents";
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning + 30 * 86400);
+    EXPECT_EQ(DaysOf(2), "+--") << "the phone's clock may be ahead";
+    At(24 * 30);
     for (int day : {0, 1, 2}) EXPECT_TRUE(FirstRecharge::Receive(2, day));
     EXPECT_FALSE(FirstRecharge::IsOffered());
 }

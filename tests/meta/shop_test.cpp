@@ -118,6 +118,9 @@ TEST_F(Shop, BoxesTakeKeysOnlyWhenThereAreEnough) {
     EXPECT_EQ(Stall().GetADBoxSeconds(box), 0);
     Stall().OpenTreasureBox(box, 1, BoxCost::Film);
     EXPECT_EQ(Stall().GetADBoxSeconds(box), 4 * 3600) << "also when no window looks on";
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning + 30 * 86400);
+    EXPECT_GT(Stall().GetADBoxSeconds(box), 0) << "a phone's clock that is ahead brings no box";
 }
 
 TEST_F(Shop, ABoxThatCannotGiveAnythingIsNotSold) {
@@ -138,6 +141,7 @@ TEST_F(Shop, KeepsWhatASaveHasAndAddsWhatItLacks) {
     Tessel::LocalDataManager::Ins().CheckSave();
     Start(morning);
     Stall().Init();
+    TimeManager::Ins().SetSeconds(morning);
     EXPECT_EQ(Data().BoxMultiLeast->find(101)->at(0), 7);
     EXPECT_EQ(Data().BoxMultiLeast->find(101)->size(), 2u);
     EXPECT_EQ(Stall().GetBoxTimes(TreasureBoxType::Fruit), 20);

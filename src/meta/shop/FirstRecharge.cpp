@@ -60,9 +60,9 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
 
 bool IsBought(int step) { return std::ranges::count(*Player().NewFirstRechargeBuyIds, step); }
 
-// The next present waits from midnight on, in UTC.
+// The next present waits from midnight on, in UTC, as soon as the server has told the time.
 int DaysUntil(int step, int day) {
-    const auto* bought = Player().NewFirstRechargeBuyTime->find(step);
+    const auto* bought = TimeManager::Ins().IsSet() ? Player().NewFirstRechargeBuyTime->find(step) : nullptr;
     const std::int64_t since = bought ? GetUtcTimeStamp() / daySeconds - TimeList2Date(*bought) / daySeconds : 0;
     return int(std::max<std::int64_t>(day - since, 0));
 }

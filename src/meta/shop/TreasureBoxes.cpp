@@ -100,7 +100,8 @@ std::int64_t ShopManager::GetADBoxSeconds(TreasureBoxType type) const {
     const auto date = eng::parseDate(*timing, timePattern);
     const std::int64_t next = date ? eng::toUnix(*date) : 0;
     if (CommonTools::IsAhead(next - std::int64_t{box->ADCD} * hour)) return 0;
-    return std::max<std::int64_t>(next - TimeManager::Ins().GetCurSeconds(), 0);
+    const int soonest = TimeManager::Ins().IsSet() ? 0 : 1;  // no box comes earlier by a clock that may be wrong
+    return std::max<std::int64_t>(next - TimeManager::Ins().GetCurSeconds(), soonest);
 }
 
 int ShopManager::GetBoxKeys(TreasureBoxType type) {
