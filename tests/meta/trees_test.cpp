@@ -1,5 +1,6 @@
 #include "CityGame.h"
 #include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/FruitMixing.h"
 
 #include <fmt/format.h>
 
@@ -57,6 +58,15 @@ TEST_F(TreeGame, KnowsWhereAFruitFits) {
     EXPECT_EQ(Trees().GetPositionFor(1000033), -1);
     EXPECT_EQ(Trees().GetPositionFor(1000023), -1);
     EXPECT_EQ(Trees().GetPositionFor(1), -1);
+}
+
+TEST_F(TreeGame, WhatAFruitBecomesIsFinal) {
+    Ledger().Add(1000021, 1, {"test"});
+    Tessel::LocalDataManager::Ins().CheckSave();
+    const int other = FruitMixing::Refine(1000021);
+    Start(morning);  // the game is killed as soon as he has seen it
+    EXPECT_EQ(Trees().GetFruitByCid(1000021)->Number, 0);
+    EXPECT_EQ(Trees().GetFruitByCid(other)->Number, 1);
 }
 
 TEST_F(TreeGame, CallsForAttention) {

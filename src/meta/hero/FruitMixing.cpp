@@ -1,5 +1,6 @@
 #include "meta/hero/FruitMixing.h"
 
+#include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/hero/Define.h"
@@ -88,6 +89,7 @@ int Refine(int fruit) {
     const int other = Draw(others);
     DivineTreeManager::Ins().AddFruit(fruit, -1);
     DivineTreeManager::Ins().AddFruit(other, 1);
+    LocalDataManager::Ins().CheckSave();  // before he sees it: nobody draws twice for one price
     TASDK::Ins().Track(ta::TreeFruitRefine{.tree_fruit_refine_bef = fruit, .tree_fruit_refine_aft = other});
     return other;
 }
