@@ -260,8 +260,11 @@ TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     battle->grid.Remove(last);
     while (battle->bag.Refresh(*battle)) {
     }
-    EXPECT_EQ(battle->player.SilverCoin, 2);
-    EXPECT_TRUE(std::ranges::any_of(Row(), [](const Piece* piece) { return piece->Hero && piece->Item.IsBuy; }));
+    const auto help = std::ranges::find_if(Row(), [](auto* piece) { return piece->Hero && piece->Item.IsBuy; });
+    ASSERT_NE(help, Row().end());
+    battle->bag.Sell(*battle, **help);
+    EXPECT_EQ(battle->player.SilverCoin, 2) << "nobody gets rich by it";
+    EXPECT_TRUE(battle->bag.Refresh(*battle));
     // One film a wave, three a battle
     EXPECT_TRUE(battle->bag.Refresh(*battle, true));
     EXPECT_FALSE(battle->bag.Refresh(*battle, true));

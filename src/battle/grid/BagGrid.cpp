@@ -209,6 +209,7 @@ void BagGrid::Forget(Piece& piece) {
 
 void BagGrid::Mix(Piece& piece) {
     piece.Item.Star++;
+    piece.Item.IsGift = false;  // the other one was paid for
     if (piece.Hero) {
         piece.SpecialItemCfg = nullptr;  // the price that he had as a frozen one
         return;

@@ -25,6 +25,7 @@ struct BagItem {  // something to buy or to own: a hero at a star, or a special 
     int Id{};  // HeroUid, an opponent's HeroCfg, or SpecialItemCfg
     int Star{1}, Weight{1};
     bool IsAd{}, IsBuy{};  // costs an advertisement; is paid for
+    bool IsGift{};         // has helped somebody who had nobody: nobody buys him
     int FrozenRound{}, SpecialItemId{};
 };
 

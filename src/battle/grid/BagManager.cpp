@@ -142,7 +142,7 @@ int BagManager::BuyNeedPrice(const BaseBattle& battle, const RoleEntity& role) c
 }
 
 int BagManager::SellPrice(const BaseBattle& battle, const RoleEntity& role) const {
-    return PriceOf(battle, role, true);
+    return role.Item.IsGift ? 0 : PriceOf(battle, role, true);
 }
 
 // What is dropped anywhere but on the row is bought with it, and so are both of two offers that merge.
@@ -207,7 +207,7 @@ bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
     if (isHelp && !HasAnybody(battle)) {  // the first one comes for nothing
         const auto& row = battle.grid.In(Place::Row);
         const auto first = std::ranges::find_if(row, [](const Piece* piece) { return CanFight(*piece); });
-        if (first != row.end()) (*first)->Item.IsBuy = true;
+        if (first != row.end()) (*first)->Item.IsBuy = (*first)->Item.IsGift = true;
     }
     return true;
 }

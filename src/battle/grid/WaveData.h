@@ -5,7 +5,7 @@
 #include "engine/fields.h"
 
 namespace DAded {
-FIELDS(BagItem, Type, Id, Star, Weight, IsAd, IsBuy, FrozenRound, SpecialItemId)
+FIELDS(BagItem, Type, Id, Star, Weight, IsAd, IsBuy, IsGift, FrozenRound, SpecialItemId)
 
 struct HeroDeeds {
     int Cid{};
