@@ -45,15 +45,27 @@ bool Screen::open() {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
 
-    // An upright phone's screen is higher than most desktops: the window shrinks until it fits.
+    // An upright phone's screen is higher than most desktops: the window shrinks until it fits, together with its frame.
     int width = setup.width, height = setup.height;
-    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && height > room.h) {
-        width = width * room.h / height;
-        height = room.h;
-    }
+    SDL_Rect room{0, 0, width, height};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const auto shrink = [&](int most) {
+        if (height <= most) return false;
+        width = width * most / height;
+        height = most;
+        return true;
+    };
+    shrink(room.h);
     window_ = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_) return false;
+    SDL_PumpEvents();  // they bring the frame
+    int top = 0, bottom = 0;
+    SDL_GetWindowBordersSize(window_, &top, nullptr, &bottom, nullptr);
+    if (shrink(room.h - top - bottom)) {
+        SDL_SetWindowSize(window_, width, height);
+        SDL_SetWindowPosition(window_, room.x + (room.w - width) / 2, room.y + top);
+    }
     if (hasGraphicsProcessor()) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
     if (!renderer_) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_StopTextInput();
