@@ -50,6 +50,21 @@ TEST_F(ScreenTest, MouseAndFingersReachTheGameInItsOwnPixels) {
     EXPECT_EQ(input.touches.size(), 1u);
 }
 
+TEST_F(ScreenTest, WhatWasCopiedElsewhereIsPastedIntoAText) {
+    App app({.window = true, .width = 200, .height = 400, .scene = ""});
+    app.step();
+    SDL_SetClipboardText("PIP-\t2027\r\n");
+    SDL_Event paste{};
+    paste.type = SDL_KEYDOWN;
+    paste.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0};
+    for (const bool writes : {false, true}) {
+        ins<Input>().showKeyboard(writes);
+        push(paste);
+        app.step();
+        EXPECT_EQ(ins<Input>().typed, writes ? "PIP-2027" : "");
+    }
+}
+
 TEST_F(ScreenTest, ClosingTheWindowEndsTheGame) {
     App app({.window = true, .realClock = true, .width = 200, .height = 400, .scene = ""});
     SDL_Event close{};

@@ -139,6 +139,20 @@ void Screen::setHidden(bool hidden) {
     App::current().changeFocus(!hidden);
 }
 
+// What a keyboard does to a text beside its letters.
+void Screen::write(const SDL_Keysym& key) {
+    auto& input = ins<Input>();
+    if (key.sym == SDLK_BACKSPACE) input.type("\b");
+    if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) input.type("\n");
+    if (key.sym != SDLK_v || !(key.mod & KMOD_CTRL)) return;
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied ? copied : "";
+    SDL_free(copied);
+    std::erase_if(text, [](unsigned char letter) { return letter < ' ' && letter != '\n'; });
+    while (text.ends_with('\n')) text.pop_back();  // a copied line often has one
+    input.type(text);
+}
+
 void Screen::hear(const SDL_Event& event) {
     auto& input = ins<Input>();
     using Finger = Input::Finger;
@@ -182,9 +196,8 @@ void Screen::hear(const SDL_Event& event) {
 
     case SDL_TEXTINPUT: input.type(event.text.text); break;
     case SDL_KEYDOWN:
-        if (input.writing() && event.key.keysym.sym == SDLK_BACKSPACE) input.type("\b");
-        if (input.writing() && event.key.keysym.sym == SDLK_RETURN) input.type("\n");
-        if (!event.key.repeat) input.key(SDL_GetKeyName(event.key.keysym.sym), true);
+        if (input.writing()) write(event.key.keysym);
+        if (!event.key.repeat || input.writing()) input.key(SDL_GetKeyName(event.key.keysym.sym), true);
         break;
     case SDL_KEYUP: input.key(SDL_GetKeyName(event.key.keysym.sym), false); break;
     }

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 
+struct SDL_Keysym;
 struct SDL_Renderer;
 struct SDL_Window;
 union SDL_Event;
@@ -29,6 +30,7 @@ private:
     void measure();               // after its size has changed
     static void tell(Int2 size);  // the device, whose safe area grows along
     void hear(const SDL_Event&);
+    static void write(const SDL_Keysym&);
     void setHidden(bool);
     void show(const std::vector<Area>& changed);
     void showAgain();                       // the system has forgotten what the window showed
