@@ -65,6 +65,22 @@ TEST_F(ScreenTest, WhatWasCopiedElsewhereIsPastedIntoAText) {
     }
 }
 
+TEST_F(ScreenTest, AHiddenGameStandsStill) {
+    App app({.window = true, .width = 200, .height = 400, .scene = ""});
+    app.step();
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    for (const bool hides : {true, false}) {
+        event.window.event = hides ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED;
+        push(event);
+        app.step(.05f);
+        const double before = ins<Time>().now, real = ins<Time>().realNow;
+        app.step(.05f);
+        EXPECT_EQ(ins<Time>().now > before, !hides);
+        EXPECT_GT(ins<Time>().realNow, real) << "the server's clock goes on";
+    }
+}
+
 TEST_F(ScreenTest, ClosingTheWindowEndsTheGame) {
     App app({.window = true, .realClock = true, .width = 200, .height = 400, .scene = ""});
     SDL_Event close{};

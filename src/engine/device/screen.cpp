@@ -13,7 +13,7 @@ namespace eng {
 namespace {
 
 constexpr float wheelNotch = .1f;
-constexpr float hiddenMs = 80;  // between two frames that nobody sees; the game's clock skips what is beyond 100
+constexpr int hiddenMs = 80;  // between two frames that nobody sees
 
 // Where there is none, the system would imitate one: that is slower than our own drawing, and takes 100 MB.
 bool hasGraphicsProcessor() {
@@ -107,7 +107,7 @@ void Screen::resize(Int2 pixels, bool fullScreen) {
 
 void Screen::readInput() {
     if (!window_) return;
-    if (hidden_) SDL_WaitEventTimeout(nullptr, int(hiddenMs / std::max(ins<Time>().scale, 1.f)));
+    if (hidden_) SDL_WaitEventTimeout(nullptr, hiddenMs);
     const bool writing = ins<Input>().writing();
     if (writing != (SDL_IsTextInputActive() == SDL_TRUE)) writing ? SDL_StartTextInput() : SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
@@ -133,8 +133,10 @@ int Screen::finger(long long id, bool down) {
     return static_cast<int>(place - fingers_.begin()) + 1;
 }
 
+// Nobody shall lose a battle that he doesn't see.
 void Screen::setHidden(bool hidden) {
     if (std::exchange(hidden_, hidden) == hidden) return;
+    standstill_ = hidden ? ins<Time>().pause() : Sub();
     hidden ? ins<Input>().release() : showAgain();
     App::current().changeFocus(!hidden);
 }

@@ -43,5 +43,6 @@ private:
     std::unique_ptr<Mosaic> mosaic_;
     std::vector<long long> fingers_;  // by our small numbers
     bool hidden_{};
+    Sub standstill_;  // of the game, while it is hidden
 };
 }
