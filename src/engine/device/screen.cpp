@@ -44,6 +44,11 @@ bool Screen::open() {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // Where no display answers, the system would open a window in memory, and somebody would wait for it forever.
+    if (!SDL_getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+        SDL_SetError("no display answers");
+        return false;
+    }
 
     // An upright phone's screen is higher than most desktops: the window shrinks until it fits, together with its frame.
     int width = setup.width, height = setup.height;
