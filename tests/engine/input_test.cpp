@@ -43,10 +43,11 @@ TEST_F(InputTest, NoClickIsLostInASlowFrame) {
     EXPECT_EQ(input.at.x, 2);
 }
 
-TEST_F(InputTest, AQuickDragBeginsWhereTheFingerCameDown) {
+TEST_F(InputTest, AQuickDragBeginsAndEndsWhereTheFingerDid) {
     input.press({10, 20});
     input.move({10, 90});
     input.finger(Input::Finger::Up, 0, {10, 95});
+    input.move({50, 50});  // on to the next thing
     input.press({50, 50});
     EXPECT_EQ(frame(), "+=");
     EXPECT_EQ(input.at, (Vec2{10, 20}));

@@ -45,8 +45,9 @@ void Input::readInput() {
 bool Input::take(const Event& event) {
     const auto touch = std::ranges::find(touches, event.id, &TouchPoint::id);
     const bool down = touch != touches.end();
-    // A quick drag begins where the finger came down, not where it has got to since.
-    if (event.id == first_ && pressed && !(event.at == at)) return false;
+    // A quick drag begins where the finger came down and ends where it left, not where the mouse has got to since.
+    const bool points = event.id == first_ || (event.id == 0 && touches.empty());
+    if (points && (pressed || released) && !(event.at == at)) return false;
     if (event.what == Finger::Up) {
         if (!down) return true;
         touches.erase(touch);
