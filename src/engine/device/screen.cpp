@@ -50,7 +50,8 @@ bool Screen::open() {
         return false;
     }
 
-    // An upright phone's screen is higher than most desktops: the window shrinks until it fits, together with its frame.
+    // An upright phone's screen is higher than most desktops: the window shrinks until it fits, together with its
+    // frame.
     int width = setup.width, height = setup.height;
     SDL_Rect room{0, 0, width, height};
     SDL_GetDisplayUsableBounds(0, &room);
