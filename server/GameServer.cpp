@@ -72,6 +72,7 @@ GameServer::GameServer(std::filesystem::path folder, Keys keys, const std::strin
 
 Answer GameServer::answer(const Question& question) {
     if (garbage_) return {.body = "<html><body>Welcome to the hotel network</body></html>", .delay = slow_};
+    const World::Turn turn(world);
     Answer answer = treat(question);
     answer.delay = slow_;
     world.write();
@@ -168,6 +169,7 @@ Json GameServer::loadData(const Question& question) {
 }
 
 Json GameServer::order(const std::string& command, const Params& params) {
+    const World::Turn turn(world);
     if (command == "slow") {
         slow_ = float(std::atof(text(params, "seconds").c_str()));
     } else if (command == "refuse") {

@@ -2,8 +2,11 @@
 
 #include <charconv>
 #include <chrono>
+#include <fcntl.h>
 #include <fstream>
 #include <iostream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace server {
 namespace {
@@ -52,6 +55,25 @@ World::World(std::filesystem::path folder, const std::string& contentFile) : fol
     std::filesystem::create_directories(this->folder);
     content = Json::parse(readText(contentFile), nullptr, false);
     if (!content.is_object()) throw std::runtime_error("The server's content cannot be read: " + contentFile);
+    lock_ = open((this->folder / "in use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    count_ = readCount();
+}
+
+World::~World() {
+    if (lock_ >= 0) close(lock_);
+}
+
+World::Turn::Turn(World& world) : lock_(world.lock_) {
+    flock(lock_, LOCK_EX);
+    const auto count = world.readCount();
+    if (std::exchange(world.count_, count) != count) world.documents_.clear();
+}
+
+World::Turn::~Turn() { flock(lock_, LOCK_UN); }
+
+std::int64_t World::readCount() const {
+    std::int64_t count{};
+    return pread(lock_, &count, sizeof count, 0) == sizeof count ? count : 0;
 }
 
 Json& World::document(const std::string& name) {
@@ -109,6 +131,7 @@ const Json* World::neighbour(const std::string& friendId) const {
 }
 
 void World::write() {
+    bool hasWritten = false;
     for (auto& [name, document] : documents_) {
         std::string text = document.json.dump(1, ' ', false, Json::error_handler_t::replace);
         if (text == document.written) continue;
@@ -123,8 +146,10 @@ void World::write() {
         if (!out || failed)
             std::cerr << "Cannot write " << file << std::endl;
         else
-            document.written = std::move(text);
+            document.written = std::move(text), hasWritten = true;
     }
+    if (hasWritten && pwrite(lock_, &++count_, sizeof count_, 0) < 0)
+        std::cerr << "Cannot write " << folder << std::endl;
 }
 
 }

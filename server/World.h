@@ -25,6 +25,8 @@ std::int64_t number(const Params&, const std::string& name);  // refused when it
 class World {
 public:
     explicit World(std::filesystem::path folder, const std::string& contentFile = "server/content.json");
+    ~World();
+    World(const World&) = delete;
 
     Json& document(const std::string& name);         // made on first use, as an empty object
     Json& save(const std::string& uid);              // the cloud save: "dev" and "blocks"
@@ -32,6 +34,18 @@ public:
     std::string uidOf(const std::string& friendId);  // "" when nobody has it
     const Json* neighbour(const std::string& friendId) const;  // one of those who live in the content; null: a player
     void write();
+
+    // Two servers may work in one folder, for two games side by side: each takes its turn, and reads anew what the
+    // other has written since.
+    class Turn {
+    public:
+        explicit Turn(World&);
+        ~Turn();
+        Turn(const Turn&) = delete;
+
+    private:
+        int lock_;
+    };
 
     std::int64_t nowMs() const { return clock() + clockShift * 1000; }
     std::int64_t now() const { return nowMs() / 1000; }
@@ -46,7 +60,11 @@ private:
         Json json;
         std::string written;
     };
+    std::int64_t readCount() const;
+
     std::map<std::string, Document> documents_;
+    int lock_{-1};          // an open file that counts how often any server has written here
+    std::int64_t count_{};  // as far as this one knows
 };
 
 }

@@ -7,7 +7,9 @@
 #include "data/sdk/SDKHandler.h"
 #include "data/sdk/TASDK.h"
 #include "data/ServerDataManager.h"
+#include "data/TableManager.h"
 #include "engine/device/device.h"
+#include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "framework/TesselLog.h"
 #include "framework/UIManager.h"
@@ -20,6 +22,7 @@
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
+#include "meta/tables/ShopTables.h"
 #include "meta/tasks/SevenDays.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityStay.h"
@@ -28,6 +31,7 @@
 #include "ui/city/VersionUpdateWindow.h"
 #include "ui/common/ConnectWindows.h"
 
+#include <cmath>
 #include <fmt/format.h>
 
 using namespace Tessel;
@@ -55,6 +59,13 @@ eng::Task<std::string> DeviceId() {
     co_return prefs.text(lastDeviceId, eng::ins<eng::Device>().id);
 }
 
+// The simulated store takes what the game says that a thing costs.
+double PriceOf(std::string_view product) {
+    const auto& prices = TableManager::Ins().Rows<ZavUroz::MoneyTemplateCfg>();
+    const auto row = std::ranges::find(prices, product, &ZavUroz::MoneyTemplateCfg::GoogleID);
+    return row == prices.end() ? 0 : std::round(row->Price * 100) / 100.;
+}
+
 // Testers play as somebody else.
 void UseTestAccount() {
     auto& game = GameFacade::Ins();
@@ -79,6 +90,7 @@ Launcher::Launcher() {
     eng::make<LocalDataManager>();
     eng::make<ServerDataManager>();
     SDKHandler::Ins();
+    eng::ins<eng::SimSdk>().priceOf = PriceOf;
     eng::make<UIManager>();
     eng::make<SceneManager>();
     eng::make<ZavUroz::CityStay>();

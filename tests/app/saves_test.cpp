@@ -119,6 +119,14 @@ TEST_F(Saves, GoodsBoughtWhereTheSaveNoLongerLivesComeAgainWhereItDoes) {
         });
 }
 
+TEST_F(Saves, TheStoreTakesThePriceThatTheGameShows) {
+    Play("phone", "ada", [] {
+        auto& sdk = eng::ins<eng::SimSdk>();
+        EXPECT_EQ(sdk.priceOf("diamonds_1999"), 19.99);
+        EXPECT_EQ(sdk.priceOf("first_099"), .99);
+    });
+}
+
 // Whatever is sold: paid while the game dies or the store is slow, it comes at the next start, on whichever phone of
 // the player that is, and only once.
 TEST_F(Saves, EverythingThatIsSoldArrivesOnce) {

@@ -39,6 +39,23 @@ private:
     pid_t process_;
 };
 
+// Two games side by side: nobody's letters, friends or saves are lost to the other's server.
+TEST(GameServer, TwoShareAFolder) {
+    TestFolder folder;
+    eng::App app({.scene = ""});
+    LocalServer one(folder.path), other(folder.path);
+    const auto mail = [](LocalServer& server, const char* uid) {
+        server.game.order("mail", {{"uid", uid}, {"items", "[]"}});
+    };
+    for (const char* uid : {"ada", "ben"}) mail(one, uid), mail(other, uid);
+    LocalServer later(folder.path);
+    for (const char* uid : {"ada", "ben"}) {
+        const auto& player = later.game.world.player(uid);
+        EXPECT_EQ(player["mails"].size(), 3u) << "with the welcome";
+        EXPECT_EQ(later.game.world.uidOf(player["frid"]), uid);
+    }
+}
+
 TEST(ServerProgram, ServesAndObeys) {
     TestFolder folder;
     ServerProgram program(folder.path);

@@ -43,6 +43,20 @@ TEST_F(InputTest, NoClickIsLostInASlowFrame) {
     EXPECT_EQ(input.at.x, 2);
 }
 
+TEST_F(InputTest, AQuickDragBeginsAndEndsWhereTheFingerDid) {
+    input.press({10, 20});
+    input.move({10, 90});
+    input.finger(Input::Finger::Up, 0, {10, 95});
+    input.move({50, 50});  // on to the next thing
+    input.press({50, 50});
+    EXPECT_EQ(frame(), "+=");
+    EXPECT_EQ(input.at, (Vec2{10, 20}));
+    EXPECT_EQ(frame(), "-") << "the next press would hide that this one has ended";
+    EXPECT_EQ(input.at, (Vec2{10, 95}));
+    EXPECT_EQ(frame(), "+=");
+    EXPECT_EQ(input.at, (Vec2{50, 50}));
+}
+
 TEST_F(InputTest, ThePointerNeverJumpsToAnotherFinger) {
     input.pinch({10, 10}, {50, 50});
     EXPECT_EQ(frame(), "+=");

@@ -50,6 +50,37 @@ TEST_F(ScreenTest, MouseAndFingersReachTheGameInItsOwnPixels) {
     EXPECT_EQ(input.touches.size(), 1u);
 }
 
+TEST_F(ScreenTest, WhatWasCopiedElsewhereIsPastedIntoAText) {
+    App app({.window = true, .width = 200, .height = 400, .scene = ""});
+    app.step();
+    SDL_SetClipboardText("PIP-\t2027\r\n");
+    SDL_Event paste{};
+    paste.type = SDL_KEYDOWN;
+    paste.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0};
+    for (const bool writes : {false, true}) {
+        ins<Input>().showKeyboard(writes);
+        push(paste);
+        app.step();
+        EXPECT_EQ(ins<Input>().typed, writes ? "PIP-2027" : "");
+    }
+}
+
+TEST_F(ScreenTest, AHiddenGameStandsStill) {
+    App app({.window = true, .width = 200, .height = 400, .scene = ""});
+    app.step();
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    for (const bool hides : {true, false}) {
+        event.window.event = hides ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED;
+        push(event);
+        app.step(.05f);
+        const double before = ins<Time>().now, real = ins<Time>().realNow;
+        app.step(.05f);
+        EXPECT_EQ(ins<Time>().now > before, !hides);
+        EXPECT_GT(ins<Time>().realNow, real) << "the server's clock goes on";
+    }
+}
+
 TEST_F(ScreenTest, ClosingTheWindowEndsTheGame) {
     App app({.window = true, .realClock = true, .width = 200, .height = 400, .scene = ""});
     SDL_Event close{};

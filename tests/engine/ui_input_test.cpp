@@ -56,6 +56,11 @@ TEST(TextInput, takesWhatThePlayerWrites) {
     app.step();
     type("!");
     EXPECT_EQ(letter.text, "o!ne\ntwo three");
+    for (const char* key : {"End", "Delete", "Home", "Delete"}) {  // there is nothing behind the end
+        input.key(key, true);
+        app.step();
+    }
+    EXPECT_EQ(letter.text, "!ne\ntwo three");
     form.destroy();
     app.step();
     EXPECT_FALSE(input.writing());

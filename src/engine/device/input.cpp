@@ -45,6 +45,9 @@ void Input::readInput() {
 bool Input::take(const Event& event) {
     const auto touch = std::ranges::find(touches, event.id, &TouchPoint::id);
     const bool down = touch != touches.end();
+    // A quick drag begins where the finger came down and ends where it left, not where the mouse has got to since.
+    const bool points = event.id == first_ || (event.id == 0 && touches.empty());
+    if (points && (pressed || released) && !(event.at == at)) return false;
     if (event.what == Finger::Up) {
         if (!down) return true;
         touches.erase(touch);
@@ -63,7 +66,7 @@ bool Input::take(const Event& event) {
         touch->at = event.at;
     } else if (event.what == Finger::Down) {
         const bool leads = first_ < 0 && !waits_;
-        if (leads && pressed) return false;  // a second press within one frame would hide the first
+        if (leads && (pressed || released)) return false;  // it would hide the click or the drag before it
         touches.push_back({event.id, event.at, false});
         if (leads) {
             first_ = event.id;

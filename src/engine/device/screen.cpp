@@ -13,7 +13,7 @@ namespace eng {
 namespace {
 
 constexpr float wheelNotch = .1f;
-constexpr float hiddenMs = 80;  // between two frames that nobody sees; the game's clock skips what is beyond 100
+constexpr int hiddenMs = 80;  // between two frames that nobody sees
 
 // Where there is none, the system would imitate one: that is slower than our own drawing, and takes 100 MB.
 bool hasGraphicsProcessor() {
@@ -44,16 +44,34 @@ bool Screen::open() {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
-
-    // An upright phone's screen is higher than most desktops: the window shrinks until it fits.
-    int width = setup.width, height = setup.height;
-    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && height > room.h) {
-        width = width * room.h / height;
-        height = room.h;
+    // Where no display answers, the system would open a window in memory, and somebody would wait for it forever.
+    if (!SDL_getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+        SDL_SetError("no display answers");
+        return false;
     }
+
+    // An upright phone's screen is higher than most desktops: the window shrinks until it fits, together with its
+    // frame.
+    int width = setup.width, height = setup.height;
+    SDL_Rect room{0, 0, width, height};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const auto shrink = [&](int most) {
+        if (height <= most) return false;
+        width = width * most / height;
+        height = most;
+        return true;
+    };
+    shrink(room.h);
     window_ = SDL_CreateWindow(setup.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window_) return false;
+    SDL_PumpEvents();  // they bring the frame
+    int top = 0, bottom = 0;
+    SDL_GetWindowBordersSize(window_, &top, nullptr, &bottom, nullptr);
+    if (shrink(room.h - top - bottom)) {
+        SDL_SetWindowSize(window_, width, height);
+        SDL_SetWindowPosition(window_, room.x + (room.w - width) / 2, room.y + top);
+    }
     if (hasGraphicsProcessor()) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
     if (!renderer_) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_StopTextInput();
@@ -95,7 +113,7 @@ void Screen::resize(Int2 pixels, bool fullScreen) {
 
 void Screen::readInput() {
     if (!window_) return;
-    if (hidden_) SDL_WaitEventTimeout(nullptr, int(hiddenMs / std::max(ins<Time>().scale, 1.f)));
+    if (hidden_) SDL_WaitEventTimeout(nullptr, hiddenMs);
     const bool writing = ins<Input>().writing();
     if (writing != (SDL_IsTextInputActive() == SDL_TRUE)) writing ? SDL_StartTextInput() : SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
@@ -121,10 +139,26 @@ int Screen::finger(long long id, bool down) {
     return static_cast<int>(place - fingers_.begin()) + 1;
 }
 
+// Nobody shall lose a battle that he doesn't see.
 void Screen::setHidden(bool hidden) {
     if (std::exchange(hidden_, hidden) == hidden) return;
+    standstill_ = hidden ? ins<Time>().pause() : Sub();
     hidden ? ins<Input>().release() : showAgain();
     App::current().changeFocus(!hidden);
+}
+
+// What a keyboard does to a text beside its letters.
+void Screen::write(const SDL_Keysym& key) {
+    auto& input = ins<Input>();
+    if (key.sym == SDLK_BACKSPACE) input.type("\b");
+    if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER) input.type("\n");
+    if (key.sym != SDLK_v || !(key.mod & KMOD_CTRL)) return;
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied ? copied : "";
+    SDL_free(copied);
+    std::erase_if(text, [](unsigned char letter) { return letter < ' ' && letter != '\n'; });
+    while (text.ends_with('\n')) text.pop_back();  // a copied line often has one
+    input.type(text);
 }
 
 void Screen::hear(const SDL_Event& event) {
@@ -170,9 +204,8 @@ void Screen::hear(const SDL_Event& event) {
 
     case SDL_TEXTINPUT: input.type(event.text.text); break;
     case SDL_KEYDOWN:
-        if (input.writing() && event.key.keysym.sym == SDLK_BACKSPACE) input.type("\b");
-        if (input.writing() && event.key.keysym.sym == SDLK_RETURN) input.type("\n");
-        if (!event.key.repeat) input.key(SDL_GetKeyName(event.key.keysym.sym), true);
+        if (input.writing()) write(event.key.keysym);
+        if (!event.key.repeat || input.writing()) input.key(SDL_GetKeyName(event.key.keysym.sym), true);
         break;
     case SDL_KEYUP: input.key(SDL_GetKeyName(event.key.keysym.sym), false); break;
     }

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 
+struct SDL_Keysym;
 struct SDL_Renderer;
 struct SDL_Window;
 union SDL_Event;
@@ -29,6 +30,7 @@ private:
     void measure();               // after its size has changed
     static void tell(Int2 size);  // the device, whose safe area grows along
     void hear(const SDL_Event&);
+    static void write(const SDL_Keysym&);
     void setHidden(bool);
     void show(const std::vector<Area>& changed);
     void showAgain();                       // the system has forgotten what the window showed
@@ -41,5 +43,6 @@ private:
     std::unique_ptr<Mosaic> mosaic_;
     std::vector<long long> fingers_;  // by our small numbers
     bool hidden_{};
+    Sub standstill_;  // of the game, while it is hidden
 };
 }

@@ -134,7 +134,8 @@ void SimSdk::login(const Call& call) {
 Task<> SimSdk::takePayment(Call call) {
     const auto listener = valueOr<ForeignPtr>(call.arguments, 4);
     const auto product = valueOr<std::string>(call.arguments, 2);
-    const std::string question = fmt::format("Pay {} {} for {}?", price, currency, product);
+    const double price = priceOf ? priceOf(product) : 0.99;
+    const std::string question = fmt::format("Pay {:.2f} {} for {}?", price, currency, product);
     if (co_await choose(question, {"Pay", "Cancel"}) == 1) co_return refuse(listener, 4, "cancelled");
     if (pay == Pay::Fails) co_return refuse(listener, 3, "the payment was refused");
 

@@ -37,7 +37,7 @@ public:
 
     int failInit{}, failLogin{};  // so many failures first
     Pay pay{};
-    double price{0.99};  // what the store takes for any product
+    std::function<double(std::string_view product)> priceOf;  // without it the store takes 0.99 for anything
     std::string currency{"USD"};
     Ad ad{};
     bool adReady{true};

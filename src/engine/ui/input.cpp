@@ -75,6 +75,13 @@ void TextInput::moveCursor(int letters) {
     for (; letters < 0; letters++) cursor_ = letterBefore(text, cursor_);
 }
 
+void TextInput::takeNext() {
+    cursor_ = std::min(cursor_, text.size());
+    if (cursor_ == text.size()) return;
+    text.erase(cursor_, letterAfter(text, cursor_) - cursor_);
+    changed();
+}
+
 void Keyboard::uiInput() {
     auto& input = ins<Input>();
     if (input.pressed && into && !into->hit(into->fromRoot(ins<Ui>().root().fromScreen(input.at)))) into = {};
@@ -82,6 +89,9 @@ void Keyboard::uiInput() {
     if (into && !input.typed.empty()) into->write(input.typed);
     if (into && input.keyPressed("Left")) into->moveCursor(-1);
     if (into && input.keyPressed("Right")) into->moveCursor(1);
+    if (into && input.keyPressed("Home")) into->moveCursor(-into->length());
+    if (into && input.keyPressed("End")) into->moveCursor(into->length());
+    if (into && input.keyPressed("Delete")) into->takeNext();
     if (input.writing() != static_cast<bool>(into)) input.showKeyboard(static_cast<bool>(into));
 }
 

@@ -22,6 +22,7 @@ public:
     bool hears() const override { return true; }
     void clicked(Touch&) override;
     void moveCursor(int letters);
+    void takeNext();  // the letter behind the cursor
 
 protected:
     bool yields() const override { return false; }  // it stands still while it is written
