@@ -39,13 +39,15 @@ constexpr struct {
 
 SeasonPassManager& Pass() { return SeasonPassManager::Ins(); }
 
-// What he leaves is gone when the season ends. In its last days he is led there once a day.
+// What he leaves is gone when the season ends. In its last days he is warned, and led there once a day.
 constexpr const char* remindedOn = "season_end";  // game day
-int IsEnding() {
+bool IsLate(std::int64_t left) {
     constexpr std::int64_t lastDays = 3 * 86400;
+    return left > 0 && left < lastDays;
+}
+int IsEnding() {
     const auto& clock = TimeManager::Ins();
-    const auto left = SeasonPassManager::GetSecondsLeft();
-    return clock.IsSet() && left > 0 && left < lastDays && Pass().HasRewards() &&
+    return clock.IsSet() && IsLate(SeasonPassManager::GetSecondsLeft()) && Pass().HasRewards() &&
            eng::ins<eng::Prefs>().number(remindedOn) != clock.GetCurDaysUtc8();
 }
 eng::Task<> Remind() {
@@ -92,7 +94,7 @@ void SeasonPassPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     CountDown(view->act->get("probar/text_time"),
               {.Left = SeasonPassManager::GetSecondsLeft, .Over = [this] { Refresh(); }});
-    const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return left ? words(left) : ""; };
+    const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return IsLate(left) ? words(left) : ""; };
     CountDown(view->act->get("end/text_end"), {.Left = SeasonPassManager::GetSecondsLeft, .Words = warn});
     for (const auto& pass : passes)
         view->paper->set(fmt::format("{}/title", pass.button),
