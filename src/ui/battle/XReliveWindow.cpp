@@ -107,7 +107,7 @@ eng::Task<> XRelivePresenter::Ad() {
 }
 
 void XRelivePresenter::OnClosed() {
-    SoundManager::Ins().PlayEft(isPaid_.given() ? SoundNameDefine::HeroCure : SoundNameDefine::BattleLost);
+    if (isPaid_.given()) SoundManager::Ins().PlayEft(SoundNameDefine::HeroCure);  // else the battle says so
     isPaid_.give(false);
 }
 
