@@ -137,6 +137,23 @@ TEST(Ui, ATransitionPlayedAgainFirstEnds) {
     EXPECT_EQ(heard, "first second at once");
 }
 
+TEST(Ui, WhoGrowsAndIsSqueezedLaterBeginsSmall) {
+    UiFixture game(R"(<component name="Main" size="400,400">
+        <transition name="Open">
+          <step node="a" scale="0.2>1" time="0.4" ease="Linear"/><step node="a" start="0.4" scaley="1>0.5" time="0.4" ease="Linear"/>
+        </transition>
+        <graph name="a" size="100,100"/>
+      </component>)");
+    auto& main = game.show("Main");
+    auto& a = main.get("a");
+    main.transition("Open").play();
+    EXPECT_NEAR(a.scaleX, .2f, .01f);
+    EXPECT_NEAR(a.scaleY, .2f, .01f);
+    game.app.step(.6f);
+    EXPECT_NEAR(a.scaleX, 1, .01f);
+    EXPECT_NEAR(a.scaleY, .75f, .01f);
+}
+
 TEST(Ui, AWindowClosesInsideItsOwnHandler) {
     UiFixture game(
         R"(<component name="Main"><graph name="mask" size="-0,-0" close="yes"/><button name="end" at="c,c" size="200,100"/></component>)");

@@ -218,7 +218,9 @@ void Script::addOthers() {
     commands_.act("tree PATH [DEPTH]", [](const Words& words) {
         print(ins<Play>().tree(words[0], static_cast<int>(number(words, 1, 99))));
     });
-    commands_.act("shot FILE", [](const Words& words) { ins<Play>().shot(words[0]); });
+    commands_.act("shot FILE", [](const Words& words) {  // as the player sees this frame: all in its place
+        App::current().atFrameEnd([file = words[0]] { ins<Play>().shot(file); });
+    });
 
     commands_.longAct("run SECONDS", [](Words words) -> Task<> {
         co_await delay(static_cast<int>(number(words, 0) * 1000), Clock::Real);

@@ -59,13 +59,14 @@ struct Channel {
     Motion motion;
     std::vector<Step> steps;  // by their start
     float last{};             // how far x or y has been moved so far
+    bool waits{true};         // before its first step it is where that begins
 
     void show(float now) {
         if (!node) return;
         const Step* step = nullptr;
         for (auto& next : steps)
             if (next.start <= now) step = &next;
-        if (!step && steps.front().runs) step = &steps.front();  // it waits where it will begin
+        if (!step && waits && steps.front().runs) step = &steps.front();
         if (step) write(*node, step->at(now));
     }
 
@@ -180,6 +181,13 @@ std::vector<Channel> readChannels(Component& owner, const Element& element) {
                 ins<Ui>().complain(*child, "unknown word", word);
         }
     }
+    // "scale" moves what "scalex" and "scaley" do: who comes later leaves it alone until then.
+    for (auto& first : channels)
+        for (auto& later : channels)
+            if (first.node.get() == later.node.get() && first.motion == Motion::Scale &&
+                (later.motion == Motion::ScaleX || later.motion == Motion::ScaleY) &&
+                first.steps.front().start < later.steps.front().start)
+                later.waits = false;
     return channels;
 }
 

@@ -21,6 +21,7 @@ constexpr float awningRail = 34;  // hangs so far over the garden
 constexpr float thumb = .45f;     // of a cell: how far the shadow of a lifted piece leads the finger
 constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;
 constexpr float awningTime = .3f;  // seconds
+constexpr float awningDown = .5f;  // of its way down and up again
 constexpr int leek = 507;          // HeroCfg.HeroType: too long to stand in a bed that is only wide
 constexpr float lying = 80;
 
@@ -52,7 +53,7 @@ void BagField::Open(BaseBattle& battle) {
     pressed_ = held_ = nullptr;
     carried_ = {};
     told_ = {};
-    awning_ = 0;
+    awning_ = awningDown;
     const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     ShowGroundThings(false);
@@ -75,10 +76,15 @@ void BagField::Close() {
     pressed_ = held_ = nullptr;
 }
 
+eng::Task<> BagField::Cover() {
+    awning_ = 0;
+    co_await eng::until([this] { return awning_ >= awningDown; });
+}
+
 void BagField::Renew() {
     std::erase_if(figures_, [](const Figure& figure) { return figure.piece->place == Place::Row || figure.fades > 0; });
     shelf_.clear();
-    awning_ = 0;
+    awning_ = awningDown;
 }
 
 void BagField::Move(float dt) {
@@ -235,7 +241,7 @@ void BagField::Guide(Figure& figure, float dt) {
     }
     if (isNew) {
         figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt};
-        return;
+        return Dress(figure);
     }
     figure.at = Toward(figure.at, at, dt);
     figure.cell = Toward(figure.cell, cell, dt);

@@ -16,7 +16,8 @@ public:
     void Open(BaseBattle&);
     void Close();
     void Move(float dt);
-    void Renew();                                                 // new offers: the awning comes down over the old ones
+    eng::Task<> Cover();                                          // the awning comes down over the old offers
+    void Renew();                                                 // and goes up from the new ones
     void Merged(const Drop&);                                     // two have become one
     void Work(BagManager::Work);                                  // of a special item
     void Gain(eng::Vec2, int coins);                              // they rise from there

@@ -51,11 +51,7 @@ void BagPresenter::OnCreated() {
     };
     field_->MayLift = [this](const Piece& piece) { return guide_->MayLift(piece); };
     field_->MustMerge = [this] { return guide_->MustMerge(); };
-    OnTap(*view->itemRefresh, [this] {
-        if (!battle_->bag.Refresh(*battle_)) return SimTools::ShowStringTipHud("Tips_item_error_1");
-        field_->Renew();
-        Refresh();
-    });
+    OnTap(*view->itemRefresh, [this] { return OnRefresh(); });
     OnTap(*view->adRefresh, [this] { return OnAdRefresh(); });
     OnTap(*view->mix, [this] { return OnMixRefresh(); });
     OnTap(*view->start, [this] { OnStart(); });
@@ -179,6 +175,17 @@ void BagPresenter::ShowBond(const Piece& piece, int card) {
 }
 
 // ---- The buttons ----
+
+eng::Task<> BagPresenter::OnRefresh() {
+    if (battle_->player.SilverCoin < battle_->bag.GetItemPrice(*battle_)) {
+        SimTools::ShowStringTipHud("Tips_item_error_1");
+        co_return;
+    }
+    co_await field_->Cover();
+    if (!battle_->bag.Refresh(*battle_)) co_return;  // he has bought something in the meantime
+    field_->Renew();
+    Refresh();
+}
 
 eng::Task<> BagPresenter::OnAdRefresh() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_shop"});

@@ -29,6 +29,7 @@ private:
     void ShowBond(const BagGrid::Piece&, int card);
     void LookAtWall(float dt);
     void OnStart();
+    eng::Task<> OnRefresh();
     eng::Task<> OnAdRefresh();
     eng::Task<> OnMixRefresh();
     eng::Task<> PlayWorks();

@@ -203,8 +203,7 @@ void XMainPresenter::HideFight() {
          std::initializer_list<eng::ui::Node*>{&*view->wall, &*view->level, &*view->speed, &*view->bonds, &*view->book,
                                                &*view->elements, &*view->elementTip})
         part->visible = false;
-    bands_.cancel();
-    for (const char* band : {"BossComing", "EliteComing", "MonsterFrenzy"}) view->content->get(band).visible = false;
+    HideBands();
     UIManager::Ins().HideWindow<BondsSkillPopPresenter>();
 }
 
@@ -261,9 +260,11 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
     case Cue::BossComing:
         if (const auto* boss = TableManager::Ins().Find<XMonsterCfg>(cue.id))
             view->content->set("BossComing/text_who", Text(boss->MonsterDes));
-        return bands_.start(Band("BossComing", "BossComing", bossWarning));
-    case Cue::EliteComing: return bands_.start(Band("EliteComing", "BossComing", bossWarning));
-    case Cue::MonsterFrenzy: return bands_.start(Band("MonsterFrenzy", "MonsterRampage", frenzyWarning));
+        return ShowBand("BossComing", "BossComing", bossWarning);
+    case Cue::EliteComing: return ShowBand("EliteComing", "BossComing", bossWarning);
+    case Cue::MonsterFrenzy:
+        SoundManager::Ins().PlayEft(SoundNameDefine::BossWarning);
+        return ShowBand("MonsterFrenzy", "MonsterRampage", frenzyWarning);
     case Cue::CoinFlight: return FlyCoins(cue);
     case Cue::Accrual:
         view->content->set("text_accrual", fmt::format("+{}", eng::toInt(cue.number)));
@@ -300,12 +301,21 @@ void XMainPresenter::FlyCoins(const Cue& cue) {
     }
 }
 
-eng::Task<> XMainPresenter::Band(const char* name, const char* transition, int ms) {
+// All stand at the same place: the last one counts.
+void XMainPresenter::ShowBand(const char* name, const char* transition, int ms) {
+    HideBands();
     auto& band = view->content->get<eng::ui::Component>(name);
     band.visible = true;
     band.transition(transition).play();
-    co_await eng::delay(ms);
-    band.visible = false;
+    bands_.start([](eng::ui::Node& band, int ms) -> eng::Task<> {
+        co_await eng::delay(ms);
+        band.visible = false;
+    }(band, ms));
+}
+
+void XMainPresenter::HideBands() {
+    bands_.cancel();
+    for (const char* band : {"BossComing", "EliteComing", "MonsterFrenzy"}) view->content->get(band).visible = false;
 }
 
 // ---- What is special about this place ----

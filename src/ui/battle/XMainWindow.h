@@ -53,7 +53,8 @@ private:
     void OnClickSpeed();
     void Notice(const BaseBattle&, const Cue&);
     void FlyCoins(const Cue&);
-    eng::Task<> Band(const char* name, const char* transition, int ms);
+    void ShowBand(const char* name, const char* transition, int ms);
+    void HideBands();
     eng::Task<> RevealBuffs();
     void LookAtPests(const BaseBattle&);
     eng::Task<> LookForNews(int monster);

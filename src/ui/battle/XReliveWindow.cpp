@@ -33,6 +33,7 @@ eng::Task<bool> XRelivePresenter::Ask(BaseBattle&) {
 
 void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     isPaid_ = std::move(isPaid);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BossWarning);
     const bool hasShop = CheckCombatAd();
     view->diamond->visible = view->ad->get("n7").visible = hasShop;
     view->ad->set("title", LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
@@ -107,7 +108,7 @@ eng::Task<> XRelivePresenter::Ad() {
 }
 
 void XRelivePresenter::OnClosed() {
-    SoundManager::Ins().PlayEft(isPaid_.given() ? SoundNameDefine::HeroCure : SoundNameDefine::BattleLost);
+    if (isPaid_.given()) SoundManager::Ins().PlayEft(SoundNameDefine::HeroCure);  // else the battle says so
     isPaid_.give(false);
 }
 

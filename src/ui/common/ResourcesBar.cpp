@@ -23,11 +23,15 @@ constexpr int patienceMs = 100;  // what was granted is shown soon after
 constexpr int flightMs = 400;    // from that window to here
 constexpr float countSeconds = 0.4f;
 
+struct Patience {  // also of the bars in the windows below: they would be heard
+    bool isOn{};
+};
+
 bool AreRewardsShown() { return UIManager::Ins().GetWindow<RewardPopPresenter>(); }
 
 }
 
-ResourcesBar::ResourcesBar(BaseView* view) : ChildBase(view, "ResBar") {}
+ResourcesBar::ResourcesBar(BaseView* view) : ChildBase(view, "ResBar"), IsPatient(eng::ins<Patience>().isOn) {}
 
 void ResourcesBar::Bind(eng::ui::Component& content) {
     bar_ = &content.get<eng::ui::Component>(Path);

@@ -131,7 +131,6 @@ void HeroComposePresenter::ShowGains() {
 }
 
 void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
-    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     if (!main_) {
         const auto recipe = entry.Hero ? HeroCompose::GetHeroComposeTags(HeroCid{entry.Hero->ID}) : HeroRecipe{};
         if (!recipe.Target) return SimTools::ShowStringTipHud("Hero_NoMore");
@@ -173,10 +172,13 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     auto& show = view->top->transition("Compose");
     show.play();
     co_await show.finished();
-    view->mask->visible = false;
-    InitMixState();
     Displays::Ins().AfterSave(
         [main, product] { UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv); });
+    // The pot is emptied below it, unseen.
+    co_await eng::until([] { return UIManager::Ins().GetWindow<HeroComposeResultPresenter>(); });
+    co_await eng::nextFrame();
+    view->mask->visible = false;
+    InitMixState();
 }
 
 void HeroComposePresenter::TraverseMix() {
