@@ -27,7 +27,8 @@ public:
                       .Grid = GlobalConfig::ArenaGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::Arena}),
+                      .Afterwards = OpenSimState::Arena,
+                      .Goal = "Battle_Goal_Arena"}),
           row_(row) {}
 
     PowerUp GetBattlePowerUp() const override {

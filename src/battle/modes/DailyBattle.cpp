@@ -37,7 +37,9 @@ public:
                                .StartCoins = GlobalConfig::DailyLevelStartSilverCoin,
                                .Grid = GlobalConfig::DailyLevelGrid,
                                .Revives = 1,
-                               .Afterwards = OpenSimState::DailyChallenge}) {}
+                               .Afterwards = OpenSimState::DailyChallenge,
+                               .Goal = "Battle_Goal_Daily",
+                               .Leaving = "X2_PAUSE_02"}) {}
 
     eng::Task<> Load() override {
         co_await BaseBattle::Load();

@@ -41,7 +41,8 @@ public:
                      {.LevelType = "PPVE",
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::PPVE}),
+                      .Afterwards = OpenSimState::PPVE,
+                      .Goal = "Battle_Goal_Bernard"}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;
     }

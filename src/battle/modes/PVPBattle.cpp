@@ -74,7 +74,9 @@ PVPBattle::PVPBattle(const PvPLevelCfg& row)
                   .Grid = GlobalConfig::PvPGrid,
                   .LeftOutCards = GlobalConfig::PvPPassSkilllist,
                   .WaveCoins = GlobalConfig::PvPWaveSilverCoin,
-                  .Afterwards = OpenSimState::PVP}),
+                  .Afterwards = OpenSimState::PVP,
+                  .Goal = "Battle_Goal_Duel",
+                  .Leaving = "PVP_12"}),
       row_(row),
       id_(NewId()) {
     targets.IsDuel = true;

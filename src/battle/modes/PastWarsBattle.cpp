@@ -24,7 +24,9 @@ public:
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Stage = int(level),
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::PastWars}),
+                      .Afterwards = OpenSimState::PastWars,
+                      .Goal = "Battle_Goal_Wars",
+                      .Leaving = "X2_PAUSE_10"}),
           name_(war.LevelName.at(level)) {}
 
     BattleSummary Summary() const override {

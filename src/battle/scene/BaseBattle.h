@@ -58,6 +58,9 @@ struct BattleRules {
     bool HasChosenSpeed{true};
     bool PacksOnce{};           // coins that are left over then buy nothing more
     OpenSimState Afterwards{};  // what the city opens then
+    // Text keys
+    const char* Goal{""};                // what counts, where it isn't enough to hold the wall from wave to wave
+    const char* Leaving{"X2_PAUSE_09"};  // what it costs to leave
 };
 
 // One visit to the battlefield. Its course is a script, Play(), over the steps below. It owns all that is in it and

@@ -193,6 +193,10 @@ std::int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) co
     return running ? running->EndTimestamp : 0;
 }
 
+std::int64_t OperationActivityManager::GetSecondsLeft(EActivityType type) const {
+    return std::max<std::int64_t>(GetActivityEndTime(type) - TimeManager::Ins().GetCurSeconds(), 0);
+}
+
 int OperationActivityManager::GetDayInActivity(EActivityType type) const {
     const auto* round = GetRound(type);
     return IsReadable(round) ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;

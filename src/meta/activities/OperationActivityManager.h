@@ -69,6 +69,7 @@ public:
     bool IsActivityOpen(EActivityType) const;
     const ActiveCenterCfg* GetRound(EActivityType) const;  // the one that runs: its names, its RoundID. Null: none
     std::int64_t GetActivityEndTime(EActivityType) const;  // Unix seconds; 0: it does not run
+    std::int64_t GetSecondsLeft(EActivityType) const;      // 0: it is over
     int GetMissingLevel(EActivityType) const;              // it runs for those of this level; 0: for nobody, or for him
     int GetDayInActivity(EActivityType) const;             // whole days since its round began
     std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: nobody knows yet

@@ -79,8 +79,7 @@ std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
 }
 
 std::int64_t SeasonPassManager::GetSecondsLeft() {
-    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::SeasonPass);
-    return std::max<std::int64_t>(end - TimeManager::Ins().GetCurSeconds(), 0);
+    return OperationActivityManager::Ins().GetSecondsLeft(EActivityType::SeasonPass);
 }
 
 const SeasonPassCfg* SeasonPassManager::GetLevel(int level) const {

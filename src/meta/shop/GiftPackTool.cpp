@@ -80,9 +80,7 @@ bool IsForFilm(const ShopGiftPackCfg& row) {
     return IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) >= withoutFilm;
 }
 
-bool IsFreeNow(const ShopGiftPackCfg& row) {
-    return IsFree(row) && !IsForFilm(row) && PlayerManager::Ins().GetGiftTimes(row.ID) < row.LimitNum;
-}
+bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsForFilm(row) && !IsSoldOut(row); }
 
 bool HasFreeNow(int giftType) {
     return std::ranges::any_of(

@@ -18,7 +18,7 @@ bool HasTask(int day);          // one can be claimed
 bool HasGift(int day);          // its offer costs nothing
 GiftStruct GetGift(int day);    // Config: null where there is none
 std::int64_t GetGiftSecondsLeft(int day);
-void SeeGift(int day);
+void SeeGift(int day);  // noted in the save; nothing asks for it today
 eng::Task<bool> BuyGift(int day, std::function<void()> left = {});
 
 // What he has earned and not taken by the end is his all the same.

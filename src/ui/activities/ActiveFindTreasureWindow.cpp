@@ -110,8 +110,7 @@ void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
 // ---- Digging ----
 
 eng::Task<> ActiveFindTreasurePresenter::Dig(int times) {
-    view->money.IsPatient = true;
-    const eng::Defer impatience{[this] { view->money.IsPatient = false; }};
+    const auto patience = ResourcesBar::Wait();
     const auto finds = Hunt().Dig(times);
     if (finds.empty()) co_return;
     const auto tabs = LockTabs();

@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/Displays.h"
-#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
@@ -71,7 +70,7 @@ void ActiveSumPresenter::Refresh() {
     if (!group) return;
     view->events->setItems(EventsOf(group->GroupId), [](eng::ui::Component& stall, const ActiveCenterCfg* round) {
         const auto type = EActivityType(round->ActiveType);
-        const bool isOver = Events().GetActivityEndTime(type) <= TimeManager::Ins().GetCurSeconds();
+        const bool isOver = !Events().GetSecondsLeft(type);
         stall.set({{"icon", PathDF::Common + round->ActiveIcon},
                    {"title", Text(round->ActiveName)},
                    {"text_des", Text(round->ActiveDis)},

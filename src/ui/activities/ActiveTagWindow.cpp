@@ -1,7 +1,6 @@
 #include "ui/activities/ActiveTagWindow.h"
 
 #include "framework/PathConfig.h"
-#include "meta/common/TimeManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/common/Text.h"
@@ -30,7 +29,7 @@ void ActiveTagPresenter::OnOpened() {
     const auto& events = OperationActivityManager::Ins();
     if (const auto* group = Group())
         for (const auto type : group->ActivityTypes)
-            if (HasWindow(type) && events.GetActivityEndTime(type) > TimeManager::Ins().GetCurSeconds()) {
+            if (HasWindow(type) && events.GetSecondsLeft(type)) {
                 events_.push_back(type);
                 titles.push_back(Text(events.GetRound(type)->ActiveName));
             }

@@ -27,10 +27,7 @@ const Listed example{WindowExample{"ActiveTask", [] {
                                        UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
                                    }}};
 
-std::int64_t SeasonLeft() {
-    const auto end = OperationActivityManager::Ins().GetActivityEndTime(EActivityType::ActiveTask);
-    return std::max<std::int64_t>(end - TimeManager::Ins().GetCurSeconds(), 0);
-}
+std::int64_t SeasonLeft() { return OperationActivityManager::Ins().GetSecondsLeft(EActivityType::ActiveTask); }
 
 // Tasks begin anew every so many days, counted from the first one of the season, and end with it.
 std::string PeriodText(int days) {

@@ -121,9 +121,8 @@ void WheelDrawPresenter::ShowPrices() {
 // ---- Turning ----
 
 eng::Task<> WheelDrawPresenter::Turn(int times) {
-    view->money.IsPatient = true;
+    const auto patience = ResourcesBar::Wait();
     const auto turns = Wheel().Turn(times);
-    const eng::Defer impatience{[this] { view->money.IsPatient = false; }};
     if (turns.empty()) co_return;
     const auto tabs = LockTabs();
     view->mask->visible = true;

@@ -67,18 +67,6 @@ Layout LayoutOf(CombatType type) {
                                         : Layout::Waves;
 }
 
-// What counts where it isn't enough to hold the wall from wave to wave. "": it is
-std::string GoalOf(CombatType type) {
-    switch (type) {
-    case CombatType::DailyChallenge: return Text("Battle_Goal_Daily");
-    case CombatType::PastWars: return Text("Battle_Goal_Wars");
-    case CombatType::Arena: return Text("Battle_Goal_Arena");
-    case CombatType::PPVE: return Text("Battle_Goal_Bernard");
-    case CombatType::PVP: return Text("Battle_Goal_Duel");
-    default: return "";
-    }
-}
-
 constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 
 std::string Clock(int seconds) {
@@ -343,7 +331,7 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
         std::string icon, text;
     };
     std::vector<Special> specials;
-    if (auto goal = GoalOf(battle.BattleData.BattleType); !goal.empty()) specials.push_back({"aim", std::move(goal)});
+    if (*battle.Rules.Goal) specials.push_back({"aim", Text(battle.Rules.Goal)});
     for (int id : battle.BattleData.LevelBuff)
         if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
             specials.push_back({card->SkillIcon, XCommonTools::CardText(*card)});

@@ -15,13 +15,6 @@ namespace DAded {
 
 WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
-static const char* WhatIsLost(CombatType type) {
-    if (type == CombatType::PVP) return "PVP_12";
-    if (type == CombatType::PastWars) return "X2_PAUSE_10";
-    const bool costsTickets = type == CombatType::Main || type == CombatType::DailyChallenge;
-    return costsTickets ? "X2_PAUSE_02" : "X2_PAUSE_09";
-}
-
 void XPausePresenter::OnCreated() {
     OnTap(*view->goOn, [this] { Close(); });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
@@ -42,9 +35,9 @@ void XPausePresenter::OnOpened() {
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
     view->detail->visible = battle && battle->fighters.Hero();
-    const auto type = battle ? battle->BattleData.BattleType : CombatType::None;
-    view->question->set("ActMain/title_content", Text(WhatIsLost(type)));
-    view->paper->set("no_cards", Text(type == CombatType::Devils ? "X2_PAUSE_08" : "X2_PAUSE_07"));
+    const bool areCardsSold = battle && battle->BattleData.BattleType == CombatType::Devils;
+    view->question->set("ActMain/title_content", Text((battle ? battle->Rules : BattleRules{}).Leaving));
+    view->paper->set("no_cards", Text(areCardsSold ? "X2_PAUSE_08" : "X2_PAUSE_07"));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);

@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
@@ -74,6 +75,9 @@ eng::Task<> ShowAllDue() {
     co_await eng::until(IsInBareCity);
 }
 
+// Who has stayed overnight is greeted like one who comes home.
+bool HasDayBegun() { return !OperationActivityManager::Ins().IsOfToday() && IsInBareCity(); }
+
 // The story of the level that was won last may hang on it.
 void DoStroy() {
     EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
@@ -99,7 +103,11 @@ eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;
     while (true) {
-        co_await eng::until([&isAsked] { return isAsked; });
+        co_await eng::until([&isAsked] { return isAsked || HasDayBegun(); });
+        if (HasDayBegun()) {
+            OperationActivityManager::Ins().UpdateAllOperationActivites();
+            isAsked = true;
+        }
         co_await eng::delay(breathMs);
         while (std::exchange(isAsked, false)) co_await ShowAllDue();
         GuideManager::Ins().CheckSimGuide();

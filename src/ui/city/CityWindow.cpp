@@ -6,7 +6,6 @@
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/ChapterPass.h"
-#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
@@ -15,7 +14,6 @@
 #include "meta/tables/LevelTables.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/battle/XScene.h"
-#include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/people/PlayerInfoWindow.h"
@@ -104,12 +102,6 @@ void FillButton(eng::ui::Component& cell, const CityButton& button) {
 
 }
 
-// Who has stayed overnight is greeted like one who comes home.
-static void BeginDay() {
-    OperationActivityManager::Ins().UpdateAllOperationActivites();
-    FuncPushManager::Ins().NeedToCheck = true;
-}
-
 void CityPresenter::OnCreated() {
     OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
     columns_ = {{ActivePosition::Left, &*view->left, {}},
@@ -119,10 +111,7 @@ void CityPresenter::OnCreated() {
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
-    subs_.push_back(RedDots::Ins().Changed.on([this] {
-        if (!OperationActivityManager::Ins().IsOfToday() && IsInBareCity()) BeginDay();
-        RefreshAllBtn();
-    }));
+    subs_.push_back(RedDots::Ins().Changed.on([this] { RefreshAllBtn(); }));
 }
 
 void CityPresenter::OnOpened() {

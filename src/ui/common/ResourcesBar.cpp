@@ -23,15 +23,20 @@ constexpr int patienceMs = 100;  // what was granted is shown soon after
 constexpr int flightMs = 400;    // from that window to here
 constexpr float countSeconds = 0.4f;
 
-struct Patience {  // also of the bars in the windows below: they would be heard
-    bool isOn{};
+struct Patience {
+    int held{};
 };
 
 bool AreRewardsShown() { return UIManager::Ins().GetWindow<RewardPopPresenter>(); }
 
 }
 
-ResourcesBar::ResourcesBar(BaseView* view) : ChildBase(view, "ResBar"), IsPatient(eng::ins<Patience>().isOn) {}
+ResourcesBar::ResourcesBar(BaseView* view) : ChildBase(view, "ResBar") {}
+
+eng::Defer ResourcesBar::Wait() {
+    eng::ins<Patience>().held++;
+    return {[] { eng::ins<Patience>().held--; }};
+}
 
 void ResourcesBar::Bind(eng::ui::Component& content) {
     bar_ = &content.get<eng::ui::Component>(Path);
@@ -94,7 +99,7 @@ void ResourcesBar::Refresh() {
 }
 
 eng::Task<> ResourcesBar::CountUp() {
-    if (IsPatient) co_await eng::until([this] { return !IsPatient; });
+    co_await eng::until([] { return !eng::ins<Patience>().held; });
     co_await eng::delay(patienceMs, eng::Clock::Real);
     if (AreRewardsShown()) {
         co_await eng::until([] { return !AreRewardsShown(); });

@@ -16,8 +16,10 @@ public:
     explicit ResourcesBar(BaseView* view);
     void Bind(eng::ui::Component& content) override;
     void ShowInsteadOfTickets(int item);               // what is spent in this window; 0: nothing
-    bool& IsPatient;                                   // what was won is still to be shown: all bars count it later
     std::optional<eng::Vec2> PlaceOf(int item) const;  // of its picture, in root units; none: it is not shown here
+
+    // What is won now is still to be shown: while somebody holds this, no bar counts it, also in the windows below.
+    [[nodiscard]] static eng::Defer Wait();
 
 private:
     struct Box {
