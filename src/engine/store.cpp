@@ -168,7 +168,7 @@ std::vector<int> Store::keys(std::string_view name) const {
 }
 
 bool Store::write(std::span<const Write> writes) {
-    const auto apply = [&] {
+    const auto apply = [this](std::span<const Write> writes) {
         Transaction change(env_, true);
         for (const auto& [name, key, value] : writes) {
             const auto table = change.table(name, value.has_value());
@@ -185,12 +185,13 @@ bool Store::write(std::span<const Write> writes) {
         }
         return change.get() && change.commit();
     };
-    if (apply()) return true;
+    if (apply(writes)) return true;
+    if (folder_.empty()) return false;
     // After some failures the library refuses all further writes until it is opened anew.
-    if (!folder_.empty()) {
-        if (env_) mdb_env_close(env_);
-        env_ = openEnvironment(folder_);
-    }
-    return false;
+    if (env_) mdb_env_close(env_);
+    env_ = openEnvironment(folder_);
+    // What the last change has left in the file is free for the next but one: on a full disk that may be all there is.
+    const Write nothing[] = {{"turn", 0, ""}, {"turn", 0, {}}};
+    return apply(nothing) && apply(writes);
 }
 }

@@ -80,6 +80,27 @@ TEST_F(StoreTest, AFailedWriteChangesNothingAndTheNextOneWorks) {
     EXPECT_EQ(store.read("Items", 0), "new");
 }
 
+TEST_F(StoreTest, OnAFullDiskTheFileHasRoomForItself) {
+    ASSERT_TRUE(store.open(folder));
+    const auto change = [&](int tables, char letter) {
+        std::vector<Store::Write> rows;
+        for (int i = 0; i < tables; i++) rows.push_back({"Table" + std::to_string(i), 0, std::string(3000, letter)});
+        return store.write(rows);
+    };
+    for (const char letter : {'a', 'b'}) ASSERT_TRUE(change(30, letter));
+    ASSERT_TRUE(change(8, 'c'));
+
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{std::filesystem::file_size(folder + "/data.mdb"), before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    for (const char letter : {'d', 'e', 'f'}) EXPECT_TRUE(change(30, letter)) << letter;
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(store.read("Table29", 0), std::string(3000, 'f'));
+    EXPECT_EQ(store.tables().size(), 30u);
+}
+
 TEST_F(StoreTest, KilledInMidWriteItHoldsTheOldOrTheNewNeverHalf) {
     std::mt19937 random(1);
     int confirmed = 0;
