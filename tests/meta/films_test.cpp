@@ -106,6 +106,34 @@ TEST_F(Films, APatrolGoesForOneFilmADay) {
     EXPECT_FALSE(Patrol::IsFilmLeft());
 }
 
+// The phone's own clock may be wrong, or put back on purpose.
+TEST_F(Films, CardsRunByTheServersClockAlone) {
+    constexpr std::int64_t day = 86400;
+    const auto start = [this](std::int64_t phone) {
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(phone);
+        MonthCardTool::Register();
+    };
+    TimeManager::Ins().SetSeconds(morning);
+    MonthCardTool::AddMonthCard(MonthCardType::AD, MonthCardDurationType::Week);
+    start(morning + 10 * day);
+    TimeManager::Ins().SetSeconds(morning + 10 * day);
+    Wait(61);
+    start(morning + day);
+    EXPECT_FALSE(MonthCardTool::IsMonthCardValid(MonthCardType::AD)) << "it has run out";
+
+    start(morning + 365 * day);
+    Ledger().Add(ItemId::VipWeekCard, 1, {});
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::VipWeekCard), 1) << "it waits for the time";
+    TimeManager::Ins().SetSeconds(morning + 11 * day);  // with a network it is known before anybody takes cards
+    MonthCardTool::Register();
+    EnterCity();
+    EXPECT_NEAR(PlayerManager::Ins().PlayerData.AdMonthCardDeadline, morning + 18 * day, 60);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::VipWeekCard), 0);
+}
+
 TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {
     eng::writeFile(eng::dataPath("hotfix/MonthlyCard.csv"),
                    "ID^TitleKey^PriceId^Day^BuyReward^AD^DayReward^GainParagram1^GainParagram2^GainParagram3\n-\n"

@@ -83,6 +83,7 @@ TEST_F(LedgerTest, GivesToOthersWhatIsTheirs) {
     ledger.OnKind(RewardType::Hero, take);
     ledger.OnKind(RewardType::Bee, take);
     ledger.OnItem(ItemId::VipWeekCard, take);
+    TimeManager::Ins().SetSeconds(morning);  // a card waits for it
     for (int id : {506001, 100009, 103302}) ledger.Add(id, 2, {});
     EXPECT_EQ(taken, "506001*2 100009*2 103302*2 ");
     EXPECT_EQ(ledger.GetResItemNum(100009), 0);

@@ -167,6 +167,5 @@ public:
 
 private:
     std::unique_ptr<BaseBattle> battle_;
-    float sinceStamp_{};  // seconds
 };
 }

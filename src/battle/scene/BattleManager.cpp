@@ -1,11 +1,8 @@
 #include "battle/scene/BaseBattle.h"
-#include "meta/common/TimeManager.h"
-#include "meta/player/PlayerManager.h"
 
 #include <fmt/format.h>
 
 namespace DAded {
-constexpr float stampEach = 60;  // seconds
 
 BaseBattle* BattleManager::CreateBattle(CombatType type, int level) {
     battle_.reset();
@@ -22,13 +19,7 @@ BaseBattle* BattleManager::CreateBattle(CombatType type, int level) {
 BaseBattle* BattleManager::Battle() const { return battle_.get(); }
 
 void BattleManager::Update(float dt) {
-    if (!battle_) return;
-    battle_->Frame(dt);
-    if (dt <= 0) return;
-    sinceStamp_ += eng::ins<eng::Time>().realDt;
-    if (sinceStamp_ < stampEach) return;
-    sinceStamp_ -= stampEach;
-    PlayerManager::Ins().PlayerData.OfflineTime.Note(int(TimeManager::Ins().GetCurSeconds()));
+    if (battle_) battle_->Frame(dt);
 }
 
 void BattleManager::FixedUpdate(float dt) {

@@ -87,6 +87,10 @@ void SimDataManager::Init() {
         LevelDB.BeginNext();
 }
 
+void SimDataManager::EnterScene(BaseScene*) {
+    TimeManager::Ins().WhenSet([this] { UseCards(); });
+}
+
 void SimDataManager::Add(int id, int count, const Grant& grant) {
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
     if (!item || item->Type != int(ResourceType::RandomDrop)) return Give(id, count, grant);
@@ -107,6 +111,12 @@ bool SimDataManager::CanAdd(int id) const {
     return kind == RewardType::Item || takers_.contains(kind);
 }
 
+void SimDataManager::UseCards() {
+    for (const auto& [card, take] : itemTakers_)
+        if (const int count = GetResItemNum(card); count > 0 && Spend(card, count, Reason::MonthCard))
+            take(card, count);
+}
+
 // A box gives at once what its drop table draws.
 void SimDataManager::Open(int box, const Grant& grant) {
     const auto* row = TableManager::Ins().Row<ItemsCfg>(box);
@@ -124,7 +134,8 @@ void SimDataManager::Open(int box, const Grant& grant) {
 
 void SimDataManager::Give(int id, int count, const Grant& grant) {
     if (count < 1) return;
-    if (auto taker = itemTakers_.find(id); taker != itemTakers_.end()) return taker->second(id, count);
+    const auto taker = itemTakers_.find(id);
+    if (taker != itemTakers_.end() && TimeManager::Ins().IsSet()) return taker->second(id, count);
 
     RewardType kind = RewardTools::GetRewardTypeById(id);
     if (kind == RewardType::Item) {

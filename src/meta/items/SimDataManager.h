@@ -27,6 +27,7 @@ class SimDataManager : public BaseManager<SimDataManager> {
 public:
     SimDataManager();
     void Init() override;
+    void EnterScene(BaseScene*) override;
 
     LevelData& LevelDB;
 
@@ -44,11 +45,13 @@ public:
     bool CheckPlayerLvUpgrade();  // true: it has become levels, and the player is about to see what he got for them
 
     // Who takes what is no plain item: heroes, fruits, bees and flowerpots by their kind, month cards by their id.
+    // Cards run for days, so they wait in the bag until the server has told the time.
     using Taker = std::function<void(int id, int count)>;
     void OnKind(RewardType kind, Taker taker) { takers_[kind] = std::move(taker); }
     void OnItem(int item, Taker taker) { itemTakers_[item] = std::move(taker); }
 
 private:
+    void UseCards();
     void Open(int box, const Grant&);
     void Give(int id, int count, const Grant&);
     void AddItem(int item, int count, const Grant&);

@@ -35,7 +35,11 @@ const MonthlyCardCfg* DiamondCard(const PlayerDB& player) {
 
 }
 
-bool IsMonthCardValid(std::int64_t deadline) { return deadline && deadline >= CommonTools::GetUtcTimeStamp(); }
+// Until the server has told the time, it is at least as late as it was last: a clock that is put back renews no card.
+bool IsMonthCardValid(std::int64_t deadline) {
+    const int last = TimeManager::Ins().IsSet() ? 0 : PlayerManager::Ins().PlayerData.OfflineTime;
+    return deadline && deadline >= std::max<std::int64_t>(CommonTools::GetUtcTimeStamp(), last);
+}
 
 PlayerManager::PlayerManager() : PlayerData(LocalDataManager::Ins().GetData<PlayerDB>()) {}
 
