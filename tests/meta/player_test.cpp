@@ -111,6 +111,15 @@ TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
     EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u) << "of the row that names nothing";
 }
 
+TEST_F(Player, HasSevenDaysFromTheMomentAtWhichTheyOpen) {
+    folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n1^Task7Day^3^5^0\n");
+    auto& player = PlayerManager::Ins();
+    TimeManager::Ins().SetSeconds(morning);
+    player.PlayerData.RegistTime = MainGame::CommonTools::Date2TimeList(morning - 9 * 86400);
+    player.PlayerData.Lv = 5;
+    EXPECT_EQ(player.GetSevenTime(), 0) << "whoever asks first";
+}
+
 TEST_F(Player, WinsFacesAndKeepsHisName) {
     folder.Write("data/hotfix/PlayerIcon.csv", "ID^Type^Icon^LockWay^WayParameter\n^^^^\n"
                                                "5^1^star^2^3\n6^1^leaf^0^0\n7^2^ring^0^0\n8^1^coin^3^100001\n");

@@ -174,10 +174,11 @@ void PlayerManager::SetSevenUnlockTime(bool isNow) {
 
 std::int64_t PlayerManager::GetSevenTime() {
     if (!TimeManager::Ins().IsSet()) return 0;
-    if (PlayerData.SevenUnlockTime->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true))
+    const auto& since = PlayerData.SevenUnlockTime;
+    // Where they open just now, it is noted while we ask; only older saves lack it after that.
+    if (since->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true) && since->empty())
         SetSevenUnlockTime(false);
-    if (PlayerData.SevenUnlockTime->empty()) return 0;
-    return CommonTools::GetUtcTimeStamp() - CommonTools::TimeList2Date(PlayerData.SevenUnlockTime);
+    return since->empty() ? 0 : CommonTools::GetUtcTimeStamp() - CommonTools::TimeList2Date(since);
 }
 
 bool PlayerManager::CanReceiveAnnouncementReward() {
