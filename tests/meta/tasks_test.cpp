@@ -229,4 +229,9 @@ TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     for (int times = 0; times < 2; times++) SevenDays::TakeLeft();
     EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), held + 7) << "a basket that he has not opened is his, once";
     EXPECT_FALSE(SevenDays::HasLeft());
+
+    app->step(61);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning);
+    EXPECT_EQ(SevenDays::GetSecondsLeft(), 0) << "without a network they don't come back";
 }

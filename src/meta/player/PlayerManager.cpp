@@ -173,12 +173,14 @@ void PlayerManager::SetSevenUnlockTime(bool isNow) {
 }
 
 std::int64_t PlayerManager::GetSevenTime() {
-    if (!TimeManager::Ins().IsSet()) return 0;
+    const bool isSet = TimeManager::Ins().IsSet();
     const auto& since = PlayerData.SevenUnlockTime;
     // Where they open just now, it is noted while we ask; only older saves lack it after that.
-    if (since->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true) && since->empty())
+    if (isSet && since->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true) && since->empty())
         SetSevenUnlockTime(false);
-    return since->empty() ? 0 : CommonTools::GetUtcTimeStamp() - CommonTools::TimeList2Date(since);
+    if (since->empty()) return 0;
+    const std::int64_t now = isSet ? CommonTools::GetUtcTimeStamp() : *PlayerData.OfflineTime;  // at least so late
+    return std::max<std::int64_t>(now - CommonTools::TimeList2Date(since), 0);
 }
 
 bool PlayerManager::CanReceiveAnnouncementReward() {
