@@ -47,7 +47,7 @@ void PiggyBankPresenter::OnOpened(bool isTurning) {
     });
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
-    if (isTurning) ShowWheel();
+    if (isTurning || PiggyBank::IsWheelDue()) ShowWheel();  // before he pays
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 
