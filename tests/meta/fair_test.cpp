@@ -9,6 +9,7 @@
 #include "meta/common/GameConfig.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ItemTables.h"
 
@@ -287,4 +288,21 @@ TEST_F(Fair, EachGiftOpensTheNextOne) {
     Now(nextRound);
     EXPECT_EQ(Chain().Data.Stall, 1);
     EXPECT_TRUE(Chain().CanTake(*gifts[0]));
+}
+
+// A payment may take so long that he pays again: he gets two, and still the free one behind it.
+TEST_F(Fair, AGiftThatWasPaidTwiceSkipsNoOther) {
+    SignIn();
+    const auto gifts = GiftChainManager::GetGifts();
+    const auto sold = std::ranges::find(gifts, GiftChainManager::Money,
+                                        [](const auto* gift) { return GiftChainManager::PriceOf(*gift); });
+    ASSERT_NE(sold, gifts.end());
+    Chain().Data.Stall = (*sold)->Stall;
+    eng::ins<eng::SimSdk>().pay = eng::SimSdk::Pay::Late;
+    const auto buy = [](const ShopGiftPackCfg& gift) -> eng::Task<> { co_await Chain().Take(gift); };
+    for (int times = 0; times < 2; times++) app->tasks.start(buy(**sold));
+    Main::Utility::Tool::PayTool::Ins().AskForLateOrders();
+    app->stepUntil([] { return false; }, 3);
+    EXPECT_EQ(PlayerManager::Ins().GetGiftTimes((*sold)->ID), 2);
+    EXPECT_EQ(Chain().Data.Stall, (*sold)->Stall + 1);
 }

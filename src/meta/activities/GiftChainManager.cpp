@@ -91,10 +91,11 @@ std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int rou
     const auto show = GiftPackTool::Deliver(gift, Reason::EndlessRewardReceive);
     if (!show) return std::nullopt;
     const auto gifts = GetGifts();
-    if (round == Data.ActiveCenterId && std::ranges::count(gifts, gift, &ShopGiftPackCfg::ID))
-        Data.Stall += 1;
-    else  // it was paid in a round that is over, and this one has a chain of its own
+    const auto row = std::ranges::find(gifts, gift, &ShopGiftPackCfg::ID);
+    if (round != Data.ActiveCenterId || row == gifts.end())  // of a round that is over: this one has its own chain
         PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift]--;
+    else if (PlayerManager::Ins().GetGiftTimes(gift) <= (*row)->LimitNum)  // paid twice, it skips no other one
+        Data.Stall += 1;
     return show;
 }
 
