@@ -275,9 +275,9 @@ void BagField::Dress(Figure& figure) const {
 
 BagField::Piece* BagField::PieceAt(Vec2 at) const {
     const BagGrid& grid = battle_->grid;
-    const auto& row = grid.In(Place::Row);
-    for (Piece* piece : row)
-        if (piece != held_ && Card(*piece).has(at)) return piece;
+    if (awning_ >= awningDown)  // before that the old offers are on their way out
+        for (Piece* piece : grid.In(Place::Row))
+            if (piece != held_ && Card(*piece).has(at)) return piece;
     const auto& stored = grid.In(Place::Storage);
     if (!stored.empty() && stored[0] != held_ && Basket().has(at)) return stored[0];
     if (at.y > Shelf()) return nullptr;
