@@ -2,6 +2,7 @@
 
 #include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/items/Define.h"
 #include "ui/common/LiveTexts.h"
 
@@ -14,6 +15,7 @@ EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond,
                              .Watch = []() -> eng::Task<bool> { co_return true; }})
 
 void BuyTriesPresenter::OnOpened(TriesOffer offer) {
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Close(); });  // it brings new tries
     ShowPrice(view->buy->get<eng::ui::Component>("price"), offer.Item, offer.Price);
     OnTap(*view->buy, [this, offer] {
         if (offer.Buy()) Done(offer);

@@ -26,6 +26,7 @@ public:
 
 private:
     void Done(const TriesOffer&);
+    eng::Sub newDay_;
 };
 
 // For the button that begins: yes while there is a try left. Otherwise the player is offered more, or told that there
