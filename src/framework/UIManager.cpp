@@ -147,6 +147,12 @@ void UIManager::CleanAll() {
     eng::ins<eng::ui::Ui>().removeAllPackages();
 }
 
+// The game is closed, not a window in it: nobody goes on as if the player had left it.
+void UIManager::endAll() {
+    for (auto& [type, window] : windows_) window->waiters_.clear();
+    CleanAll();
+}
+
 void UIManager::update(float dt) {
     if ((untilSweep_ -= dt) > 0) return;
     untilSweep_ = 1;

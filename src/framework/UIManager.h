@@ -47,7 +47,7 @@ public:
     void CleanAll();               // destroys all windows and removes all packages
 
     void update(float dt) override;
-    void endAll() override { CleanAll(); }  // what windows wait for ends while all that it uses is still there
+    void endAll() override;  // what windows wait for ends while all that it uses is still there
 
 private:
     IUIPresenter* Find(const std::type_info&);  // open, kept or new; null when not registered

@@ -179,6 +179,9 @@ TEST_F(Windows, whoeverWaitsForAClosingIsAnswered) {
     ui->HideWindow<HubPresenter>();
     Frames(2);
     EXPECT_EQ(done, "lostab");
+    app->tasks.start(wait(&done, "c", ui->ShowWindowAsync<HubPresenter>()));
+    app.reset();
+    EXPECT_EQ(done, "lostab");  // who ends the game has closed no window
 }
 
 TEST_F(Windows, holdTheBattleStillWhileTheyAreShown) {
