@@ -7,11 +7,10 @@ using namespace DAded;
 
 namespace {
 
-// Three minutes with a guest and all whom he calls, at speed 1.8 and 60 frames a second: each frame at most 4 ms
-// without drawing.
+// Three minutes with a guest and all whom he calls, at 60 frames a second: each frame at most 4 ms without drawing.
 void WholeArena(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
-    constexpr float frame = 1.8f / 60;
+    constexpr float frame = 1.f / 60;
     std::vector<double> frames;  // ms
     for (auto _ : state) {
         BattleGame game(std::filesystem::temp_directory_path() / "bramble-arena");

@@ -56,6 +56,22 @@ TEST(WholeBattle, TheFirstOneIsWonWithEase) {
     }
 }
 
+// Those are ranked by what they do in a certain time, and a night is played with quick fingers.
+TEST(WholeBattle, RunsAtTheChosenSpeedButInArenaAndNight) {
+    for (const auto& [kind, level, speed] :
+         {std::tuple{CombatType::Main, 1, 1.8f}, {CombatType::Arena, 1001, 1.f}, {CombatType::Devils, 1, 1.f}}) {
+        TestFolder folder;
+        BattleGame game{folder.path};
+        MainGame::PlayerManager::Ins().PlayerData.SpeedIndex = 1;
+        BaseBattle& battle = game.Load(kind, level);
+        battle.Begin();
+        ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+        battle.ApplySpeed();
+        EXPECT_EQ(eng::ins<eng::Time>().scale, speed) << eng::nameOf(kind);
+        game.Leave();
+    }
+}
+
 TEST(WholeBattle, GivesAFirstWinOnceAndHasItOnDiskBeforeItIsShown) {
     TestFolder folder;
     BattleGame game{folder.path};

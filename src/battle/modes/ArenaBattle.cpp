@@ -26,6 +26,7 @@ public:
                       .StartCoins = GlobalConfig::ArenaLevelStartSilverCoin,
                       .Grid = GlobalConfig::ArenaGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
+                      .HasChosenSpeed = false,
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::Arena,
                       .Goal = "Battle_Goal_Arena"}),

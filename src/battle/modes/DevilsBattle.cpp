@@ -52,6 +52,7 @@ DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, 
                   .StartCoins = GuideManager::Ins().IsDevilNew() ? GlobalConfig::DevilsStartMoneyGuide
                                                                  : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
+                  .HasChosenSpeed = false,
                   .Afterwards = OpenSimState::Devil}) {
     map.raised = raised;
 }

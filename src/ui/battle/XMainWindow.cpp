@@ -198,12 +198,13 @@ void XMainPresenter::HideFight() {
 void XMainPresenter::ShowFight() {
     const auto* battle = BattleManager::Ins().Battle();
     const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;  // it has bars of its own
-    view->wall->visible = view->level->visible = view->speed->visible = !isDuel;
+    view->wall->visible = view->level->visible = !isDuel;
+    view->speed->visible = !isDuel && battle && battle->Rules.HasChosenSpeed;
     view->bonds->visible = true;
     view->elements->visible = view->elements->itemCount() > 0;
     shown_.pests.clear();
     RefreshPictorialShow();
-    if (!PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
+    if (!view->speed->visible || !PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CombatSpeed) ||
         PlayerManager::Ins().PlayerData.SpeedIndex != 0)
         return;
     auto& campaign = SimDataManager::Ins().LevelDB;
