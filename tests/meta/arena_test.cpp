@@ -105,6 +105,19 @@ TEST_F(ArenaGame, ARefusedReportHoldsNobody) {
     EXPECT_EQ(arena.Data.Tries.Left(), 1);
 }
 
+TEST_F(ArenaGame, AFightOverMidnightCostsNoTryOfTheNewDay) {
+    auto& tries = ArenaManager::Ins().Data.Tries;
+    ASSERT_TRUE(wait(ArenaManager::Ins().Prepare()));
+    const int all = tries.Left();
+    tries.Begin();
+    Sleep(86400);
+    tries.Renew();
+    Fight(5000);
+    EXPECT_EQ(tries.Left(), all);
+    Fight(5000);
+    EXPECT_EQ(tries.Left(), all - 1);
+}
+
 TEST_F(ArenaGame, WithoutTheServersWordsTheArenaIsClosed) {
     auto& arena = ArenaManager::Ins();
     EXPECT_EQ(arena.CalArenaState(), EArenaState::SeasonEnd);

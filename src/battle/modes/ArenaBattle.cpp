@@ -30,7 +30,9 @@ public:
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::Arena,
                       .Goal = "Battle_Goal_Arena"}),
-          row_(row) {}
+          row_(row) {
+        ArenaManager::Ins().Data.Tries.Begin();
+    }
 
     PowerUp GetBattlePowerUp() const override {
         const auto growth = InPart(row_.PartMonsterGrow, part_, Floats{1, 1});

@@ -45,6 +45,7 @@ public:
                       .Goal = "Battle_Goal_Bernard"}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;
+        TeamUpManager::Ins().Data.Tries.Begin();
     }
 
     eng::Task<> Load() override {

@@ -23,6 +23,11 @@ int DayTries::Rule(std::size_t place) const {
 
 int DayTries::Left() const { return Rule(Free) + Extra + Bought() * Rule(EachPurchase) - used_; }
 
+void DayTries::Use() {
+    const auto begun = std::exchange(begunOn_, {});
+    if (begun.empty() || date_ == begun) used_ += 1;
+}
+
 bool DayTries::Renew() {
     if (!TimeManager::Ins().IsSet()) return false;
     const std::string today = CommonTools::GetTodayDateStr();

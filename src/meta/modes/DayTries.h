@@ -20,7 +20,8 @@ public:
     DayTries(DataBlock*, Names, Rules);
 
     int Left() const;
-    void Use() { used_ += 1; }
+    void Begin() { begunOn_ = *date_; }  // what counts at its end does so for the day on which it has begun
+    void Use();
     int Used() const { return used_; }
     bool IsDue() const { return used_ == 0 && Left() > 0; }  // a red dot calls to the first one of the day, no further
     int Bought() const { return bought_ ? int(*bought_) : 0; }
@@ -36,6 +37,7 @@ private:
     int Rule(std::size_t place) const;
 
     Rules rules_;
+    std::string begunOn_;
     Prop<int> used_;
     Prop<std::string> date_;
     std::optional<Prop<int>> bought_;
