@@ -26,6 +26,16 @@ TEST_F(Duel, WhatIsThrownHurtsWhenItIsThere) {
     EXPECT_EQ(wall->Value(AttrType::HP), life - 30) << "its flight costs no time";
 }
 
+TEST_F(Duel, WhoFallsWhileHeWindsUpStrikesNobody) {
+    Fighter& boss = Pest(grumble, {0, -2.5f});
+    const int life = wall->Value(AttrType::HP);
+    while (battle.effects.Warnings(battle).empty()) Run(.02f);
+    Run(.3f);
+    Set(battle, boss, AttrType::HP, 0);
+    Run(.6f);
+    EXPECT_EQ(wall->Value(AttrType::HP), life);
+}
+
 TEST_F(Duel, AFireBitesThreeTimesAndArmourDoesNotHelp) {
     Fighter& pest = Pest(shellback);
     const int life = pest.Value(AttrType::HP);

@@ -367,6 +367,9 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     const SkillRow& row = *cast.skill;
     const bool isSelect = row.kind->type == ESkillType::SelectTargets;
     const int charge = row.ChargeTime >= 1 ? int(std::floor(row.ChargeTime / Haste(*caster))) : 0;
+    const auto hasFallen = [caster, wasAlive = !caster->IsDead()] {  // some answer their own death
+        return wasAlive && caster->IsMonster() && caster->IsDead();
+    };
 
     // A monster stands still while it charges, and faces whom it means.
     const bool isMonster = caster->IsMonster() && caster->state != StateType::Death;
@@ -381,8 +384,9 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     else if (row.WarningEffect)
         Warn(battle, cast, cast.target, charge);
     co_await eng::nextFrame();
-    PlayAttack(battle, *caster, cast);
+    if (!hasFallen()) PlayAttack(battle, *caster, cast);
     co_await eng::delay(charge);
+    if (hasFallen()) co_await eng::stop();
     if (isForced && !caster->IsDead()) SetState(battle, *caster, before);
     if (isSelect || row.SoundAttID.empty()) co_return;
     if (row.SoundAttID.starts_with("M_"))  // great bosses have a gesture of their own in place of a sound
