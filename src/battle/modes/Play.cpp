@@ -164,7 +164,7 @@ void BaseBattle::End(EBattleState state) {
     if (state == EBattleState::Win)
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
     eng::ins<eng::Events>().send(EventConfig::OnKillMonster, OnKillMonster{.Num = result.kills});
-    fighters.ReleaseAll(Group::Heroes);
+    if (state != EBattleState::Win) fighters.ReleaseAll(Group::Heroes);  // who has won stays and is pleased
     effects.Show(
         {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
     ReportTime();

@@ -112,6 +112,7 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
+    isWon_ = battle.BattleState == EBattleState::Win;
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -130,6 +131,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
         const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
         const float size = SizeOf(who, isCrowded);
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
+        if (who.type == EntityType::HERO && isWon_)
+            figure->figure->at.y = .3f * std::abs(std::sin(time_ * 7 + float(who.id.place)));
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -269,8 +272,10 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
 void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
-    const char mood[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f',
-                      form > '1' && form <= '3' ? form : '\0', '\0'};
+    const bool isGrown = form > '1' && form <= '3';
+    const char fights[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', isGrown ? form : '\0', '\0'};
+    const char pleased[]{isGrown ? form : '1', '\0'};
+    const char* mood = isWon_ ? pleased : fights;
     if (gaze.mood != mood) gaze.mood = mood;
 }
 

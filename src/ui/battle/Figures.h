@@ -53,6 +53,7 @@ private:
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
+    bool isWon_{};       // the heroes jump for joy
 };
 
 }
