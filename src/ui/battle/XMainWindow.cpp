@@ -139,7 +139,10 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     }
     const int calm = battle.Rules.PacksOnce ? packingOnce : packing;
     const bool isPacking = battle.BattleState == EBattleState::CombineHero;
-    if (Changed(shown_.time, isPacking ? calm : battle.TimeLeft())) view->time->text = Clock(shown_.time);
+    // It would stand still while the last pests of a wave are fought.
+    const bool isHolding = waves && battle.InBattle() && !battle.endsAt && battle.waves.IsSent();
+    const int time = isPacking ? calm : isHolding ? 0 : battle.TimeLeft();
+    if (Changed(shown_.time, time)) view->time->text = Clock(shown_.time);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
