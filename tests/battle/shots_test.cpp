@@ -241,7 +241,7 @@ TEST_F(Range, VolleysThatNoHeroHasYetFlyAsTheirFilesSay) {
         {"N_Blast", "0.0,-4.5 d 0.5s"},
         {"N_Bomb", "0.4,-2.9 1.0,-1.0 a 0.9s"},
         {"N_Boomerang", "0.7,-2.6 1.7,0.2 0.9,-2.1 a 1.2s"},
-        {"N_Cactus", "0.5,-3.1 1.2,-1.2 2.0,1.1 a 5.0s"},
+        {"N_Cactus", "0.5,-3.1 1.2,-1.2 2.0,1.1 aa 5.0s"},
         {"N_Curve", "0.5,-3.0 1.4,-0.7 a 0.7s"},
         {"N_Firework", "0.8,-2.2 1.9,0.8 2.9,3.3 x4 ab 1.2s"},
         {"N_Homing", "-0.6,-4.5 -0.9,-4.7 -0.7,-4.7 ddddd 8.0s"},
@@ -259,6 +259,7 @@ TEST_F(Range, VolleysThatNoHeroHasYetFlyAsTheirFilesSay) {
         {"N_Worm", "0.5,-3.2 1.0,-1.1 2.5,2.1 ab 2.5s"},
     };
     const FighterId pests[]{Pest({2, 1}).id, Pest({3, 4}).id, Pest({0, 1}).id, Pest({-.9f, -4.6f}).id};
+    CreateWall(battle, {0, -3});  // they fly over it
     skill.SkillType = 2;
     for (const auto& each : cases) {
         struck.clear();

@@ -1,6 +1,6 @@
 #include "battle/projectiles/Paths.h"
 
-// A beam that grows out of its caster and goes no farther than the first one it meets. It lasts as long as its volley.
+// A beam that grows out of its caster and goes no farther than the first foe it meets. It lasts as long as its volley.
 namespace DAded {
 namespace {
 constexpr float kScreen = 2 * 9.6f * 16 / 9 * 1.25f;
@@ -30,7 +30,9 @@ void Grow(BaseBattle& battle, Shot& shot, float dt) {
         Head(shot, target->HitPoint() - shot.tail);
         most = (target->HitPoint() - shot.tail).length();
     } else {
-        for (const Shot::Touch& touch : shot.inside) most = std::min(most, (touch.point - shot.tail).length());
+        for (const Shot::Touch& touch : shot.inside)  // his own wall lets it pass
+            if (const Fighter* met = battle.fighters.Get(touch.who); met && IsFoe(*caster, *met))
+                most = std::min(most, (touch.point - shot.tail).length());
     }
     length = std::min(length + shot.speed * dt, most);
     shot.at = shot.tail + shot.way * length;
