@@ -258,6 +258,17 @@ TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
         if (each->isActive) EXPECT_EQ(CanAttack(*each), each->id != chosen[1]) << each->at.x;
 }
 
+TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
+    Blow blow =
+        With(SkillCfg{.SkillType = int(ESkillType::DropMonster), .TypeParams = {3, 2, 0}, .SkillPosition = 105});
+    blow.by = Pest(grumble).id;
+    battle.fighters.Start(*battle.fighters.Get(blow.by), DoSkill(battle, {blow}));
+    Run(3);
+    const auto pests = battle.fighters.All(Group::Monsters);
+    EXPECT_EQ(pests.size(), 5u);
+    EXPECT_EQ(std::ranges::count(pests, EntityType::Elite, &Fighter::type), 2);
+}
+
 TEST_F(Duel, LadybirdsStrikeAsHardAsCardsMakeTheirTulip) {
     constexpr int ladybird = 10011;
     Pest(grumble);
