@@ -45,8 +45,8 @@ void ToTheWall(BaseBattle& battle, Shot& shot, float dt) {
     battle.shots.End(battle, shot);
     Fighter* caster = battle.fighters.Get(shot.blow.by);
     if (!caster) return;
-    Tell(battle, *caster, {.type = ConditionType::WallAddHPAtk, .attacker = caster});
-    Tell(battle, *caster, {.type = ConditionType::WallAddShieldAtk, .attacker = caster});
+    for (const auto type : {ConditionType::WallAddHPAtk, ConditionType::WallAddShieldAtk})
+        Tell(battle, *caster, {.type = type, .attacker = caster, .target = battle.fighters.Wall(caster->camp)});
 }
 
 void LeaveHole(BaseBattle& battle, Shot& shot) {
