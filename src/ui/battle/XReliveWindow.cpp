@@ -91,7 +91,7 @@ void XRelivePresenter::Dimond() {
     if (isVideoAsked_ || isPaid_.given()) return;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "bug_diamond_rebrith"});
     if (!SimDataManager::Ins().Spend(ItemId::Diamond, Price(), Reason::FightRevive))
-        return SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
+        return SimTools::Refuse("TIPS_PURCHASE_FAIL");
     Relive(EReliveType::Dimond);
 }
 
