@@ -22,6 +22,7 @@
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
+#include "meta/tables/DataManager.h"
 #include "meta/tables/ShopTables.h"
 #include "meta/tasks/SevenDays.h"
 #include "ui/battle/XScene.h"
@@ -144,6 +145,11 @@ eng::Task<> Launcher::ReadStartConfig() {
     } catch (const Service::ServerException&) {
         eng::log(eng::Level::Warning, "SysInit request failed");
     }
+    // What was shown so far, a prompt say, has read tables that may be older than these.
+    eng::drop<LanguageManager>();
+    eng::drop<DataManager>();
+    eng::drop<TableManager>();
+    LanguageManager::Ins();
     if (HotFixManager::Ins().IsNeedUpdate())
         co_await UIManager::Ins().ShowWindowAsync<ZavUroz::VersionUpdatePresenter>();
 }

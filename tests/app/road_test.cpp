@@ -52,6 +52,9 @@ TEST(Road, FromNewPricesToPaidGoods) {
         check item 100002 = 280
     )");
     LocalServer server(folder.path + "/server");
+    server.spoil = [](const std::string& path, server::Answer& answer) {  // the player reads why he waits
+        if (path.starts_with("/hotfix/")) answer.delay = 5;
+    };
     const eng::Setup setup{.scene = "", .server = [&](const eng::Request& request) { return server(request); }};
     EXPECT_EQ(
         eng::play(setup, {.script = folder.path + "/script.txt", .shots = folder.path}, folder.path + "/phone", Open),

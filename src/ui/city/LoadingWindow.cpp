@@ -30,11 +30,9 @@ void LoadingPresenter::OnCreated() {
     view->content->get("bg_pad").visible = isPad;
 }
 
-// Words wait for the newest tables: what is read before them stays as it is.
 void LoadingPresenter::SetProgress(int percent, bool isWaiting) {
     view->bar->value = percent;
-    const bool isTold = isWaiting && Scripts::Modules::HotFix::HotFixManager::Ins().IsSysInitComplete();
-    if (isTold != std::exchange(view->waiting->visible, isTold) && isTold)
+    if (isWaiting != std::exchange(view->waiting->visible, isWaiting) && isWaiting)
         view->content->set("text_waiting", Text("Loading_Waiting"));
 }
 
