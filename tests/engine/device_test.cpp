@@ -36,6 +36,17 @@ TEST_F(Phone, keepsItsIdAndPreferences) {
     EXPECT_EQ(ins<Prefs>().number("gone", -1), -1);
 }
 
+TEST_F(Phone, noFrameWaitsForANote) {
+    App app(setup);
+    app.step();
+    fs::remove(setup.prefs);
+    ins<Prefs>().note("seconds", 3);
+    app.step();
+    EXPECT_FALSE(fs::exists(setup.prefs));
+    app.changeFocus(false);
+    EXPECT_TRUE(readFile(setup.prefs).value_or("").find("seconds") != std::string::npos);
+}
+
 TEST_F(Phone, beginsAnewWithBrokenPreferences) {
     writeFile(setup.prefs, "{\"volume\":");
     App app(setup);

@@ -40,7 +40,7 @@ void OnlineTimeCount::Resume() { resumeTime_ = now(); }
 int OnlineTimeCount::UpdateOnlineTime() {
     auto& prefs = ins<eng::Prefs>();
     const int total = prefs.number("online_time") + int(now() - resumeTime_);
-    prefs.set("online_time", total);
+    prefs.note("online_time", total);
     resumeTime_ = now();
     return total;
 }

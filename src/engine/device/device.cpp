@@ -83,9 +83,21 @@ void Prefs::remove(std::string_view key) {
     if (values().erase(std::string(key))) changed_ = true;
 }
 
+void Prefs::note(std::string_view key, int value) {
+    values()[std::string(key)] = std::to_string(value);
+    noted_ = true;
+}
+
+void Prefs::focus(bool isHere) {
+    if (isHere) return;
+    changed_ |= noted_;
+    endFrame();
+}
+
 void Prefs::endFrame() {
     const auto& path = App::current().setup().prefs;
     if (!std::exchange(changed_, false) || path.empty()) return;
+    noted_ = false;
     if (!writeFile(path, toJson(*values_))) log(Level::Error, "the preferences can't be written: " + path);
 }
 

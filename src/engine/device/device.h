@@ -8,14 +8,18 @@ namespace eng {
 // end of each frame in which one changed, and when the App ends. Without a file (Setup::prefs) they are forgotten then.
 class Prefs : public EngineModule {
 public:
-    ~Prefs() override { endFrame(); }
+    ~Prefs() override { focus(false); }
 
     int number(std::string_view key, int otherwise = 0) const;
     std::string text(std::string_view key, std::string otherwise = {}) const;
     void set(std::string_view key, int);
     void set(std::string_view key, std::string);
     void remove(std::string_view key);
+    // For a clock and the like, for which no frame shall wait for the disk: written along with the next change, or when
+    // the game is hidden or ends.
+    void note(std::string_view key, int);
 
+    void focus(bool) override;
     void endFrame() override;
 
 private:
@@ -23,7 +27,7 @@ private:
     Values& values() const;  // read from the file on first use
 
     mutable std::optional<Values> values_;
-    bool changed_{};
+    bool changed_{}, noted_{};
 };
 
 enum class DeviceKind { Unknown, Handheld, Console, Desktop };
