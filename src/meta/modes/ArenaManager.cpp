@@ -139,12 +139,14 @@ eng::Task<bool> ArenaManager::Prepare() {
         const auto cover = Prompts::Ins().Cover();
         askedAt_ = Now();
         try {
-            auto season = co_await ArenaService::Ins().InitSeason();
-            auto group = co_await ArenaService::Ins().GetGroup();
-            season_ = std::move(season);
-            group_ = std::move(group.Data);
-            damage_ = group.RankValue;
-            isSeasonEnd_ = false;
+            // Without a network nobody waits for a second answer, and the board keeps what it knows.
+            if (auto season = co_await ArenaService::Ins().InitSeason()) {
+                auto group = co_await ArenaService::Ins().GetGroup();
+                season_ = std::move(season);
+                group_ = std::move(group.Data);
+                damage_ = group.RankValue;
+                isSeasonEnd_ = false;
+            }
         } catch (const Service::ServerException& refused) {
             isSeasonEnd_ = refused.ErrorCode == noSeason;
             ShowRefusal(refused.ErrorCode, {{noSeason, "ArenaTip_05"}}, "Error");

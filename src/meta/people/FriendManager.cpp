@@ -77,7 +77,8 @@ const Friend* FriendManager::GetFriendWithId(const std::string& id) const {
 
 eng::Task<bool> FriendManager::RefreshFriends() {
     UpdateSelf();
-    const bool hasFriends = co_await RefreshFriendList(), hasPetitions = co_await RefreshPetitionList();
+    auto petitions = tasks_.run(RefreshPetitionList());  // side by side: without a network nobody waits for both
+    const bool hasFriends = co_await RefreshFriendList(), hasPetitions = co_await petitions;
     RedDots::Ins().Renew();
     co_return hasFriends&& hasPetitions;
 }

@@ -111,6 +111,7 @@ eng::Task<> RankedBossPresenter::ShowRanks() {
     constexpr int nobodyYet = 20005;
     std::optional<RankData> ranks;
     co_await event_.Join();
+    if (event_.Data.GroupID->empty()) co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     try {
         const auto cover = Prompts::Ins().Cover();
         ranks = co_await event_.GetRankList();
