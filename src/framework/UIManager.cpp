@@ -114,6 +114,11 @@ void UIManager::Hide(IUIPresenter* presenter) {
     eng::ins<eng::Events>().send(TesselEventConfig::CloseWindow, {presenter});
 }
 
+void UIManager::HideAll(UILayer layer) {
+    for (auto* window : std::vector(open_))
+        if (window->View().Layer() == layer) Hide(window);
+}
+
 // Something is loading, or a dialog asks: nothing below takes a touch.
 bool UIManager::IsCovered(IUIPresenter& window) const {
     if (window.View().Layer() >= UILayer::LoadingWin) return false;

@@ -41,6 +41,7 @@ public:
     IUIPresenter* ShowWindowWithName(std::string_view name);
     IUIPresenter* GetWindowWithName(std::string_view name) const;
     void Hide(IUIPresenter*);
+    void HideAll(UILayer);
 
     bool IsOnlyCityView() const;   // nothing but the plain city screen is open
     bool IsOnlyXMainView() const;  // nothing but the plain battle is open

@@ -76,6 +76,7 @@ bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
     if (!IsBuilt(tab) || !windows.ShowWindowWithName(tab.window)) return false;
     selected_ = tag;
     LeaveActivities();
+    windows.HideAll(UILayer::PopWin);  // a way there may begin in one that covers the whole screen
     for (const auto& other : tabs)
         if (other.tag != tag && other.tag != EMainBtnTag::Combat) windows.Hide(windows.GetWindowWithName(other.window));
     Refresh();
