@@ -75,6 +75,7 @@ TEST_F(TreeGame, CallsForAttention) {
     EXPECT_EQ(Trees().GetMainRedDotType(), ERedDotType::Reddot);  // it could hang on the tree
     Attach(1000021);
     EXPECT_FALSE(Trees().CheckMix(1));  // three are free, as many as a mix needs
+    EXPECT_TRUE(Trees().CheckMix(1, 0));
     EXPECT_EQ(Trees().GetTreeRedDotType(1), ERedDotType::New);
     EXPECT_EQ(Trees().GetMainRedDotType(), ERedDotType::Hide);
     Ledger().Add(1000021, 1, {"test"});

@@ -155,12 +155,12 @@ std::vector<int> DivineTreeManager::GetSkillListIds() const {
     return skills;
 }
 
-bool DivineTreeManager::CheckMix(int tree) const {
+bool DivineTreeManager::CheckMix(int tree, int spare) const {
     return std::ranges::any_of(TableManager::Ins().Rows<EquipSynthesisCfg>(), [&](const auto& recipe) {
         if (recipe.Type != "Fruit" || recipe.CostID.empty() || recipe.CostID[0].empty()) return false;
         int free = 0;
         for (const auto& item : GetFruitItems(tree, recipe.MainCostID)) free += item.ShowNum;
-        return free > recipe.CostID[0][0];
+        return free >= recipe.CostID[0][0] + spare;
     });
 }
 

@@ -30,7 +30,7 @@ public:
     std::vector<int> GetFruitSkillListIds(int tree) const;
     std::vector<int> GetSkillListIds() const;  // of all trees and their fruits
 
-    bool CheckMix(int tree) const;  // fruits of one quality are more than a mix needs
+    bool CheckMix(int tree, int spare = 1) const;  // fruits of one quality are enough for a mix, and so many more
     ERedDotType GetTreeRedDotType(int tree) const;
     ERedDotType GetMainRedDotType() const;
 

@@ -74,9 +74,8 @@ void DivineTreePresenter::OnClosed() {
 void DivineTreePresenter::RefreshView() {
     const auto& trees = DivineTreeManager::Ins();
     ShowTree();
-    const bool canMix = trees.CheckMix(tree_);
-    view->mix->get("reddot").visible = canMix;
-    view->mix->grey = !canMix;
+    view->mix->get("reddot").visible = trees.CheckMix(tree_);
+    view->mix->grey = !trees.CheckMix(tree_, 0);
     const auto fruits = trees.GetFruitItems(tree_);
     view->content->get("empty").visible = fruits.empty();
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
