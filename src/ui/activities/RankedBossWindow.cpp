@@ -82,10 +82,13 @@ void RankedBossPresenter::OnOpened() {
         OnTap(*view->rules,
               [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
     }
-    CountDown(view->content->get("top/clock/text_time"),
-              {.Left = Until(Events().GetActivityEndTime(event_.Kind.Type)), .Words = [](std::int64_t left) {
-                   return left ? Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(left) : std::string();
-               }});
+    auto& plate = view->content->get("top/clock");
+    plate.visible = true;
+    CountDown(
+        view->content->get("top/clock/text_time"),
+        {.Left = Until(Events().GetActivityEndTime(event_.Kind.Type)),
+         .Words = [](std::int64_t left) { return Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(left); },
+         .Over = [&plate] { plate.visible = false; }});
     view->panel->set({{"text_damage_tag", Say(event_, "04")}, {"text_high_tag", Say(event_, "05")}});
     view->challenge->get("lab/icon").visible = false;  // tries cost nothing
     Refresh();
