@@ -7,6 +7,7 @@
 #include "meta/tables/HeroTables.h"
 
 #include <fmt/format.h>
+#include <tuple>
 
 namespace ZavUroz {
 
@@ -103,9 +104,11 @@ bool HeroRoleManager::HasKindOf(HeroUid uid) const {
 
 HeroUid HeroRoleManager::FindNewcomer() const {
     if (!CheckHasEmptyLocation()) return {};
-    const auto outside = HeroSystemData::Ins().SortHero(SortModeType::Quality, true);
-    const auto found = std::ranges::find_if(outside, [this](HeroUid uid) { return !HasKindOf(uid); });
-    return found == outside.end() ? HeroUid{} : *found;
+    std::tuple<int, int, int, int, HeroUid> best{};
+    for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)
+        if (const auto* row = hero.Config(); row && !hero.IsDressed() && !HasKindOf(uid))
+            best = std::max(best, {row->Quality, row->QualityLv, row->Rarity, hero.Lv, uid});
+    return std::get<HeroUid>(best);
 }
 
 void HeroRoleManager::FillUp() {

@@ -25,7 +25,8 @@ public:
 
     bool HasKindOf(HeroUid) const;  // somebody like him is there
 
-    // The best of those who could move in: a location is free, and nobody of his kind is there. 0: nobody could.
+    // The best of those who could move in, and of equals who came last: a location is free, and nobody of his kind is
+    // there. 0: nobody could.
     HeroUid FindNewcomer() const;
     void FillUp();  // all who could do
 
