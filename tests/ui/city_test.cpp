@@ -31,7 +31,8 @@ const Listed gift{CityEntry{.System = PlayerSystemUnlock::RichGame,
                             .IsLively = true}};
 const Listed friends{
     CityEntry{.System = PlayerSystemUnlock::Friend, .Side = ECityListType::Left, .Open = [] { opened += "Friends "; }}};
-const Listed dot{RedDot{PlayerSystemUnlock::Mail, [] { return letters; }}};
+const Listed dot{RedDot{PlayerSystemUnlock::Mail, [] { return letters == BtnState::ShowRedPonit; },
+                        [] { return letters == BtnState::New; }}};
 
 struct City : testing::Test {
     TestFolder folder;

@@ -18,8 +18,7 @@ constexpr int endless = 99;      // CheckInComplexCfg.RefreshTime
 constexpr int byCalendar = 1;    // CheckInComplexCfg.DayType: a day that is missed is gone
 constexpr std::size_t days = 7;  // of a card
 
-const Listed morning{RedDot{PlayerSystemUnlock::CheckIn7,
-                            [] { return CanCheckIn(daily) ? BtnState::ShowRedPonit : BtnState::HideRedPoint; }}};
+const Listed morning{RedDot{PlayerSystemUnlock::CheckIn7, [] { return CanCheckIn(daily); }}};
 
 auto& Saved() { return LocalDataManager::Ins().GetData<CheckInData>().CheckInDict; }
 int Today() { return TimeManager::Ins().GetCurDaysUtc8(); }

@@ -29,7 +29,7 @@ bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now(
 const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
                             const auto& arena = ArenaManager::Ins();
                             const bool isDue = arena.Data.Tries.IsDue() && !arena.IsResting();
-                            return isDue || arena.HasBox() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                            return isDue || arena.HasBox();
                         }}};
 const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};

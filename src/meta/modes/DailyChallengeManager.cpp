@@ -26,10 +26,7 @@ namespace {
 constexpr int normal = 1;                                     // FightDayCfg.Difficulty
 constexpr int onDailyChallenges = 3, film = 0, diamonds = 1;  // tili_comsume_way, fight_day_buy_type
 
-const Listed dot{RedDot{PlayerSystemUnlock::FightDay, [] {
-                            return DailyChallengeManager::Ins().HasSomethingToDo() ? BtnState::ShowRedPonit
-                                                                                   : BtnState::HideRedPoint;
-                        }}};
+const Listed dot{RedDot{PlayerSystemUnlock::FightDay, [] { return DailyChallengeManager::Ins().HasSomethingToDo(); }}};
 
 template <class T> const T& AnyOf(const std::vector<T>& list) {
     return list[std::size_t(eng::ins<eng::Random>().number(0, int(list.size())))];

@@ -14,9 +14,7 @@ namespace ZavUroz {
 
 namespace {
 
-const Listed dot{RedDot{PlayerSystemUnlock::FightPastChallenge, [] {
-                            return PastWarsManager::Ins().HasReward() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-                        }}};
+const Listed dot{RedDot{PlayerSystemUnlock::FightPastChallenge, [] { return PastWarsManager::Ins().HasReward(); }}};
 
 std::string Entry(int war, int level) { return fmt::format("{}-{}", war, level); }
 

@@ -19,10 +19,7 @@ using Main::Module::Services::FriendService, Main::Module::Services::Friends;
 
 namespace {
 
-const Listed requests{RedDot{PlayerSystemUnlock::Friend, [] {
-                                 return FriendManager::Ins().HasPetitionReddot() ? BtnState::ShowRedPonit
-                                                                                 : BtnState::HideRedPoint;
-                             }}};
+const Listed requests{RedDot{PlayerSystemUnlock::Friend, [] { return FriendManager::Ins().HasPetitionReddot(); }}};
 
 std::vector<Friend> Converted(const Friends& players) {
     std::vector<Friend> list;

@@ -32,10 +32,7 @@ constexpr int isNew = 1, isClaimed = 2;  // Mail::status
 constexpr int daySeconds = 86400;
 constexpr const char* betweenPlayers = "676a81c3e1cd7e6a300ddf55";  // Mail::mail_id
 
-const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] {
-                                return MailManager::Ins().CheckRedDot() ? BtnState::ShowRedPonit
-                                                                        : BtnState::HideRedPoint;
-                            }}};
+const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] { return MailManager::Ins().CheckRedDot(); }}};
 
 std::vector<Item> ToItems(const ItemCounts& goods) {
     std::vector<Item> items;

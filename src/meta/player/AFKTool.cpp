@@ -20,7 +20,7 @@ namespace {
 // Whoever sees the way there finds the first basket begun.
 const Listed baskets{RedDot{PlayerSystemUnlock::AFK, [] {
                                 Begin();
-                                return AFKReddot() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+                                return AFKReddot();
                             }}};
 
 enum class For { Time = 1, Film };  // idle_get_type

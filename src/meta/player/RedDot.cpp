@@ -13,7 +13,8 @@ BtnState Badge(PlayerSystemUnlock system) {
     if (!PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true)) return BtnState::Lock;
     for (auto* dot = Listed<RedDot>::first; dot; dot = dot->next) {
         if (dot->System != system) continue;
-        if (const auto state = dot->Check(); state != BtnState::HideRedPoint) return state;
+        if (dot->Calls()) return BtnState::ShowRedPonit;
+        if (dot->IsNew && dot->IsNew()) return BtnState::New;
     }
     return BtnState::HideRedPoint;
 }

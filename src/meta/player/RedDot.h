@@ -10,14 +10,14 @@ namespace ZavUroz {
 // What the buttons that lead to a part of the game say about it: something can be done there, or is new. Each feature
 // lists its own where its rules stand:
 //
-//   static const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] { return
-//   MailManager::Ins().CheckRedDot(); }}};
+//   const Listed letters{RedDot{PlayerSystemUnlock::Mail, [] { return MailManager::Ins().CheckRedDot(); }}};
 //
 // It is asked often, and only while that part is open. Several may speak for one part: the first that has something to
 // say counts.
 struct RedDot {
     PlayerSystemUnlock System{};
-    BtnState (*Check)(){};
+    bool (*Calls)(){};  // something can be done there
+    bool (*IsNew)(){};  // something has not been looked at
 };
 
 // The one answer for the city's buttons, the tabs and the challenges: Lock while that part of the game is closed.

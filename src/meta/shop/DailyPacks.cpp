@@ -16,10 +16,7 @@ using namespace CommonTools;
 
 namespace {
 
-const Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] {
-                              return DailyPacks::Ins().ShouldShowMainRedDot() ? BtnState::ShowRedPonit
-                                                                              : BtnState::HideRedPoint;
-                          }}};
+const Listed gifts{RedDot{PlayerSystemUnlock::DailyGiftPack, [] { return DailyPacks::Ins().ShouldShowMainRedDot(); }}};
 
 std::int64_t NextOf(DailyGiftPackType shelf, std::int64_t time) {
     return shelf == DailyGiftPackType::DailyGiftPack    ? NextDay(time)

@@ -51,11 +51,8 @@ bool HasReward(const ActivityFundCfg* row) {
                                [row](FundLevel level) { return StateOf(*row, level) == FundState::CanReceive; });
 }
 
-const Listed reached{RedDot{PlayerSystemUnlock::Fund, [] {
-                                return std::ranges::any_of(GetUnlockConfigType(), CheckReceiveReward)
-                                           ? BtnState::ShowRedPonit
-                                           : BtnState::HideRedPoint;
-                            }}};
+const Listed reached{
+    RedDot{PlayerSystemUnlock::Fund, [] { return std::ranges::any_of(GetUnlockConfigType(), CheckReceiveReward); }}};
 
 }
 

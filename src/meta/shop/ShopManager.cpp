@@ -22,10 +22,7 @@ namespace Daily = GameConfig::Ads;
 
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 
-const Listed shop{RedDot{PlayerSystemUnlock::Shop, [] {
-                             return ShopManager::Ins().IsShowShopRedDot() ? BtnState::ShowRedPonit
-                                                                          : BtnState::HideRedPoint;
-                         }}};
+const Listed shop{RedDot{PlayerSystemUnlock::Shop, [] { return ShopManager::Ins().IsShowShopRedDot(); }}};
 
 template <class Rows> const auto& DrawOne(const Rows& rows) {
     std::vector<int> weights;

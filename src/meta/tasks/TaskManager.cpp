@@ -86,17 +86,15 @@ void ReportSevenDayBox(int box, int drop) {
     TASDK::Ins().Track(report);
 }
 
-template <TaskManager::List List> BtnState DotOf() {
-    return TaskManager::Ins().HasRewards(List) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-}
-const Listed ofTheDay{RedDot{PlayerSystemUnlock::TaskDay, DotOf<TaskManager::List::DailyTask>}};
+template <TaskManager::List List> bool HasRewards() { return TaskManager::Ins().HasRewards(List); }
+const Listed ofTheDay{RedDot{PlayerSystemUnlock::TaskDay, HasRewards<TaskManager::List::DailyTask>}};
 const Listed ofTheWeek{RedDot{PlayerSystemUnlock::TaskDay, [] {
                                   const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(
                                       PlayerSystemUnlock::TaskWeek, nullptr, true);
-                                  return isOpen ? DotOf<TaskManager::List::WeeklyTask>() : BtnState::HideRedPoint;
+                                  return isOpen && HasRewards<TaskManager::List::WeeklyTask>();
                               }}};
-const Listed ofSevenDays{RedDot{PlayerSystemUnlock::Task7Day, DotOf<TaskManager::List::SevenDayTask>}};
-const Listed ofTheCarnival{RedDot{PlayerSystemUnlock::ServerLaunchCarnival, DotOf<TaskManager::List::Carnival>}};
+const Listed ofSevenDays{RedDot{PlayerSystemUnlock::Task7Day, HasRewards<TaskManager::List::SevenDayTask>}};
+const Listed ofTheCarnival{RedDot{PlayerSystemUnlock::ServerLaunchCarnival, HasRewards<TaskManager::List::Carnival>}};
 
 }
 

@@ -18,9 +18,7 @@ const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListT
                                UIManager::Ins().ShowWindow<BackpackPresenter>();
                            }}};
 const Listed bagDot{RedDot{PlayerSystemUnlock::Bag, [] {
-                               return SimDataManager::Ins().GetSingleItemByType(ResourceType::SelectDrop).empty()
-                                          ? BtnState::HideRedPoint
-                                          : BtnState::ShowRedPonit;
+                               return !SimDataManager::Ins().GetSingleItemByType(ResourceType::SelectDrop).empty();
                            }}};
 
 bool IsChoice(const ItemsCfg& item) { return item.Type == int(ResourceType::SelectDrop); }

@@ -27,12 +27,9 @@ WINDOW(DivineTree, "DivineTreeWin", UILayer::BaseWin, CacheTime::Once)
 
 namespace {
 
-const Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree, [] {
-                                const auto dot = DivineTreeManager::Ins().GetMainRedDotType();
-                                return dot == ERedDotType::Hide     ? BtnState::HideRedPoint
-                                       : dot == ERedDotType::Reddot ? BtnState::ShowRedPonit
-                                                                    : BtnState::New;
-                            }}};
+const Listed treeDot{RedDot{PlayerSystemUnlock::DivineTree,
+                            [] { return DivineTreeManager::Ins().GetMainRedDotType() == ERedDotType::Reddot; },
+                            [] { return DivineTreeManager::Ins().GetMainRedDotType() == ERedDotType::New; }}};
 
 std::string CardText(int card) {
     const auto* row = TableManager::Ins().Row<SkillListCfg>(card);

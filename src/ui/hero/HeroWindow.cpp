@@ -25,7 +25,8 @@ namespace ZavUroz {
 
 WINDOW(Hero, "HeroWin", UILayer::BaseWin, CacheTime::Max)
 
-static const Listed heroDot{RedDot{PlayerSystemUnlock::Hero1, HeroTool::CheckHeroBtnState}};
+static const Listed heroDot{
+    RedDot{PlayerSystemUnlock::Hero1, [] { return HeroTool::CheckHeroBtnState() == BtnState::ShowRedPonit; }}};
 
 namespace {
 

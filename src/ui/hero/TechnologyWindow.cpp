@@ -23,9 +23,7 @@ TechnologyData& Technologies() { return LocalDataManager::Ins().GetData<Technolo
 
 const Listed technologyDot{RedDot{PlayerSystemUnlock::Power, [] {
                                       const auto& data = Technologies();
-                                      return data.HasCanUnLockNormalTech() || data.HasCanUnLockSpecialTech()
-                                                 ? BtnState::ShowRedPonit
-                                                 : BtnState::HideRedPoint;
+                                      return data.HasCanUnLockNormalTech() || data.HasCanUnLockSpecialTech();
                                   }}};
 
 // How far a vine has grown where a row is: not yet, up to its leaf, or through.

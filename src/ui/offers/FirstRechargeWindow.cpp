@@ -39,9 +39,7 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::FirstRecharge,
                              .Side = ECityListType::Left,
                              .Open = [] { UIManager::Ins().ShowWindow<FirstRechargePresenter>(); },
                              .IsOffered = FirstRecharge::IsOffered}};
-const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, [] {
-                                return FirstRecharge::CanReceiveAny() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-                            }}};
+const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, FirstRecharge::CanReceiveAny}};
 
 // Who comes with a step: the first hero in it.
 std::string HeroOf(const FirstRechargeCfg& step) {

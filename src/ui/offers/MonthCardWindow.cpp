@@ -41,9 +41,7 @@ const Listed filmEntry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard, .Sid
 const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Side = ECityListType::Left, .Open = [] {
                                         UIManager::Ins().ShowWindow<MonthCardPresenter>();
                                     }}};
-const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, [] {
-                                 return MonthCardTool::CanExchange() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-                             }}};
+const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, MonthCardTool::CanExchange}};
 
 // He sees it once, as soon as it is open.
 int IsCardNew() {

@@ -52,9 +52,7 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting, .Side = ECit
                                  UIManager::Ins().ShowWindow<SettingsPresenter>();
                              }}};
 const Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
-                            return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview())
-                                       ? BtnState::ShowRedPonit
-                                       : BtnState::HideRedPoint;
+                            return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview());
                         }}};
 
 }
