@@ -206,28 +206,23 @@ void SkillSelectionPresenter::Choose(Choice cards) {
 }
 
 eng::Task<> SkillSelectionPresenter::ClickRefresh() {
-    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
-    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_refresh_lv"});
-    isVideoAsked_ = true;
-    const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Refresh, "AD_WATCH_Refresh", WhenLate(&Self::Refresh)))
-        Refresh();
+    return Watch(XCommonTools::EAdFor::Refresh, "ad_click_refresh_lv", "AD_WATCH_Refresh", &Self::Refresh);
 }
 
 eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
-    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
-    TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_get_all_lv"});
-    isVideoAsked_ = true;
-    const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::AllCards, "AD_WATCH_GetAll", WhenLate(&Self::TakeAll)))
-        TakeAll();
+    return Watch(XCommonTools::EAdFor::AllCards, "ad_click_get_all_lv", "AD_WATCH_GetAll", &Self::TakeAll);
 }
 
-// A film may begin when nobody waits for it any more. It pays as long as there is a choice.
-std::function<void()> SkillSelectionPresenter::WhenLate(void (Self::*pay)()) {
-    return [self = eng::Ref(this), pay] {
-        if (self && !self->isVideoAsked_) (self.get()->*pay)();
-    };
+// It pays as long as there is a choice.
+eng::Task<> SkillSelectionPresenter::Watch(XCommonTools::EAdFor what, const char* button, const char* textKey,
+                                           void (Self::*pay)()) {
+    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
+    TASDK::Ins().Track(ta::ButtonClick{.button_function = button});
+    isVideoAsked_ = true;
+    const eng::Defer over{[this] { isVideoAsked_ = false; }};
+    co_await XCommonTools::GetAfterAd(what, textKey, [self = eng::Ref(this), pay] {
+        if (self) (self.get()->*pay)();
+    });
 }
 
 void SkillSelectionPresenter::Refresh() {

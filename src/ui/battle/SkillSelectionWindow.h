@@ -2,6 +2,7 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "framework/UIManager.h"
+#include "ui/battle/XCommonTools.h"
 
 namespace DAded {
 
@@ -40,7 +41,7 @@ private:
     eng::Task<> ClickRefresh();
     eng::Task<> ClickSelectAll();
     using Self = SkillSelectionPresenter;
-    std::function<void()> WhenLate(void (Self::*pay)());
+    eng::Task<> Watch(XCommonTools::EAdFor, const char* button, const char* textKey, void (Self::*pay)());
     void Refresh();
     void TakeAll();
     eng::Task<> PlayListTransition();

@@ -27,6 +27,15 @@ eng::Task<bool> GetForAd(EAdFor what, std::string textKey, std::function<void()>
     co_return true;
 }
 
+eng::Task<> GetAfterAd(EAdFor what, std::string textKey, std::function<void()> grant) {
+    const auto isWaiting = std::make_shared<bool>(true);
+    const eng::Defer over{[isWaiting] { *isWaiting = false; }};
+    const auto late = [isWaiting, grant] {
+        if (!*isWaiting) grant();
+    };
+    if (co_await GetForAd(what, std::move(textKey), late)) grant();
+}
+
 void FillCard(eng::ui::Component& icon, const SkillListCfg& card) {
     constexpr int lowest = 1;  // quality 2 is the first with a colour
     icon.set(

@@ -10,6 +10,9 @@ namespace DAded::XCommonTools {
 // player has said yes already.
 enum class EAdFor { Refresh = 8, Backpack, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
 eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> grant);
+// The same for what shall not go on behind the film, like a fight: `grant` runs when that has closed. A film that began
+// when nobody waited for it any more pays at once.
+eng::Task<> GetAfterAd(EAdFor, std::string textKey, std::function<void()> grant);
 
 void FillCard(eng::ui::Component& icon, const SkillListCfg&);  // an XCommon/CardIcon
 std::string CardText(const SkillListCfg&);

@@ -100,11 +100,9 @@ eng::Task<> XRelivePresenter::Ad() {
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_rebrith"});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};
-    const auto late = [self = eng::Ref(this)] {  // it began when nobody waited any more
-        if (self && !self->isVideoAsked_ && !self->isPaid_.given()) self->Relive(EReliveType::Ad);
-    };
-    if (co_await XCommonTools::GetForAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith", late))
-        Relive(EReliveType::Ad);
+    co_await XCommonTools::GetAfterAd(XCommonTools::EAdFor::Relive, "AD_WATCH_Rebrith", [self = eng::Ref(this)] {
+        if (self && !self->isPaid_.given()) self->Relive(EReliveType::Ad);
+    });
 }
 
 void XRelivePresenter::OnClosed() {
