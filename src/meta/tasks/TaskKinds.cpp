@@ -342,14 +342,9 @@ void Say(std::vector<eng::Arg>& words, TaskWord word, int value) {
 const TaskKind& KindOf(const TaskCfg& task) { return KindOf(TaskType(task.MissionType)); }
 
 const TaskKind& KindOf(TaskType wanted) {
-    static const auto byType = [] {
-        std::array<const TaskKind*, 64> found{};
-        for (const auto& kind : kinds) found[std::size_t(kind.Type)] = &kind;
-        return found;
-    }();
     static const TaskKind unknown;
-    const auto type = std::size_t(wanted);
-    return type < byType.size() && byType[type] ? *byType[type] : unknown;
+    const auto* kind = std::ranges::find(kinds, wanted, &TaskKind::Type);
+    return kind == std::end(kinds) ? unknown : *kind;
 }
 
 bool IsOpen(const TaskKind& kind) {
