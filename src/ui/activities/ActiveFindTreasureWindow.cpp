@@ -68,8 +68,7 @@ void ActiveFindTreasurePresenter::OnOpened() {
     view->money.ShowInsteadOfTickets(TreasureHunt::GetPrice(1).id);
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
-    OnTap(view->act->get("btn_rule"),
-          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
     CountDown(view->act->get("clock/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::ActiveFindTreasure))});
     Refresh();

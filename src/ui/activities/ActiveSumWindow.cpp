@@ -58,7 +58,7 @@ void ActiveSumPresenter::OnOpened() {
     const auto* group = Group();
     if (!group) return Close();
     view->content->set("top/title", Text(group->GroupSumTitle));
-    OnTap(*view->rules, [rules = Text(group->GroupRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    ShowRulesOnTap(*view->rules, Text(group->GroupRule));
     auto& plate = view->content->get("top/clock");
     plate.visible = true;
     CountDown(*view->clock, {.Left = Until(Events().GetEndTime(*group)), .Over = [&plate] { plate.visible = false; }});

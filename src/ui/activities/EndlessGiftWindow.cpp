@@ -49,8 +49,7 @@ void EndlessGiftPresenter::OnOpened() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::EndlessGift);
     if (!round) return Close();
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
-    OnTap(view->act->get("btn_rule"),
-          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
     CountDown(view->act->get("clock/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::EndlessGift))});
     Refresh();

@@ -79,8 +79,7 @@ void RankedBossPresenter::OnOpened() {
     view->rules->visible = round != nullptr;
     if (round) {
         view->content->set("top/title", Text(round->ActiveName));
-        OnTap(*view->rules,
-              [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+        ShowRulesOnTap(*view->rules, Text(round->ActiveRule));
     }
     auto& plate = view->content->get("top/clock");
     plate.visible = true;

@@ -67,8 +67,7 @@ void WheelDrawPresenter::OnOpened() {
     view->money.ShowInsteadOfTickets(wheel->Consume.at(0).id);
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
-    OnTap(view->paper->get("btn_notice"),
-          [rules = Text(round->ActiveRule)] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    ShowRulesOnTap(view->paper->get("btn_notice"), Text(round->ActiveRule));
     CountDown(view->paper->get("clock/text_time"),
               {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure))});
     view->paper->get("next").whileSeen([this] {

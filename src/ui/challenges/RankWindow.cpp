@@ -83,7 +83,7 @@ void RankPresenter::OnOpened(RankBoard board) {
     Fill(*view->own, Self(ranks), true);
 
     OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
-    OnTap(*view->rules, [rules = board.Rules] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(rules); });
+    ShowRulesOnTap(*view->rules, board.Rules);
     view->content->transition("steps").play();
 }
 

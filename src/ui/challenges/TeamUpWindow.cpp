@@ -54,7 +54,7 @@ void TeamUpChallengePresenter::OnCreated() {
     OnTap(*view->challenge, [this] { return Challenge(); });
     OnTap(*view->helper, [] { UIManager::Ins().ShowWindow<FriendInvitePresenter>(); });
     OnTap(*view->shop, [] { UIManager::Ins().ShowWindow<TeamShopPresenter>(); });
-    OnTap(*view->rules, [] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("Fight_Group_02")); });
+    ShowRulesOnTap(*view->rules, Text("Fight_Group_02"));
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { RefreshView(); });
 }
 

@@ -9,5 +9,6 @@ class CommonRulesPresenter : public BasePersenter<> {
 public:
     void OnOpened(std::string text) { view->content->set("action/com_rule/des", text); }
 };
+void ShowRulesOnTap(eng::ui::Node& button, std::string text);
 
 }

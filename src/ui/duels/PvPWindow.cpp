@@ -87,7 +87,7 @@ void PvPPresenter::OnCreated() {
     view->challenge->get("lab/icon").visible = false;  // tries cost nothing
     OnTap(*view->challenge, [this] { Challenge(); });
     OnTap(*view->rewards, ShowSeasonRewards);
-    OnTap(*view->rules, [] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("PVP_02")); });
+    ShowRulesOnTap(*view->rules, Text("PVP_02"));
     view->baskets.Take = [this](int place, eng::Vec3) {
         int found = 0;
         for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())

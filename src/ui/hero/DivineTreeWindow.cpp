@@ -47,8 +47,7 @@ int CountOf(const ItemCounts& fruits) {
 void DivineTreePresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
     OnTap(*view->mix, [this] { return OnClickMixBtn(); });
-    OnTap(view->content->get("btn_rules"),
-          [] { UIManager::Ins().ShowWindow<CommonRulesPresenter>(Text("DivineTree_24")); });
+    ShowRulesOnTap(view->content->get("btn_rules"), Text("DivineTree_24"));
     OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
