@@ -1,15 +1,9 @@
 #pragma once
 
 #include "battle/scene/BaseBattle.h"
-#include "data/LocalDataManager.h"
-#include "data/sdk/Reports.h"
-#include "data/sdk/TASDK.h"
-#include "framework/SceneManager.h"
+#include "meta/Begin.h"
 #include "meta/common/GameConfig.h"
-#include "meta/common/TimeManager.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/items/SimDataManager.h"
-#include "meta/player/PlayerManager.h"
 
 namespace DAded {
 // A new player's game at the door of a battle, without a screen. Nobody is asked anything, so somebody simple answers.
@@ -19,18 +13,7 @@ struct BattleGame {
 
     explicit BattleGame(const std::string& folder, std::uint64_t seed = 1)
         : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed}} {
-        Tessel::SDK::Analytics::TASDK::Ins().Init();
-        Tessel::SDK::Social::FBSDK::Ins().Init({});
-        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        eng::make<Tessel::SceneManager>();
-        auto& managers = eng::make<Tessel::ManagerHost>();
-        managers.AddManager(MainGame::PlayerManager::Ins());
-        managers.AddManager(ZavUroz::SimDataManager::Ins());
-        managers.AddManager(ZavUroz::HeroRoleManager::Ins());
-        managers.AddManager(ZavUroz::TimeManager::Ins());
-        managers.AddManager(BattleManager::Ins());
-        managers.Init();
-        managers.StartGame();
+        BeginRules<ZavUroz::HeroRoleManager, BattleManager>();
     }
 
     BaseBattle& Load(CombatType type = CombatType::Main, int level = 1) {

@@ -1,14 +1,8 @@
 #pragma once
 
-#include "data/LocalDataManager.h"
-#include "data/sdk/Reports.h"
 #include "data/sdk/SDKHandler.h"
-#include "data/sdk/TASDK.h"
 #include "engine/play/test.h"
-#include "framework/SceneManager.h"
-#include "meta/common/TimeManager.h"
-#include "meta/items/SimDataManager.h"
-#include "meta/player/PlayerManager.h"
+#include "meta/Begin.h"
 #include "TestFolder.h"
 
 // The rules of the city without a screen, in a fresh folder.
@@ -28,18 +22,7 @@ struct CityGame : testing::Test {
         Open();
     }
 
-    static void Open() {
-        Tessel::SDK::Analytics::TASDK::Ins().Init();
-        Tessel::SDK::Social::FBSDK::Ins().Init({});
-        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        eng::make<Tessel::SceneManager>();
-        auto& managers = eng::make<Tessel::ManagerHost>();
-        managers.AddManager(MainGame::PlayerManager::Ins());
-        managers.AddManager(ZavUroz::SimDataManager::Ins());
-        managers.AddManager(ZavUroz::TimeManager::Ins());
-        managers.Init();
-        managers.StartGame();
-    }
+    static void Open() { BeginRules(); }
 
     static void LoadCity() {
         struct City : Tessel::BaseScene {

@@ -1,31 +1,15 @@
-#include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
-#include "data/sdk/Reports.h"
-#include "data/sdk/TASDK.h"
 #include "data/services/MailService.h"
-#include "framework/SceneManager.h"
-#include "meta/common/TimeManager.h"
-#include "meta/items/SimDataManager.h"
+#include "meta/Begin.h"
 #include "meta/modes/ArenaManager.h"
-#include "meta/player/PlayerManager.h"
 
 using namespace ZavUroz;
 
 // A player of the arena, and the server that ranks him.
 struct ArenaGame : ServedGame {
     ArenaGame() {
-        Tessel::SDK::Analytics::TASDK::Ins().Init();
-        Tessel::SDK::Social::FBSDK::Ins().Init({});
-        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        eng::make<Tessel::SceneManager>();
-        auto& managers = eng::make<Tessel::ManagerHost>();
-        managers.AddManager(MainGame::PlayerManager::Ins());
-        managers.AddManager(SimDataManager::Ins());
-        managers.AddManager(ArenaManager::Ins());
-        managers.AddManager(TimeManager::Ins());
-        managers.Init();
-        managers.StartGame();
+        BeginRules<ArenaManager>();
         Sleep(7 * 24 * 3600);  // the first week of a season
         Tessel::Prompts::Ins().ShowNetworkPrompt = [this]() -> eng::Task<> {
             prompts++;

@@ -1,11 +1,10 @@
 #include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
-#include "data/sdk/Reports.h"
-#include "data/sdk/TASDK.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/RankedBoss.h"
+#include "meta/Begin.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/ArenaManager.h"
@@ -23,25 +22,9 @@ using namespace ZavUroz;
 struct EventsGame : ServedGame {
     static constexpr const char* head = "ID^ActiveType^EndDeleteItem^GroupPara^Time^NeedLevel^Duration^RoundID\n\n";
 
-    EventsGame() {
-        Tessel::SDK::Analytics::TASDK::Ins().Init();
-        Tessel::SDK::Social::FBSDK::Ins().Init({});
-        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-        eng::make<Tessel::SceneManager>();
-    }
     void Open(const std::string& calendar) {
         folder.Write("data/hotfix/ActiveCenter.csv", head + calendar);
-        auto& managers = eng::make<Tessel::ManagerHost>();
-        managers.AddManager(MainGame::PlayerManager::Ins());
-        managers.AddManager(SimDataManager::Ins());
-        managers.AddManager(TaskManager::Ins());
-        managers.AddManager(Events());
-        managers.AddManager(ActivityTaskManager::Ins());
-        managers.AddManager(MailManager::Ins());
-        managers.AddManager(Night());
-        managers.AddManager(TimeManager::Ins());
-        managers.Init();
-        managers.StartGame();
+        BeginRules<TaskManager, OperationActivityManager, ActivityTaskManager, MailManager, ActiveDevilManager>();
     }
     void ComeHome() {
         struct City : Tessel::BaseScene {
