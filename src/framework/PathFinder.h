@@ -22,7 +22,7 @@ struct AStarOrder {
 using AStarMap = std::map<eng::Int2, AStarNode, AStarOrder>;
 
 // The cheapest way over the grid, diagonals included, from the first step to the target. Empty: no way, or already
-// there.
+// there. Nobody asks for one today.
 std::vector<AStarNode*> FindPath(eng::Int2 start, eng::Int2 target, AStarMap&);
 
 }

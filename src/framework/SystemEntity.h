@@ -7,7 +7,7 @@
 namespace MainGame {
 class EntitySystemBase;
 
-// One part of a battle or of the garden: its waves, its map, its rules.
+// One part of a whole: its waves, its map, its rules.
 class SystemBase {
 public:
     virtual ~SystemBase() = default;
@@ -25,8 +25,9 @@ public:
     virtual void OnDestroy() {}
 };
 
-// A battle or the garden, put together from its systems. It calls their hooks in the order in which they were added. A
-// system that fails is logged, and the others go on. No system comes or goes while a hook runs.
+// A whole that is put together from its systems. It calls their hooks in the order in which they were added. A system
+// that fails is logged, and the others go on. No system comes or goes while a hook runs. Nothing is built this way
+// today: battles and the garden have their parts as plain members.
 //
 //   AddSystem<MapSystem>();
 //   AddSystem<ArenaWaveSystem>(level);
@@ -59,7 +60,7 @@ public:
     virtual void Update() { Each(&SystemBase::OnUpdate); }
     virtual void FixedUpdate() { Each(&SystemBase::OnFixUpdate); }
 
-    eng::Scope Tasks;  // for work that ends with the battle
+    eng::Scope Tasks;  // for work that ends with the whole
 
 protected:
     void End();  // the destructor of each derived class begins with it: OnDestroy still finds what the systems use

@@ -22,8 +22,8 @@ public:
     VxState* const To;
 };
 
-// One state of a fighter, a bee or a plant. It looks at one of its transitions in each frame, in turn: a transition is
-// chosen in one frame and examined in the next. Battles lean on that timing.
+// One state. It looks at one of its transitions in each frame, in turn: a transition is chosen in one frame and
+// examined in the next.
 class VxState {
 public:
     explicit VxState(std::string name) : Name(std::move(name)) {}
@@ -60,6 +60,7 @@ private:
 };
 
 // Holds the states of one thing and its current one. It runs only while its owner passes frames and fixed steps on.
+// Nothing has one today: fighters, bees and plants do with less.
 class VxStateMachine {
 public:
     explicit VxStateMachine(std::string name) : Name(std::move(name)) {}

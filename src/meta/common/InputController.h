@@ -34,7 +34,8 @@ inline constexpr eng::Event<> MultFingers{308};
 }
 
 // Turns what fingers, mouse and wheel do into gestures on the world: press, drag, long press, pinch, and the drift
-// after a drag. Whoever needs them owns one, calls Update each frame and hears these events.
+// after a drag. Whoever needs them owns one, calls Update each frame and hears these events. Nobody does today: the
+// city's camera follows the finger by itself.
 class InputController {
 public:
     void Init(eng::Camera& camera) { camera_ = camera; }
