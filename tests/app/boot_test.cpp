@@ -108,6 +108,14 @@ TEST_F(Boot, TheCityServesARequestOnceAlsoWhenThatFails) {
     EXPECT_EQ(opened, 1);
 }
 
+// The window says so until there is room, and ends with the game.
+TEST_F(Boot, CanBeClosedWhileNothingCanBeSaved) {
+    std::filesystem::create_directories(folder.path + "/full/Q7DBFILEV1/trial/taken");
+    eng::App app(Phone("full"));
+    eng::make<MainGame::Launcher>();
+    EXPECT_TRUE(app.stepUntil([] { return UIManager::Ins().GetWindowWithName("ConfirmDialog"); }));
+}
+
 TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {
     const Start newPlayer{.scene = "XScene", .loadsSave = true, .isFirstBattle = true};
     const Start known{.scene = "City"}, loaded{.scene = "City", .loadsSave = true};
