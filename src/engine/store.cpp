@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include <lmdb.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -65,9 +66,9 @@ MDB_env* openEnvironment(const std::string& folder, unsigned flags = 0) {
     return nullptr;
 }
 
-// Reads every row and writes it anew, in a change that is not kept.
-bool works(const std::string& folder) {
-    const Transaction trial(openEnvironment(folder, MDB_NOLOCK), true);
+// Reads every row, writes it anew and keeps that.
+bool canRewrite(MDB_env* env) {
+    Transaction trial(env, true);
     std::vector<std::string> names;
     bool good = trial.rows(tableNames, [&](std::string_view name, std::string_view) { names.emplace_back(name); });
     for (const auto& name : names) {
@@ -82,6 +83,17 @@ bool works(const std::string& folder) {
                 mdb_del(trial.get(), *table, &row, nullptr) == 0 && mdb_put(trial.get(), *table, &row, &text, 0) == 0;
         }
     }
+    return good && trial.commit();
+}
+
+// Tries a copy in memory. Its lists of free pages are read when a change is kept, more of them each time.
+bool works(const std::string& folder) {
+    const auto bytes = readFile(folder + "/data.mdb");
+    const int copy = memfd_create("trial", 0);
+    if (!bytes || write(copy, bytes->data(), bytes->size()) != static_cast<ssize_t>(bytes->size())) return false;
+    MDB_env* env = openEnvironment("/proc/self/fd/" + std::to_string(copy), MDB_NOSUBDIR | MDB_NOLOCK | MDB_NOSYNC);
+    bool good = env;
+    for (int times = 0; good && times < 8; times++) good = canRewrite(env);
     return good;
 }
 

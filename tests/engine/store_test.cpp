@@ -4,6 +4,7 @@
 #include "TestFolder.h"
 
 #include <csignal>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -159,4 +160,23 @@ TEST_F(StoreTest, ADamagedFileNeverEndsTheGame) {
         store.close();
     }
     EXPECT_GT(refused, 10);
+}
+
+// The library lists the pages that it may write over, the greatest number first, and reads that only when it writes.
+TEST_F(StoreTest, AWrongListOfFreePagesIsFoundBeforeItIsUsed) {
+    ASSERT_TRUE(store.open(folder));
+    for (char change = 'a'; change < 'k'; change++) ASSERT_TRUE(write({{"Items", 0, std::string(20000, change)}}));
+    store.close();
+    const std::string file = folder + "/data.mdb", whole = readFile(file).value();
+    std::vector<std::uint64_t> words(whole.size() / 8);
+    std::memcpy(words.data(), whole.data(), words.size() * 8);
+    for (std::size_t i = 0; i < words.size(); i++) {
+        const auto list = std::span(words).subspan(i + 1);
+        if (words[i] < 3 || words[i] > std::min<std::size_t>(list.size(), 100)) continue;
+        const auto pages = list.first(words[i]);
+        if (pages.front() < whole.size() / 4096 && std::ranges::is_sorted(pages, std::ranges::greater_equal()))
+            for (auto& page : pages) page += 1 << 20;
+    }
+    std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(words.data()), std::ssize(words) * 8);
+    EXPECT_FALSE(store.open(folder));
 }
