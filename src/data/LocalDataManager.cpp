@@ -1,5 +1,6 @@
 #include "data/LocalDataManager.h"
 
+#include "data/Prompts.h"
 #include "data/ServerDataManager.h"
 #include "engine/device/device.h"
 #include "engine/text.h"
@@ -203,7 +204,11 @@ eng::Task<> LocalDataManager::SaveByItself() {
     Collect();
     const auto change = change_;
     if (change) co_await eng::onWorker([this, change] { Write(*change); });
-    if (change_ == change && !Settle()) dueAt_ = eng::ins<eng::Time>().realNow + retrySeconds;
+    if (change_ != change) co_return;
+    const bool wasFull = std::exchange(isFull_, !Settle());
+    if (isFull_) dueAt_ = eng::ins<eng::Time>().realNow + retrySeconds;
+    // Who plays on without knowing of it would lose all that.
+    if (isFull_ && !wasFull) co_await Prompts::Ins().Notice("Save_No_Room");
 }
 
 bool LocalDataManager::CheckSave() {

@@ -106,6 +106,7 @@ private:
     bool isOpen_{};
     bool isEnabled_{};
     bool isQuitting_{};
+    bool isFull_{};     // the disk, when it was last written to
     bool isDeleted_{};  // nothing is written any more
     bool needsCloudCopy_{};
     bool hadRows_{};  // something was saved before this start

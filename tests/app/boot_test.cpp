@@ -1,4 +1,5 @@
 #include "app/Launcher.h"
+#include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
 #include "engine/device/device.h"
@@ -8,6 +9,8 @@
 #include "ui/city/SimScene.h"
 
 #include <algorithm>
+#include <csignal>
+#include <sys/resource.h>
 
 using namespace Tessel;
 
@@ -114,6 +117,38 @@ TEST_F(Boot, CanBeClosedWhileNothingCanBeSaved) {
     eng::App app(Phone("full"));
     eng::make<MainGame::Launcher>();
     EXPECT_TRUE(app.stepUntil([] { return UIManager::Ins().GetWindowWithName("ConfirmDialog"); }));
+}
+
+TEST_F(Boot, TellsOnceThatTheDiskIsFull) {
+    Play("old", [] {});
+    eng::App app(Phone("old"));
+    GameFacade::Ins().Settings.QA.Host = "http://game";
+    eng::make<MainGame::Launcher>();
+    ASSERT_TRUE(app.stepUntil([] { return UIManager::Ins().GetWindowWithName("City"); }));
+    int told = 0;
+    Prompts::Ins().ShowNotice = [&](const std::string&) -> eng::Task<> {
+        told++;
+        co_return;
+    };
+    const auto play = [&](rlim_t mostBytes) {
+        rlimit room{};
+        getrlimit(RLIMIT_FSIZE, &room);
+        const auto before = std::exchange(room.rlim_cur, mostBytes);
+        setrlimit(RLIMIT_FSIZE, &room);
+        for (int frame = 0; frame < 300; frame++) {
+            if (frame % 100 == 0) LocalDataManager::Ins().Blocks().front()->MarkChanged();
+            app.step(0.05f);
+        }
+        room.rlim_cur = before;
+        setrlimit(RLIMIT_FSIZE, &room);
+    };
+    signal(SIGXFSZ, SIG_IGN);
+    play(0);
+    EXPECT_EQ(told, 1);
+    play(RLIM_INFINITY);
+    EXPECT_EQ(told, 1);
+    play(0);
+    EXPECT_EQ(told, 2);
 }
 
 TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {

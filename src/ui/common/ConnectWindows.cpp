@@ -67,6 +67,7 @@ void ConnectWindows() {
     prompts.ShowTip = [](const std::string& languageKey) { SimTools::ShowStringTipHud(languageKey); };
     prompts.ShowNetworkPrompt = [&windows] { return windows.ShowWindowAsync<NetworkPromptWinPresenter>(); };
     prompts.ShowNotice = [](const std::string& languageKey) -> eng::Task<> {
+        const auto standstill = eng::ins<eng::Time>().pause();  // it may come in the middle of a battle
         co_await ShowConfirmDialog(MainGame::LanguageManager::Ins().GetString("Common_Notice"),
                                    MainGame::LanguageManager::Ins().GetString(languageKey));
     };
