@@ -52,7 +52,8 @@ std::int64_t number(const Params& params, const std::string& name) {
 
 World::World(std::filesystem::path folder, const std::string& contentFile) : folder(std::move(folder)) {
     clock = machineClock;
-    std::filesystem::create_directories(this->folder);
+    std::error_code none;  // without its folder it forgets everybody at its end, and the game says what is wrong
+    std::filesystem::create_directories(this->folder, none);
     content = Json::parse(readText(contentFile), nullptr, false);
     if (!content.is_object()) throw std::runtime_error("The server's content cannot be read: " + contentFile);
     lock_ = open((this->folder / "in use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);

@@ -79,7 +79,8 @@ int runScript(const Setup& setup, const Play::Start& script, const std::string& 
 int play(Setup setup, const Play::Start& script, const std::string& device, const std::function<void()>& open) {
     setup.data = device + "/save";
     setup.prefs = device + "/prefs.json";
-    std::filesystem::create_directories(setup.data);
+    std::error_code none;  // the game says itself when it can't save
+    std::filesystem::create_directories(setup.data, none);
     if (script.script.empty()) return runGame(std::move(setup), script, open);
     return runScript(setup, script, device, open);
 }
