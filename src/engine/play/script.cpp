@@ -176,9 +176,9 @@ Task<> Script::run() {
     }
     if (start_.leave) start_.leave(line_);
     if (!reason.empty()) {
-        fmt::print(stderr, "{}:{}: {}: {}\nSee {}\n", line.file, line.number, line.text, reason,
-                   ins<Play>().shot("failed.png"));
         App::current().quit(1);
+        fmt::print(stderr, "{}:{}: {}: {}\n", line.file, line.number, line.text, reason);
+        fmt::print(stderr, "See {}\n", ins<Play>().shot("failed.png"));  // may fail, too
     } else if (!App::current().setup().window) {
         App::current().quit();
     }
