@@ -41,7 +41,8 @@ void log(Level level, std::string_view text) {
     constexpr std::array names{"error", "assert", "warning", "log", "exception"};
     LogBook* book = App::logBook();
     if (book && book->onlyErrors && (level == Level::Log || level == Level::Warning)) return;
-    fmt::print(stderr, "{}: {}\n", names[static_cast<std::size_t>(level)], text);
+    const auto line = fmt::format("{}: {}\n", names[static_cast<std::size_t>(level)], text);
+    std::fwrite(line.data(), 1, line.size(), stderr);  // it may lead to a full disk: that is no reason to end
     if (book) book->write(level, text);
 }
 
