@@ -15,6 +15,7 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/common/PopUpWindow.h"
 
 #include <fmt/format.h>
 
@@ -53,10 +54,12 @@ void FillGift(eng::ui::Component& cell, const RewardShow& show) {
     ExplainOnTap(cell, show.Id);
 }
 
-void ExplainOnTap(eng::ui::Component& cell, int id) {
-    cell.click.set([&cell, id](eng::ui::Touch& touch) {
+void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left) {
+    cell.click.set([&cell, id, left = std::move(left)](eng::ui::Touch& touch) {
         touch.stop();
-        if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}));
+        const auto place = cell.toRoot({cell.width / 2, 0});
+        if (left) return ShowPopUp(id, place, left);
+        if (const auto& explain = Displays::Ins().Explain) explain(id, place);
     });
 }
 

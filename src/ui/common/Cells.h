@@ -11,8 +11,10 @@ struct PlayerIconCfg;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
 void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
-void ExplainOnTap(eng::ui::Component& cell, int id);         // what that item, hero or fruit is
 std::string PictureOf(const RewardShow&);                    // where no cell is around it: a hero as he stands there
+// What that item, hero or fruit is. With `left` also where there is more of it: the player goes there, and that is
+// called.
+void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left = {});
 
 // A player's picture and its frame, in a Common/Portrait or what has the same parts. Without a level no plate shows
 // one.

@@ -12,21 +12,36 @@
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
+#include "ui/common/CityEntry.h"
 #include "ui/common/PropSelectWindow.h"
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
 
 WINDOW(PopUp, "PopupWin", UILayer::RewardWin, CacheTime::Max)
-EXAMPLE(PopUp, 100001, eng::Vec2{540, 960})
+EXAMPLE(PopUp, 100001, eng::Vec2{540, 960}, [] {})
 
-void ShowPopUp(int id, eng::Vec2 place) {
+void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left) {
     auto& windows = UIManager::Ins();
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
     if (item && item->Type == int(ResourceType::SelectDrop))
         windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
     else
-        windows.ShowWindow<PopUpPresenter>(id, place);
+        windows.ShowWindow<PopUpPresenter>(id, place, std::move(left));
+}
+
+// ItemsCfg.Obtain is 2 and one of these: the campaign, and what the player may not have yet.
+static constexpr int campaign = 1;
+static constexpr std::pair<int, PlayerSystemUnlock> ways[]{
+    {3, PlayerSystemUnlock::FightDay}, {5, PlayerSystemUnlock::TaskDay}, {7, PlayerSystemUnlock::FightPastChallenge}};
+
+static std::function<bool()> WayTo(int id) {
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+    if (!item || item->Obtain.size() < 2 || item->Obtain[0] == 1) return {};
+    if (item->Obtain[1] == campaign) return [] { return GoTo(EMainBtnTag::Combat); };
+    for (const auto& [way, system] : ways)
+        if (way == item->Obtain[1] && CanGoTo(system)) return [system] { return GoTo(system); };
+    return {};
 }
 
 static std::string DescriptionOf(int id) {
@@ -38,7 +53,7 @@ static std::string DescriptionOf(int id) {
     return card ? DAded::XCommonTools::CardText(*card) : "";
 }
 
-void PopUpPresenter::OnOpened(int id, eng::Vec2 place) {
+void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> left) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     auto show = RewardTools::GetRewardShowById(id, 0);
     const int held = show.Type == RewardType::Item ? SimDataManager::Ins().GetResItemNum(id) : 0;
@@ -47,6 +62,15 @@ void PopUpPresenter::OnOpened(int id, eng::Vec2 place) {
                       {"top/title_have", eng::fill(Text("Popup_Have"), held)},
                       {"title_desc", DescriptionOf(id)}});
     view->panel->get("top/title_have").visible = show.Type == RewardType::Item;
+    const auto go = left ? WayTo(id) : nullptr;
+    view->way->visible = bool(go);
+    if (go) {
+        view->way->set("title_from", Text(TableManager::Ins().Row<ItemsCfg>(id)->ObtainKey));
+        OnTap(view->way->get("btn_go"), [this, go, left] {
+            Close();
+            if (go()) left();
+        });
+    }
     PlaceBubble(*view->panel, place);
 }
 

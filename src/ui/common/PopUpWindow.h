@@ -4,17 +4,19 @@
 
 namespace ZavUroz {
 
-// Tells what an item, a hero or a fruit is, beside the place where the player touched it.
-void ShowPopUp(int id, eng::Vec2 place);
+// Tells what an item, a hero or a fruit is, beside the place where the player touched it. With `left` also where there
+// is more of it: he may go there, and then that is called.
+void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left = {});
 
 class PopUpView : public BaseView {
 public:
     Child<eng::ui::Component> panel{this, "com_pop"};
+    Child<eng::ui::Component> way{this, "com_pop/way"};
 };
 
 class PopUpPresenter : public BasePersenter<PopUpView> {
 public:
-    void OnOpened(int id, eng::Vec2 place);
+    void OnOpened(int id, eng::Vec2 place, std::function<void()> left);
 };
 
 }

@@ -201,12 +201,12 @@ void HeroInfoPresenter::ShowCost(const HeroCfg& hero) {
     std::vector<std::pair<int, int>> cost;
     if (isOwn_)
         for (const auto& [item, count] : HeroTool::GetHeroCost(hero, hero_.Lv)) cost.emplace_back(item, count);
-    view->cost->setItems(cost, [](eng::ui::Component& cell, const std::pair<int, int>& price) {
+    view->cost->setItems(cost, [this](eng::ui::Component& cell, const std::pair<int, int>& price) {
         const auto [item, count] = price;
         FillReward(cell, RewardTools::GetRewardShowById(item, count));
         cell.set("number", CommonTools::FormatNum(count));
         RedWhileShort(cell.get<eng::ui::Text>("number"), item, count);
-        ExplainOnTap(cell, item);
+        ExplainOnTap(cell, item, [this] { Close(); });
     });
 }
 

@@ -152,7 +152,7 @@ void HeroPresenter::ShowShelves() {
         if (cell.type == Cell::Type::Item) {
             auto& reward = item.get<eng::ui::Component>("item");
             FillReward(reward, RewardTools::GetRewardShowById(cell.item.Id, cell.item.Num));
-            ExplainOnTap(reward, cell.item.Id);
+            ExplainOnTap(reward, cell.item.Id, [] {});
         }
         const auto* hero = cell.type == Cell::Type::Hero ? HeroSystemData::Ins().GetHero(cell.hero) : nullptr;
         if (!hero) return;
