@@ -80,9 +80,13 @@ ItemCounts RefineCost(int fruit) {
     return cost;
 }
 
-int Refine(int fruit) {
+std::vector<int> RefineResults(int fruit) {
     const auto* row = TableManager::Ins().Find<DivineTreeFruitCfg>(fruit);
-    const auto others = row ? FruitsOf(row->TreeID, row->Quality, fruit) : std::vector<int>{};
+    return row ? FruitsOf(row->TreeID, row->Quality, fruit) : std::vector<int>{};
+}
+
+int Refine(int fruit) {
+    const auto others = RefineResults(fruit);
     if (others.empty() || FreeOf(fruit) < 1) return 0;
     const auto cost = RefineCost(fruit);
     if (!cost.empty() && !SimDataManager::Ins().Spend(cost, Reason::FruitWashConsume)) return 0;

@@ -12,5 +12,6 @@ Plan PlanMix(int tree);  // what hangs on the tree stays there; nothing made: th
 bool Mix(const Plan&);   // false: what it uses is no longer there, and nothing has happened
 int Refine(int fruit);   // pays, and answers the new fruit; 0: it cannot be paid, or there is no other one
 ItemCounts RefineCost(int fruit);
+std::vector<int> RefineResults(int fruit);  // what it can become
 
 }

@@ -1,6 +1,7 @@
 #include "ui/hero/DivineTreeWindow.h"
 
 #include "data/TableManager.h"
+#include "framework/PathConfig.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/DivineTreeManager.h"
@@ -12,6 +13,7 @@
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/CommonRulesWindow.h"
@@ -51,6 +53,7 @@ void DivineTreePresenter::OnCreated() {
     OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
+    OnTap(view->detail->get("box/btn_notice"), [this] { ShowOthers(); });
 }
 
 void DivineTreePresenter::OnOpened() {
@@ -87,6 +90,7 @@ void DivineTreePresenter::ShowTree() {
     const auto* tree = trees.GetTreeByCid(tree_);
     const auto* row = TableManager::Ins().Row<DivineTreeCfg>(tree_);
     if (!tree || !row) return;
+    view->content->set("name/title", Text(row->TreeName));
     std::vector<int> qualities;
     for (int position = 0; position < DivineTree::Positions; position++) {
         const int* fruit = tree->Fruits.find(position);
@@ -107,6 +111,7 @@ void DivineTreePresenter::ShowTree() {
         cell.set({{"quality", least},
                   {"awake", count >= needed},
                   {"text", place < row->SkillID.size() ? CardText(row->SkillID[place].at(0)) : ""},
+                  {"icon", place < row->SkillUnlockIcon.size() ? PathDF::Common + row->SkillUnlockIcon[place] : ""},
                   {"number", fmt::format("{}/{}", std::min(count, needed), needed)}});
     });
 }
@@ -127,7 +132,8 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     box.set({{"title", Text(fruit->FruitName)},
              {"text", fruit->SkillID.empty() ? "" : CardText(fruit->SkillID[0])},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
-    box.get("btn_refine").visible = !isOnTree;
+    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree;
+    view->others->visible = false;
     for (const auto& [item, count] : FruitMixing::RefineCost(cid)) {
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
                  {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
@@ -165,6 +171,15 @@ void DivineTreePresenter::Attach(int fruit, int position) {
     view->detail->visible = false;
     RedDots::Ins().Renew();
     RefreshView();
+}
+
+void DivineTreePresenter::ShowOthers() {
+    view->others->get<eng::ui::List>("list").setItems(
+        FruitMixing::RefineResults(fruit_), [](eng::ui::Component& line, int other) {
+            const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(other);
+            line.set("title", row && !row->SkillID.empty() ? CardText(row->SkillID[0]) : "");
+        });
+    ShowUntilPress(*view, *view->others);
 }
 
 void DivineTreePresenter::OnRefineClick() {

@@ -14,6 +14,7 @@ public:
     Child<eng::ui::Button> back{this, "btn_back"};
     Child<eng::ui::Button> mix{this, "btn_mix"};
     Child<eng::ui::Component> detail{this, "detail"};
+    Child<eng::ui::Component> others{this, "detail/others"};
 };
 
 // The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
@@ -30,6 +31,7 @@ private:
     void OnEmptyPlaceClick(int position);
     void OnAttachClick();
     void Attach(int fruit, int position);
+    void ShowOthers();
     void OnRefineClick();
     eng::Task<> OnClickMixBtn();
 
