@@ -49,7 +49,7 @@ eng::Task<> Enter() {
         RankSettlement{.Title = season ? Text(season->NameKey) : "",
                        .Label = Text("ArenaSettlement_07"),
                        .Icon = Common + rank.RankIcon,
-                       .Name = Text(rank.NameKey),
+                       .Name = fmt::format("[color={}]{}[/color]", rank.RankColor, Text(rank.NameKey)),
                        .Mail = Text("ArenaSettlement_08")});
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(end->Rewards);
@@ -80,6 +80,7 @@ void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds) {
     panel.set({{"loader_icon_middle", Common + rank.RankIcon},
                {"text_level_name", Text(rank.NameKey)},
                {"progress_bar/text_trophy_num", all ? fmt::format("{}/{}", inRank, all) : std::to_string(inRank)}});
+    if (!rank.RankColor.empty()) panel.get<eng::ui::Text>("text_level_name").colour = eng::Colour::of(rank.RankColor);
     panel.get<eng::ui::Progress>("progress_bar").to(all ? inRank * 100 / all : 0, seconds);
 }
 
