@@ -43,16 +43,21 @@ const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Si
                                     }}};
 const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, MonthCardTool::CanExchange}};
 
-// He sees it once, as soon as it is open.
-int IsCardNew() {
-    return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard, nullptr, true) &&
-           !PlayerManager::Ins().PlayerData.IsMonthCardShown;
+// Each introduces itself as soon as it is open, unless he has already looked at it.
+int IsNew(PlayerSystemUnlock card, bool isShown) {
+    return !isShown && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
 }
-eng::Task<> ShowCard() {
-    PlayerManager::Ins().PlayerData.IsMonthCardShown = true;
-    return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>();
-}
-const Listed offer{PopView{.Kind = EnterGamePopView::MonthCard, .Due = IsCardNew, .Show = ShowCard, .IsOffer = true}};
+MainGame::PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
+const Listed<PopView> offers[]{
+    Listed{PopView{.Kind = EnterGamePopView::MonthCard,
+                   .Due = [] { return IsNew(PlayerSystemUnlock::MonthCard, Player().IsMonthCardShown); },
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>(); },
+                   .IsOffer = true}},
+    Listed{PopView{.Kind = EnterGamePopView::AdMonthCard,
+                   .Due = [] { return IsNew(PlayerSystemUnlock::AdMonthCard, Player().IsAdMonthCardShown); },
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<AdMonthCardPresenter>(); },
+                   .IsOffer = true}},
+};
 
 }
 
@@ -62,6 +67,7 @@ std::string PriceOfCard(MonthCardType type, MonthCardDurationType duration) {
 }
 
 void CardPresenter::OnOpened() {
+    (type_ == MonthCardType::AD ? Player().IsAdMonthCardShown : Player().IsMonthCardShown) = true;
     for (const auto& [duration, button] : buttons)
         OnTap(view->body->get<eng::ui::Button>(fmt::format("{}/btn", button)),
               [this, duration] { return Buy(duration); });
