@@ -32,10 +32,12 @@ struct Automator {
     std::vector<float> Steps{};
     float Interval{1};       // quarters of a second
     int TriggerPasses{};     // steps; 0: no end
-    bool AutoSyncTrigger{};  // each step sends at once
+    bool AutoSyncTrigger{};  // each step sends at once, and then for so many ticks; 0: 45
+    float AutoSyncDuration{};
+    bool KeepFiringOnExit{};  // after the last step it sends on without a pause
 };
 FIELDS(Automator, Destination, Behavior, InitialDelay, From, To, Speed, Ease, Curve, TotalCycles, Steps, Interval,
-       TriggerPasses, AutoSyncTrigger)
+       TriggerPasses, AutoSyncTrigger, AutoSyncDuration, KeepFiringOnExit)
 
 // One that is at work.
 class AutomatorRun {

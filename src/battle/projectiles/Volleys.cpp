@@ -16,14 +16,14 @@ struct Layout {
     bool AutoCompRadius;
     float CenterRotation, SpreadYAxis, SpreadXAxis;
     PatternSelect patternSelect;
-    float ExitPointOffset;
+    float ExitPointOffset, ParentRotation{};
 };
 constexpr auto Stack = PatternSelect::Stack, Radial = PatternSelect::Radial;
 constexpr Layout kLayouts[]{
     {1, 0, 0, 0, false, 0, 0, 0, Radial, 0},             // one
     {6, 64, 98, 3.5f, true, 0, -.55f, 1.25f, Stack, 6},  // turned outwards
     {3, 13, -31, 1, true, 0, 0, 0, Radial, 6},           // three ways
-    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0},              // upright
+    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0, 90},          // upright
     {9, 40, 0, 3.2f, false, 0, 0, 0, Radial, 6},         // all round
     {9, 128, 0, 3.2f, false, 0, 0, 0, Radial, 6},        // three times three
     {5, 0, 0, 2.6f, true, 0, .7f, -1, Stack, 6},         // a wedge
@@ -31,7 +31,7 @@ constexpr Layout kLayouts[]{
     {3, 0, -54, 3.2f, false, -90, 1.3f, 0, Stack, 0},    // bombs
     {15, 203, -40, 4.4f, false, 0, .3f, 0, Stack, 4},    // scattered
     {10, 140, -100, 5, false, 0, 0, 0, Radial, 4},       // five walls
-    {11, 6, 1, 40, true, 0, -.5f, 0, Stack, -4},         // wide
+    {11, 6, 1, 40, true, 0, -.5f, 0, Stack, -4, -90},    // wide
     {10, 0, 0, 0, true, 0, 1, 0, Stack, 0},              // a broad front
 };
 
@@ -48,6 +48,7 @@ void Arrange(VolleyCfg& cfg) {
     cfg.SpreadXAxis = layout.SpreadXAxis;
     cfg.patternSelect = layout.patternSelect;
     cfg.ExitPointOffset = layout.ExitPointOffset;
+    cfg.ParentRotation = layout.ParentRotation;
 }
 
 // How many steps an emitter of a column is away from the middle. An even number has two in the middle.
@@ -173,17 +174,24 @@ void ShootManager::FixedStep(BaseBattle& battle, float dt) {
     std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
 }
 
-// Lays the emitters anew for this moment. A step that pulls the trigger lets all of them send at once.
+// Lays the emitters anew for this moment. A step that pulls the trigger lets all of them send at once, for a while.
 static void Drive(Volley& volley, float dt) {
+    constexpr float usualBurst = 45;  // ticks
     const auto& rows = volley.cfg->Automators;
+    if (volley.burst) *volley.burst -= dt * 60;
     if (rows.empty()) return;
     if (!volley.driven) volley.driven = std::make_unique<VolleyCfg>(*volley.cfg);
     volley.drives.resize(rows.size());
     for (std::size_t i = 0; i < rows.size(); i++) {
-        const bool isStep = volley.drives[i].Run(rows[i], dt);
-        if (volley.drives[i].HasBegun()) NumberOf(*volley.driven, rows[i].Destination) = volley.drives[i].Value();
-        if (isStep && rows[i].AutoSyncTrigger)
+        const Automator& row = rows[i];
+        const bool isStep = volley.drives[i].Run(row, dt);
+        if (volley.drives[i].HasBegun()) NumberOf(*volley.driven, row.Destination) = volley.drives[i].Value();
+        if (!row.AutoSyncTrigger) continue;
+        if (isStep) {
+            volley.burst = row.AutoSyncDuration != 0 ? std::abs(row.AutoSyncDuration) : usualBurst;
             for (auto& sender : volley.senders) sender.rate.count = volley.cfg->ShotRate + 1;
+        }
+        if (volley.drives[i].IsOver() && row.KeepFiringOnExit) volley.burst.reset();
     }
 }
 
@@ -262,7 +270,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 isDue = false;
             }
         }
-        if (isDue) Send(battle, volley, i, emitters);
+        if (isDue && (!volley.burst || *volley.burst > 0)) Send(battle, volley, i, emitters);
     }
     volley.age += kStep;
 }
