@@ -2,6 +2,7 @@
 
 #include "battle/projectiles/CollisionBody.h"
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 
@@ -264,6 +265,7 @@ void ShootManager::Clear() {
 
 void ShootManager::Frame(BaseBattle& battle, float dt) {
     if (dt <= 0) return;
+    dt *= eng::ins<ShotPace>().speed;
     for (std::size_t i = 0; i < launched_; i++) {
         if (flying_ == shots_.size()) shots_.emplace_back();
         std::swap(shots_[flying_++], new_[i]);

@@ -1,6 +1,7 @@
 #include "battle/projectiles/Shots.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "engine/wait.h"
 #include "framework/PathConfig.h"
 
@@ -253,11 +254,11 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
         return end();
     }
     Drive(volley, dt);
-    const float ticks = dt * 60;
+    const float ticks = dt * 60, rate = eng::ins<ShotPace>().rate;
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
         if (sender.since < 0 || volley.age < sender.since) continue;
-        bool isDue = sender.rate.Run(cfg.ShotRate, ticks);
+        bool isDue = sender.rate.Run(cfg.ShotRate, ticks * rate);
         if (cfg.PauseRate != 100) {
             const float most = cfg.PauseRate + cfg.ShotRate;
             const bool pauses = sender.firing.Run(most, ticks);

@@ -111,6 +111,14 @@ void RegisterBattleCommands() {
         Set(battle, *wall, AttrType::HP, eng::parseInt(words.at(0)));
         if (words.size() > 1) Set(battle, *wall, AttrType::ShieldHP, eng::parseInt(words[1]));
     });
+    play.action("shots SPEED|off [RATE]", [](const Words& words) {
+        auto& pace = eng::ins<ShotPace>() = {};
+        if (words.at(0) == "off") return;
+        pace.speed = float(eng::parseReal(words[0]));
+        pace.rate = words.size() > 1 ? float(eng::parseReal(words[1])) : pace.speed;
+        if (pace.speed <= 0 || pace.rate <= 0) throw std::runtime_error("a pace is above 0");
+        pace.isShown = true;
+    });
     play.action("rival HEALTH", [](const Words& words) {  // of the wall on the other side of a duel
         Fighter* wall = Fought().fighters.Wall(ECamp::Opponent);
         if (!wall) throw std::runtime_error("there is no rival");

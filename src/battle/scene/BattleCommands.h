@@ -12,6 +12,8 @@ namespace DAded {
 //   do kind Arena                   the windows take it for a battle of that kind
 //   do wave 6                       is the next one; while he packs
 //   do wall 700 400                 so much health has the wall left, and so large is its shield
+//   do shots 0.2                    all that flies is seen five times as slowly, and volleys send as slowly; with a
+//                                   second number they send at that pace. The field tells how much flies; do shots off
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
 void RegisterBattleCommands();
@@ -19,6 +21,11 @@ void RegisterBattleCommands();
 struct FastForward {  // testers who watch whole battles
     bool isOn{};
     static constexpr float speed = 5;
+};
+
+struct ShotPace {  // or look at single shots
+    bool isShown{};
+    float speed{1}, rate{1};
 };
 
 struct DamageMeter {  // and want to know what the heroes of a wave do to the pests

@@ -4,6 +4,7 @@
 #include "engine/device/input.h"
 #include "engine/ui/root.h"
 #include "engine/ui/ui.h"
+#include "framework/GameFacade.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/DevilsField.h"
 #include "ui/battle/Prize.h"
@@ -44,6 +45,19 @@ void DrawMeter(const BaseBattle& battle, Sketch& sketch) {
     sketch.Keep(fmt::format("非溢出DPS：{:.2f}", meter.dealt / seconds), {0, 5.4f}, height, white, black);
     sketch.Keep(fmt::format("总DPS：{:.2f}", meter.withOverkill / seconds), {0, 4.9f}, height, white, black);
 }
+
+void DrawPace(const BaseBattle& battle, Sketch& sketch) {
+    const auto& pace = eng::ins<ShotPace>();
+    if (!pace.isShown) return;
+    constexpr float height = .3f, line = .4f;
+    const float frame = eng::ins<eng::Time>().realDt;
+    float top = 4.4f;
+    for (auto& text : {fmt::format("Shot SpeedScale: {}", pace.speed), fmt::format("Shot RateScale: {}", pace.rate),
+                       fmt::format("Active Bullets: {}", battle.shots.All().size()),
+                       fmt::format("Target FPS: {}", Tessel::GameFacade::Ins().Settings.TargetFPS),
+                       fmt::format("Actual FPS: {:.0f}", frame > 0 ? 1 / frame : 0)})
+        sketch.Keep(text, {0, top -= line}, height, {1, 1, 1}, {0, 0, 0});
+}
 }
 
 void FieldPainter::lateUpdate(float dt) {
@@ -78,6 +92,7 @@ void FieldPainter::lateUpdate(float dt) {
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
     DrawMeter(*battle, sketch_);
+    DrawPace(*battle, sketch_);
 }
 
 void FieldPainter::draw(eng::Canvas& canvas) {
