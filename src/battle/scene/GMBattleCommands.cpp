@@ -51,6 +51,15 @@ const Listed<GMCommand> commands[] = {
                      .Label = "战斗加100银币",
                      .Scene = scene,
                      .Run = [](auto&) { InBattle([](BaseBattle& battle) { ChangeSilverCoin(battle, 100); }); }}},
+    Listed{GMCommand{.Place = 14,
+                     .Label = "大魔王加100银币",
+                     .Scene = scene,
+                     .Run =
+                         [](auto&) {
+                             InBattle([](BaseBattle& battle) {
+                                 if (battle.BattleData.BattleType == CombatType::Devils) ChangeSilverCoin(battle, 100);
+                             });
+                         }}},
     Listed{GMCommand{.Place = 15,
                      .Label = "战斗加速",
                      .Scene = scene,
