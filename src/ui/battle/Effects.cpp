@@ -42,11 +42,40 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     playing_.push_back(next);
 }
 
+void Effects::Bear(const BaseBattle& battle) {
+    std::vector<std::pair<AttrType, int>> shown;
+    for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
+        if (row.EffectId > 0) shown.emplace_back(AttrType(row.ID), row.EffectId);
+    battle.fighters.Each([&](const Fighter& who) {
+        for (const Buff& buff : who.buffs)
+            if (!buff.isOver && buff.row->DisplayEffect > 0) Bear(who, buff.row->DisplayEffect);
+        for (const auto& [attribute, effect] : shown)
+            if (who.Value(attribute)) Bear(who, effect);
+    });
+}
+
+void Effects::Bear(const Fighter& who, int effect) {
+    for (Playing& each : playing_)
+        if (each.lasting == effect && each.follows == who.id) {
+            each.isBorne = true;
+            return;
+        }
+    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
+    if (!row || playing_.size() >= kMost) return;
+    auto* thing = pool_.Get(row->Path);
+    if (!thing->object) return pool_.Release(*thing);
+    playing_.push_back(
+        {.thing = thing, .follows = who.id, .seconds = Length(*thing->object), .lasting = effect, .isBorne = true});
+}
+
 void Effects::Move(const BaseBattle& battle, float dt) {
+    Bear(battle);
     std::erase_if(playing_, [&](Playing& each) {
         each.age += dt;
         const Fighter* host = battle.fighters.Get(each.follows);
-        const bool isOver = each.age >= each.seconds || !each.thing->object || (each.follows && !host);
+        const bool hasPlayed = each.age >= each.seconds && (each.seconds > 0 || !each.lasting);
+        const bool isGone = each.lasting && !std::exchange(each.isBorne, false);
+        const bool isOver = hasPlayed || isGone || !each.thing->object || (each.follows && !host);
         if (isOver) {
             pool_.Release(*each.thing);
             return true;

@@ -4,7 +4,8 @@
 
 namespace DAded {
 
-// Clouds, sparks and bolts: object files named by the table Effect. Each plays once and is used again.
+// Clouds, sparks and bolts: object files named by the table Effect. Each plays once and is used again. What a buff or
+// an attribute shows goes with its bearer, again and again, as long as he has it.
 class Effects {
 public:
     void Add(const BaseBattle&, const Cue&);
@@ -18,7 +19,11 @@ private:
         FighterId follows{};
         Vec2 from{}, to{};
         float age{}, seconds{};
+        int lasting{};  // EffectCfg of what its host bears; 0: it plays once
+        bool isBorne{};
     };
+    void Bear(const BaseBattle&);
+    void Bear(const Fighter&, int effect);
     MultiPlePool<SceneObject> pool_{[](const std::string& path) { return std::make_unique<SceneObject>(path); }};
     std::vector<Playing> playing_;
 };
