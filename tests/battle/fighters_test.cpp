@@ -44,6 +44,19 @@ TEST_F(Meadow, PestsMarchToTheWallAndStopWhereTheyReachIt) {
     EXPECT_FLOAT_EQ(pest.at.y, wall->at.y + pest.march.arriveDistance);
 }
 
+TEST_F(Meadow, ABatFluttersAboutItsWayAndNeverLeavesIt) {
+    constexpr int bat = 10023;
+    const Fighter& pest = Pest(bat, {1, 5.5f});
+    float left = 1, right = 1;
+    for (int i = 0; i < 50; i++) {
+        Run(.1f);
+        left = std::min(left, pest.at.x);
+        right = std::max(right, pest.at.x);
+    }
+    EXPECT_NEAR(left, .75f, .02f);
+    EXPECT_NEAR(right, 1.25f, .02f);
+}
+
 TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     Fighter& pest = Pest();
     const FighterId first = pest.id;

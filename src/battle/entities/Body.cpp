@@ -1,10 +1,12 @@
 #include "battle/entities/EntityManager.h"
 
 namespace DAded {
+BEHAVIOUR(Sway, Width, RoundTime, Way)
 
 Body::Body(const std::string& file) : SceneObject(file) {
     collider = object->getDown<eng::Collider>();
     clips = object->getDown<eng::Clips>();
+    sway = object->getDown<Sway>();
     const auto point = [this](const char* name) {
         const eng::Object* found = object->find(name);
         const eng::Vec3 at = found ? object->toLocal(found->worldAt()) : eng::Vec3{};

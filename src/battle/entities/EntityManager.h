@@ -8,6 +8,13 @@
 #include <span>
 
 namespace DAded {
+// On the figure of a pest that flutters or staggers to and fro on its way to the wall.
+class Sway : public eng::Behaviour {
+public:
+    float Width{.5f}, RoundTime{4};  // units to each side, seconds
+    eng::Curve Way{{{0, 0}, {.1f, .6f}, {.25f, 1}, {.4f, .6f}, {.6f, -.6f}, {.75f, -1}, {.9f, -.6f}, {1, 0}}};
+};
+
 // The figure of a fighter. Its object file says where he can be hit and how long his clips are, with or without a
 // screen.
 class Body : public SceneObject {
@@ -15,6 +22,7 @@ public:
     explicit Body(const std::string& file);
     eng::Ref<eng::Collider> collider;
     eng::Ref<eng::Clips> clips;
+    eng::Ref<Sway> sway;
     Vec2 anchor, attack, hit;
     const eng::Clip* Find(std::string_view clip) const;  // tables write "Attack" for "attack"
 };

@@ -49,6 +49,7 @@ struct March {  // how somebody walks
     std::array<float, 3> how{};  // of the mode: distances, or how fast he is pulled and turned
     float arriveDistance{.5f}, timer{};
     float nearest{100}, sinceTold{};  // to the wall, and the way since his skills heard of it
+    float swayed{};                   // seconds, where his figure says that he does
 };
 struct Playing {  // what his figure plays; the number grows with each play, so that the screen sees a repetition
     std::string_view clip{"idle"}, loop{"idle"};  // loop: what it goes on with after a clip that plays once

@@ -43,9 +43,22 @@ bool Walk(BaseBattle& battle, Fighter& monster, float line, float dt) {
     return true;
 }
 
+void Swing(const BaseBattle& battle, Fighter& monster, float dt) {
+    const Sway* sway = monster.body ? monster.body->sway.get() : nullptr;
+    if (!sway || sway->RoundTime <= 0 || SpeedOf(monster) <= 0) return;
+    const auto place = [sway](float time) {
+        return sway->Width * sway->Way.at(std::fmod(time / sway->RoundTime, 1.f));
+    };
+    float& time = monster.march.swayed;
+    const float before = place(time);
+    monster.at.x += place(time += dt) - before;
+    monster.at.x = battle.map.CheckIsInMap(monster.at).x;
+}
+
 void WalkToWall(BaseBattle& battle, Fighter& monster, float dt) {
-    if (const Fighter* wall = battle.fighters.Wall(monster.camp))
-        Walk(battle, monster, wall->AnchorPosition().y + monster.march.arriveDistance, dt);
+    const Fighter* wall = battle.fighters.Wall(monster.camp);
+    if (wall && Walk(battle, monster, wall->AnchorPosition().y + monster.march.arriveDistance, dt))
+        Swing(battle, monster, dt);
 }
 
 void Stroll(BaseBattle& battle, Fighter& monster, float dt) {
