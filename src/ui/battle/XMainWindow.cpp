@@ -150,6 +150,9 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->level->set("medal/text", level);
         view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
     }
+    constexpr int last = 10;  // seconds: who has not won a duel by then loses it
+    const bool isDuel = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle();
+    if (Changed(shown_.isLate, isDuel && shown_.time <= last)) view->content->set("plank/late", shown_.isLate);
 }
 
 // It counts up to the new one in ten steps.

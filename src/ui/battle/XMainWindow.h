@@ -64,6 +64,7 @@ private:
         int time{-1}, coins{-1};
         std::int64_t score{};
         bool isFight{}, isPumpkinNight{}, isInDanger{};
+        bool isLate{true};         // an earlier duel may have left the clock red
         std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
     BondBar bonds_{ECamp::Player};
