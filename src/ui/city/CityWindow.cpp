@@ -77,16 +77,22 @@ std::vector<CityButton> ButtonsOfEvents(ActivePosition side) {
     return buttons;
 }
 
-// In how many columns they stand. Those in the middle leave their first place to the event at the top.
+// They fill one column after the other, from the edge inwards. Those in the middle begin below the event at the top.
 int Arrange(std::vector<CityButton>& buttons, ActivePosition side) {
-    constexpr int rows = 3;    // down to the hedge; the heroes behind it stay free
-    constexpr int beside = 2;  // columns that end before the one at the top
-    const int count = int(buttons.size());
-    int columns = std::max((count + rows - 1) / rows, 1);
-    if (side != ActivePosition::Left || columns <= beside || ButtonsOfEvents(ActivePosition::Up).empty())
-        return columns;
-    while (columns * rows - (columns - beside) < count) columns++;
-    buttons.insert(buttons.begin() + beside, std::size_t(columns - beside), CityButton{});
+    const bool isLeft = side == ActivePosition::Left;
+    if (!isLeft && side != ActivePosition::Right) return 1;
+    constexpr int rows = 3;             // down to the hedge; the heroes behind it stay free
+    const int beside = isLeft ? 2 : 1;  // columns that end before the event
+    if (!ButtonsOfEvents(ActivePosition::Up).empty())
+        for (int top = beside * rows; top < std::ssize(buttons); top += rows)
+            buttons.insert(buttons.begin() + top, CityButton{});
+    const int columns = std::max((int(buttons.size()) + rows - 1) / rows, 1);
+    std::vector<CityButton> places(std::size_t(columns) * std::min<std::size_t>(rows, buttons.size()));
+    for (int i = 0; i < std::ssize(buttons); i++) {
+        const int column = isLeft ? i / rows : columns - 1 - i / rows;
+        places[std::size_t(i % rows * columns + column)] = std::move(buttons[std::size_t(i)]);
+    }
+    buttons = std::move(places);
     return columns;
 }
 

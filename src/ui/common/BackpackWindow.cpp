@@ -14,7 +14,7 @@ WINDOW(Backpack, "BackpackWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListType::Left, .Open = [] {
+const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListType::Right, .Open = [] {
                                UIManager::Ins().ShowWindow<BackpackPresenter>();
                            }}};
 const Listed bagDot{RedDot{PlayerSystemUnlock::Bag, [] {

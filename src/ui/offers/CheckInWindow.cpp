@@ -16,7 +16,7 @@ WINDOW(CheckIn, "CheckInWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen =
 
 namespace {
 
-const Listed entry{CityEntry{.System = PlayerSystemUnlock::CheckIn7, .Side = ECityListType::Left, .Open = [] {
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::CheckIn7, .Side = ECityListType::Right, .Open = [] {
                                  UIManager::Ins().ShowWindow<CheckInPresenter>();
                              }}};
 
