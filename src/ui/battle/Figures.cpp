@@ -33,6 +33,8 @@ bool IsAsleep(const Fighter& who) {
     return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
 }
 
+bool IsBear(const Fighter& who) { return who.IsMonster() && who.monster->MonsterModel == "Bear"; }
+
 Colour TintOf(const Fighter& who) {
     if (who.Value(AttrType::Petrochemical) > 0) return kStone;
     if (who.Value(AttrType::Frozen) > 0) return kFrozen;
@@ -137,7 +139,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
-        figure->sprite->flash = figure->sinceFlash < kFlash ? .85f : 0;
+        // Of a bear, only the head is a sprite: alone, it does not flash.
+        figure->sprite->flash = figure->sinceFlash < kFlash && !IsBear(who) ? .85f : 0;
         figure->sprite->colour = TintOf(who);
         if (figure->sinceDissolve < kDissolve) {
             const float gone = figure->sinceDissolve / kDissolve;
@@ -228,7 +231,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},
                    Vec2{.34f, .34f} * size.x, {}, -8, before);
-    const bool isBear = who.IsMonster() && who.monster->MonsterModel == "Bear";
+    const bool isBear = IsBear(who);
     if (isBear) DrawBear(who, size, behind, sketch);
     if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen
         const float feet = size.y * (isBear ? 1.2f : .5f);
