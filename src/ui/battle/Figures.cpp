@@ -312,7 +312,9 @@ void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch)
     Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
     if (isBoss) {  // above his head, or below his feet while there is no room
         const bool hasRoom = at.y + .15f < kPlateAtMost;
-        at = {std::clamp(at.x, -3.3f, 3.3f), hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1};
+        at.y = hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1;
+        const float aside = std::clamp(kPlateAtMost - at.y, 2.f, 3.3f);  // high up, between the buttons at the edges
+        at.x = std::clamp(at.x, -aside, aside);
     }
     const float rim = isBoss ? .05f : .03f;
     const auto bar = [&](float from, float to, float high, Colour colour) {
