@@ -68,13 +68,13 @@ void WheelDrawPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
     ShowRulesOnTap(view->paper->get("btn_notice"), Text(round->ActiveRule));
-    CountDown(view->paper->get("clock/text_time"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure))});
-    view->paper->get("next").whileSeen([this] {
+    const auto untilEnd = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure));
+    CountDown(view->paper->get("clock/text_time"), {.Left = untilEnd});
+    view->paper->get("next").whileSeen([this, untilEnd] {
         const auto left = Wheel().GetSecondsToFree();
         auto& next = view->paper->get<eng::ui::Component>("next");
         if (next.alpha > 0 && !left) ShowPrices();
-        next.alpha = left ? 1 : 0;
+        next.alpha = left && left < untilEnd() ? 1 : 0;  // on the last day, none follows
         next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + CommonTools::GetRemainFormatTime(left));
     });
     FillGift(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
