@@ -72,7 +72,7 @@ void BaseView::onInit() {
     for (auto* child : children_) {
         if (!content->find(child->Path))
             eng::log(eng::Level::Error, fmt::format("Window {} has no part \"{}\"", presenter_->Name(), child->Path));
-        child->Bind(*content);
+        eng::guarded([&] { child->Bind(*content); });  // the others are there all the same
     }
     KeepInSafeArea();
     Try(*presenter_, "OnCreated", [this] { presenter_->OnCreated(); });

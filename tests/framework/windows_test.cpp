@@ -48,6 +48,19 @@ struct LostPresenter : BasePersenter<> {
 };
 WINDOW(Lost, "NoSuchWin", UILayer::PopWin, CacheTime::Once)
 
+struct ShortRow : ChildBase {
+    using ChildBase::ChildBase;
+    void Bind(eng::ui::Component&) override { throw std::out_of_range("a row is too short"); }
+};
+struct TornView : BaseView {
+    ShortRow offer{this, "offer"};
+    Child<eng::ui::Button> claim{this, "btn_claim"};
+};
+struct TornPresenter : BasePersenter<TornView> {
+    void OnOpened() { *trace += view->claim->name; }
+};
+WINDOW(Torn, "NoteWin", UILayer::PopWin, CacheTime::Once)
+
 struct Windows : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("windows" + std::to_string(getpid()));
     std::string log;
@@ -125,6 +138,12 @@ TEST_F(Windows, mayCloseWhileTheyOpen) {
     EXPECT_FALSE(note->View().content->visible);
     Frames(2);
     EXPECT_EQ(Take(), "created opened:bye closed ");
+}
+
+TEST_F(Windows, haveTheirOtherPartsWhenOneCannotBeFilled) {
+    ui->ShowWindow<TornPresenter>();
+    Frames(3);
+    EXPECT_EQ(Take(), "btn_claim");
 }
 
 TEST_F(Windows, aTapThatIsStillAtWorkIsNotHeardTwice) {
