@@ -101,6 +101,7 @@ bool CanReceiveAny() {
 
 // It goes with the last present of the first step, but never while another one that was paid for still waits.
 bool IsOffered() {
+    if (Steps().empty()) return false;
     return !IsBought(mainStep) || std::ranges::any_of(Steps(), [](const FirstRechargeCfg& step) {
         const auto* taken = Player().NewFirstRechargeReceive->find(step.ID);
         return IsBought(step.ID) && (taken ? taken->size() : 0) < step.Reward.size();
@@ -108,6 +109,7 @@ bool IsOffered() {
 }
 
 bool CanPop() {
+    if (Steps().empty()) return false;
     const auto& shown = *Player().FirstRechargePopTime;
     const auto& clock = TimeManager::Ins();
     if (!clock.IsSet() || (!shown.empty() && TimeList2Date(clock.GetPreUtc8()) - TimeList2Date(shown) < daySeconds))

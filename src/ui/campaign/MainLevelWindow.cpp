@@ -131,7 +131,10 @@ void MainLevelPresenter::Turn(int page) {
 // A page is there once more than half of it can be seen.
 void MainLevelPresenter::UpdateScroll(bool force) {
     const int count = view->chapters->itemCount();
-    if (!count) return;
+    if (!count) {
+        view->challenge->visible = false;  // there is nothing to play
+        return;
+    }
     const float width = std::max(view->chapters->width, 1.f);
     const int page = force ? page_ : std::clamp(eng::toInt(std::round(-view->chapters->shift.x / width)), 0, count - 1);
     if (page == page_ && !force) return;
