@@ -38,6 +38,10 @@ Countdown SeasonClock(std::function<void()> over = {}) {
     return {.Left = Until(season ? PvPManager::EndOf(*season) : 0), .Words = LeftOf, .Over = std::move(over)};
 }
 
+std::string NameOf(const PvPRankCfg& rank) {  // in its colour
+    return fmt::format("[color={}]{}[/color]", rank.RankColor, Text(rank.NameKey));
+}
+
 // A season that has ended pays before the next one is shown.
 eng::Task<> Enter() {
     const auto end = Duels().OnPvPViewOpen();
@@ -49,7 +53,7 @@ eng::Task<> Enter() {
         RankSettlement{.Title = season ? Text(season->NameKey) : "",
                        .Label = Text("ArenaSettlement_07"),
                        .Icon = Common + rank.RankIcon,
-                       .Name = fmt::format("[color={}]{}[/color]", rank.RankColor, Text(rank.NameKey)),
+                       .Name = NameOf(rank),
                        .Mail = Text("ArenaSettlement_08")});
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(end->Rewards);
@@ -78,9 +82,8 @@ void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds) {
     const auto& rank = PvPManager::FindRankCfgByTrophies(trophies);
     const int inRank = trophies - PvPManager::GetFirstTrophy(rank.ID), all = rank.StartNumb;  // 0: it has no end
     panel.set({{"loader_icon_middle", Common + rank.RankIcon},
-               {"text_level_name", Text(rank.NameKey)},
+               {"text_level_name", NameOf(rank)},
                {"progress_bar/text_trophy_num", all ? fmt::format("{}/{}", inRank, all) : std::to_string(inRank)}});
-    if (!rank.RankColor.empty()) panel.get<eng::ui::Text>("text_level_name").colour = eng::Colour::of(rank.RankColor);
     panel.get<eng::ui::Progress>("progress_bar").to(all ? inRank * 100 / all : 0, seconds);
 }
 
