@@ -5,6 +5,7 @@
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/Begin.h"
+#include "meta/common/Displays.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/ArenaManager.h"
@@ -193,7 +194,7 @@ TEST_F(EventsGame, ARankIsPaidOnceWhateverIsLost) {
 
 struct SeasonGame : EventsGame {
     SeasonGame() {
-        folder.Write("data/hotfix/Drop.csv", "ID^Type^FixDrop\n\n1^2^100002;7\n");
+        folder.Write("data/hotfix/Drop.csv", "ID^Type^FixDrop\n\n1^2^100002;7|104002;10\n");
         folder.Write("data/hotfix/ActiveTask.csv",
                      "ID^TaskGroupID^MissionType^Paragram^RefreshType^TaskShowCondition^ConditionParameter^"
                      "TaskRefresh^Reward\n\n"
@@ -232,6 +233,15 @@ TEST_F(SeasonGame, OneTaskFollowsAnotherAndEachIsPaidOnce) {
     EXPECT_FALSE(Tasks().ReceiveTask(3));
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(100002), before + 7);
     EXPECT_EQ(List(), "2:1+ 1:1 4:120 ");
+}
+
+TEST_F(SeasonGame, ExperienceFliesToTheLevelOfTheSeason) {
+    std::map<int, float> ends;  // by item: where on the screen
+    Displays::Ins().Fly = [&](const AnimStruct& flight) { ends[flight.Id] = flight.EndPos.x; };
+    Fight(120);
+    EXPECT_TRUE(Tasks().ReceiveTask(3, eng::Vec3{500, 900, 0}, {79, 477, 0}));
+    app.step(.1f);
+    EXPECT_EQ(ends, (std::map<int, float>{{ItemId::Diamond, 0}, {ItemId::ActivityExp, 79}}));
 }
 
 // Also in the season that comes after a longer one.

@@ -7,7 +7,6 @@
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
-#include "meta/settings/SoundManager.h"
 
 #include <algorithm>
 #include <set>
@@ -161,20 +160,17 @@ bool ActivityTaskManager::CheckNextTask(int task) const {
            });
 }
 
-bool ActivityTaskManager::ReceiveTask(int id, const std::map<int, eng::Vec3>& from) {
+bool ActivityTaskManager::ReceiveTask(int id, std::optional<eng::Vec3> from, eng::Vec3 level) {
     const auto* task = Data.Tasks->find(id);
     if (!task || StateOf(*task) != State::Completed) return false;
     Data.Tasks.Edit().find(id)->IsReceive = 1;
-    for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items) {
-        const auto place = from.find(item);
-        const bool isFlying = item != ItemId::ActivityExp && place != from.end();
+    for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items)
         SimDataManager::Ins().Add(item, count,
                                   {.reason = Reason::ActivityTaskReceive,
-                                   .fly = isFlying,
-                                   .from = isFlying ? place->second : eng::Vec3(),
-                                   .spring = isFlying});
-    }
-    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+                                   .fly = from.has_value(),
+                                   .from = from.value_or(eng::Vec3()),
+                                   .to = item == ItemId::ActivityExp ? level : eng::Vec3(),
+                                   .spring = from.has_value()});
     TASDK::Ins().Track(ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;

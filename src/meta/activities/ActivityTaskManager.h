@@ -39,9 +39,8 @@ public:
     std::vector<TaskItem> GetTaskData() const;
     static TaskCfg GetTask(int task);  // as all lists of tasks know them
     bool HasRewards() const;
-    // Pays a finished task, once. Its rewards fly from these places, one for each item; season experience does not fly
-    // by itself: the window knows where it goes.
-    bool ReceiveTask(int task, const std::map<int, eng::Vec3>& from = {});
+    // Pays a finished task, once. Its rewards fly from that place, and season experience to where its level stands.
+    bool ReceiveTask(int task, std::optional<eng::Vec3> from = {}, eng::Vec3 level = {});
     bool CheckNextTask(int task) const;  // another one follows it
 
 private:

@@ -5,7 +5,6 @@
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
-#include "meta/items/RewardTools.h"
 #include "ui/activities/ActiveTagWindow.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/activities/SeasonPassWindow.h"
@@ -77,12 +76,10 @@ void ActiveTaskPresenter::OnOpened() {
     view->tasks.Show({.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
                       .RowOf = ActivityTaskManager::GetTask,
                       .Receive =
-                          [](int task, eng::Vec3 from) {
-                              std::map<int, eng::Vec3> places;
-                              for (const auto& [item, count] :
-                                   RewardTools::RollDrop(ActivityTaskManager::GetTask(task).Reward).items)
-                                  places[item] = from;
-                              return ActivityTaskManager::Ins().ReceiveTask(task, places);
+                          [this](int task, eng::Vec3 from) {
+                              const auto& badge = view->act->get("badge");
+                              const auto level = badge.toRoot({badge.width / 2, badge.height / 2});
+                              return ActivityTaskManager::Ins().ReceiveTask(task, from, {level.x, level.y, 0});
                           },
                       .Adorn = Adorn});
 }
