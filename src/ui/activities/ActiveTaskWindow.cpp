@@ -8,6 +8,7 @@
 #include "ui/activities/ActiveTagWindow.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/activities/SeasonPassWindow.h"
+#include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
@@ -71,6 +72,7 @@ void ActiveTaskPresenter::OnOpened() {
     if (!round) return Close();
     view->money.ShowInsteadOfTickets(0);
     view->act->set({{"title/title", Text(round->ActiveName)}, {"note/text_des", Text(round->ActiveDis)}});
+    ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
     CountDown(view->act->get("probar/text_time"), {.Left = SeasonLeft, .Over = [this] { view->tasks.Refresh(); }});
     ShowLevel();
     view->tasks.Show({.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },

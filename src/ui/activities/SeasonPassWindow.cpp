@@ -13,6 +13,7 @@
 #include "ui/activities/ActivityWindow.h"
 #include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
+#include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
@@ -92,6 +93,10 @@ void SeasonPassPresenter::OnOpened() {
     view->money.ShowInsteadOfTickets(0);
     view->content->set("season", SeasonOf(*round));
     view->act->set("title/title", Text(round->ActiveName));
+    std::string rules = Text(round->ActiveDis) + "<br>" + Text(round->ActiveRule);
+    if (const auto* season = OperationActivityManager::Ins().FindShow(GroupOf(*round)))
+        rules += "<br>" + Text(season->GroupRule);
+    ShowRulesOnTap(view->act->get("btn_rule"), rules);
     CountDown(view->act->get("probar/text_time"),
               {.Left = SeasonPassManager::GetSecondsLeft, .Over = [this] { Refresh(); }});
     const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return IsLate(left) ? words(left) : ""; };
