@@ -305,4 +305,9 @@ TEST_F(Fair, AGiftThatWasPaidTwiceSkipsNoOther) {
     app->stepUntil([] { return false; }, 3);
     EXPECT_EQ(PlayerManager::Ins().GetGiftTimes((*sold)->ID), 2);
     EXPECT_EQ(Chain().Data.Stall, (*sold)->Stall + 1);
+
+    const auto& before = **std::ranges::find(gifts, (*sold)->Stall - 1, &ShopGiftPackCfg::Stall);
+    Chain().Data.Stall = before.Stall;  // on a phone that lags behind
+    app->tasks.start(buy(before));
+    EXPECT_EQ(Chain().Data.Stall, (*sold)->Stall + 1) << "he has that one already";
 }

@@ -91,11 +91,12 @@ std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int rou
     const auto show = GiftPackTool::Deliver(gift, Reason::EndlessRewardReceive);
     if (!show) return std::nullopt;
     const auto gifts = GetGifts();
-    const auto row = std::ranges::find(gifts, gift, &ShopGiftPackCfg::ID);
-    if (round != Data.ActiveCenterId || row == gifts.end())  // of a round that is over: this one has its own chain
-        PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift]--;
-    else if (PlayerManager::Ins().GetGiftTimes(gift) <= (*row)->LimitNum)  // paid twice, it skips no other one
-        Data.Stall += 1;
+    auto& player = PlayerManager::Ins();
+    if (round != Data.ActiveCenterId || !std::ranges::count(gifts, gift, &ShopGiftPackCfg::ID))
+        player.PlayerData.GiftTimes.Edit()[gift]--;  // of a round that is over: this one has a chain of its own
+    // On to the first that he has not had: one that was paid twice skips no other.
+    for (const auto* next : gifts)
+        if (next->Stall == Data.Stall && player.GetGiftTimes(next->ID) > 0) Data.Stall += 1;
     return show;
 }
 
