@@ -1,6 +1,8 @@
 #include "data/TableReader.h"
 #include "engine/play/test.h"
+#include "engine/time.h"
 #include "framework/GameFacade.h"
+#include "meta/activities/Define.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/tables/ActivityTables.h"
 #include "meta/tables/BackpackTables.h"
@@ -158,6 +160,25 @@ TEST(Tables, PriceEachLevelOfEachHero) {
     for (const auto& hero : TableManager::Ins().Rows<HeroCfg>())
         for (int level = 1; level < hero.HeroLv; level++)
             EXPECT_FALSE(HeroTool::GetHeroCost(hero, level).empty()) << hero.ID << ", level " << level;
+}
+
+// Of two rounds at a time one would never be seen. Wheel and hunt take turns, and only the gift chain takes a rest.
+TEST(Tables, LetTheRoundsOfAnEventFollowEachOther) {
+    eng::App app({.scene = ""});
+    std::map<EActivityType, std::map<std::int64_t, const ActiveCenterCfg*>> calendar;  // by their first day
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
+        const auto begin = eng::parseDate(round.Time, "yyyyMMddHHmm");
+        ASSERT_TRUE(begin) << round.ID;
+        auto type = EActivityType(round.ActiveType);
+        if (type == EActivityType::DragonTreasure) type = EActivityType::ActiveFindTreasure;
+        EXPECT_TRUE(calendar[type].emplace(eng::toUnix(*begin) / 86400, &round).second) << round.ID;
+    }
+    for (const auto& [type, rounds] : calendar)
+        for (auto next = std::next(rounds.begin()); next != rounds.end(); next++) {
+            const auto& [day, last] = *std::prev(next);
+            const auto rest = next->first - day - last->Duration;
+            EXPECT_TRUE(type == EActivityType::EndlessGift ? rest >= 0 : rest == 0) << next->second->ID << ": " << rest;
+        }
 }
 
 TEST(Tables, HoldEverySettingOfTheRules) {
