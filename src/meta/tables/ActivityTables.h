@@ -105,7 +105,7 @@ struct ActiveTemplate02Cfg {
     int ID{};
     std::vector<IdAndCount> Consume;  // for one draw, for ten
     Ints GameLoopID;                  // board of each loop; the last one repeats
-    IntRows TotalReward;              // [loops, DropCfg, 1: at the edge of the bar]
+    IntRows TotalReward;              // [loops, DropCfg, not read]
 };
 FIELDS(ActiveTemplate02Cfg, ID, Consume, GameLoopID, TotalReward)
 
