@@ -32,8 +32,7 @@ void MapSystem::OnLoading(BaseBattle& battle) {
     row = TableManager::Ins().Row<XMapCfg>(battle.BattleData.MapId);
     for (const auto& element : row ? row->MapElement : IntRows{}) {
         if (element.empty()) continue;
-        const auto places = Marker(element.front(), ECamp::Player);
-        if (!places.empty()) CreateMapEntity(battle, element.back(), places[0]);
+        if (const auto place = Marker(element.front(), ECamp::Player)) CreateMapEntity(battle, element.back(), *place);
     }
 }
 
@@ -75,11 +74,11 @@ Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wal
 Vec2 MapSystem::BossPoint() const { return boss; }
 
 // The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest.
-std::vector<Vec2> MapSystem::Marker(int position, ECamp camp) const {
+std::optional<Vec2> MapSystem::Marker(int position, ECamp camp) const {
     const int place = position - 101;
     if (place < 0 || place >= 9) return {};
     const float up = camp == ECamp::Player ? 1 : -1;
-    return {{3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))}};
+    return Vec2{3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))};
 }
 
 Vec2 MapSystem::CheckIsInMap(Vec2 at) const {

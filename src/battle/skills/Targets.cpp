@@ -10,7 +10,6 @@ constexpr float screenHalf = 15;      // nobody beyond it can be aimed at
 constexpr float tolerance = .5f;      // who stands so far out of range is still in it
 constexpr float wallTolerance = .9f;  // the same for the wall, when there are no heroes
 constexpr float gardenEdge = -10;     // pests march towards it: the nearest to it comes first
-constexpr float markerShift = 2.45f;  // in a battle of two players
 constexpr float markerSize = 1.2f;    // how far from the middle of a marker somebody may land
 constexpr int firstMarker = 100;      // SkillPosition from here on names a place of the scene
 
@@ -242,14 +241,10 @@ void TargetFactory::GetPositions(BaseBattle& battle, const Blow& blow, int type,
     const Fighter* owner = battle.fighters.Get(blow.by);
     if (!owner || type < firstMarker) return;
     const auto marker = battle.map.Marker(type, owner->camp);
-    if (marker.empty())
-        return eng::log(eng::Level::Error, fmt::format("未找到技能位置父节点: {} (no such marker)", type));
+    if (!marker) return eng::log(eng::Level::Error, fmt::format("未找到技能位置父节点: {} (no such marker)", type));
     auto& random = eng::ins<eng::Random>();
     for (int i = 0; i < count; i++)
-        out.push_back(marker[0] + (i ? random.direction() * random.real(0, markerSize) : Vec2{}));
-    if (battle.BattleData.BattleType != CombatType::PPVE || out.empty()) return;
-    if (type == 1061 || type == 1062) out[0].x -= markerShift;
-    if (type == 1062 && out.size() > 1) out[1].x += markerShift;
+        out.push_back(*marker + (i ? random.direction() * random.real(0, markerSize) : Vec2{}));
 }
 
 }
