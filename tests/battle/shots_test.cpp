@@ -179,6 +179,35 @@ TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     EXPECT_TRUE(battle.shots.All().empty());
 }
 
+// How many seeds leave in each quarter of a second, when steps at 0 and 0.5 s pull the trigger.
+TEST_F(Range, EachStepOfAMovingVolleySendsForAsLongAsItsFileSays) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.ShotRate = 4;
+    volley.ShootDuation = 1200;
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& [duration, keepsFiring, seeds] :
+         {std::tuple{6.f, false, "20200"}, {24.f, false, "31310"}, {0.f, false, "32323"}, {6.f, true, "20323"}}) {
+        volley.Automators = {{.Steps = {0, 0},
+                              .Interval = 2,
+                              .TriggerPasses = 2,
+                              .AutoSyncTrigger = true,
+                              .AutoSyncDuration = duration,
+                              .KeepFiringOnExit = keepsFiring}};
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        std::string left;
+        for (std::size_t quarter = 0, before = 0; quarter < 5; quarter++) {
+            for (int i = 0; i < 12 + int(quarter % 2); i++) {
+                app.step(.02f);
+                battle.shots.FixedStep(battle, .02f);
+            }
+            battle.shots.Frame(battle, .0001f);
+            left += std::to_string(battle.shots.All().size() - std::exchange(before, battle.shots.All().size()));
+        }
+        EXPECT_EQ(left, seeds) << duration << " ticks";
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, EmittersLieInColumnsAndFans) {
     const VolleyCfg column{
         .patternSelect = PatternSelect::Stack, .SpreadDegrees = 15, .SpreadXAxis = .2f, .SpreadYAxis = .5f};

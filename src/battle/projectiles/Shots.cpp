@@ -183,7 +183,8 @@ const ShotCfg* ShootManager::ShotFile(const std::string& name) {
     if (!isNew) return known->second.get();
     const auto text = eng::load<std::string>(PathConfig::GetBulltPath(name) + ".json");
     auto cfg = std::make_unique<ShotCfg>();
-    if (!text || !eng::fromJson(*text, *cfg)) return nullptr;
+    if (!text) return nullptr;
+    if (!eng::fromJson(*text, *cfg)) return log(eng::Level::Error, "this is no JSON: " + name), nullptr;
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;
     while (kind && kind->name != cfg->Kind) kind = kind->next;
     if (!kind) {

@@ -5,6 +5,7 @@
 #include "engine/fields.h"
 #include "engine/scene/physics.h"
 
+#include <cmath>
 #include <map>
 
 namespace DAded {
@@ -157,7 +158,7 @@ struct Volley {
     std::vector<Sender> senders{};
     std::vector<AutomatorRun> drives{};   // as many as automators
     std::unique_ptr<VolleyCfg> driven{};  // the layout that they have changed
-    std::optional<float> burst{};         // ticks for which it still sends; none: until its end
+    float burst{INFINITY};                // ticks for which it still sends, at most until its end
 };
 
 // All shots of a battle, and the volleys that still send some. Emitters, layout and rates of a volley stand in its file

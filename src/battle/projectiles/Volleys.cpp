@@ -5,6 +5,8 @@
 #include "engine/wait.h"
 #include "framework/PathConfig.h"
 
+#include <cmath>
+
 namespace DAded {
 namespace {
 constexpr int kStep = 20;  // ms of a fixed step
@@ -17,14 +19,14 @@ struct Layout {
     bool AutoCompRadius;
     float CenterRotation, SpreadYAxis, SpreadXAxis;
     PatternSelect patternSelect;
-    float ExitPointOffset, ParentRotation{};
+    float ExitPointOffset;
 };
 constexpr auto Stack = PatternSelect::Stack, Radial = PatternSelect::Radial;
 constexpr Layout kLayouts[]{
     {1, 0, 0, 0, false, 0, 0, 0, Radial, 0},             // one
     {6, 64, 98, 3.5f, true, 0, -.55f, 1.25f, Stack, 6},  // turned outwards
     {3, 13, -31, 1, true, 0, 0, 0, Radial, 6},           // three ways
-    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0, 90},          // upright
+    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0},              // upright
     {9, 40, 0, 3.2f, false, 0, 0, 0, Radial, 6},         // all round
     {9, 128, 0, 3.2f, false, 0, 0, 0, Radial, 6},        // three times three
     {5, 0, 0, 2.6f, true, 0, .7f, -1, Stack, 6},         // a wedge
@@ -32,7 +34,7 @@ constexpr Layout kLayouts[]{
     {3, 0, -54, 3.2f, false, -90, 1.3f, 0, Stack, 0},    // bombs
     {15, 203, -40, 4.4f, false, 0, .3f, 0, Stack, 4},    // scattered
     {10, 140, -100, 5, false, 0, 0, 0, Radial, 4},       // five walls
-    {11, 6, 1, 40, true, 0, -.5f, 0, Stack, -4, -90},    // wide
+    {11, 6, 1, 40, true, 0, -.5f, 0, Stack, -4},         // wide
     {10, 0, 0, 0, true, 0, 1, 0, Stack, 0},              // a broad front
 };
 
@@ -49,7 +51,6 @@ void Arrange(VolleyCfg& cfg) {
     cfg.SpreadXAxis = layout.SpreadXAxis;
     cfg.patternSelect = layout.patternSelect;
     cfg.ExitPointOffset = layout.ExitPointOffset;
-    cfg.ParentRotation = layout.ParentRotation;
 }
 
 // How many steps an emitter of a column is away from the middle. An even number has two in the middle.
@@ -110,7 +111,9 @@ const VolleyCfg* ShootManager::VolleyFile(const std::string& name) {
     if (!isNew) return known->second.get();
     const auto text = eng::load<std::string>(PathConfig::GetBuiltGroupPath(name) + ".json");
     auto cfg = std::make_unique<VolleyCfg>();
-    if (!text || !eng::fromJson(*text, *cfg) || !ShotFile(cfg->Shot)) return nullptr;
+    if (!text) return nullptr;
+    if (!eng::fromJson(*text, *cfg)) return eng::log(eng::Level::Error, "this is no JSON: " + name), nullptr;
+    if (!ShotFile(cfg->Shot)) return nullptr;
     Arrange(*cfg);
     return (known->second = std::move(cfg)).get();
 }
@@ -170,6 +173,7 @@ int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, 
 }
 
 void ShootManager::FixedStep(BaseBattle& battle, float dt) {
+    dt *= eng::ins<ShotPace>().rate;
     for (std::size_t i = 0, count = volleys_.size(); i < count; i++)
         if (!volleys_[i].isOver) Step(battle, volleys_[i], dt);
     std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
@@ -179,7 +183,7 @@ void ShootManager::FixedStep(BaseBattle& battle, float dt) {
 static void Drive(Volley& volley, float dt) {
     constexpr float usualBurst = 45;  // ticks
     const auto& rows = volley.cfg->Automators;
-    if (volley.burst) *volley.burst -= dt * 60;
+    volley.burst -= dt * 60;
     if (rows.empty()) return;
     if (!volley.driven) volley.driven = std::make_unique<VolleyCfg>(*volley.cfg);
     volley.drives.resize(rows.size());
@@ -192,7 +196,7 @@ static void Drive(Volley& volley, float dt) {
             volley.burst = row.AutoSyncDuration != 0 ? std::abs(row.AutoSyncDuration) : usualBurst;
             for (auto& sender : volley.senders) sender.rate.count = volley.cfg->ShotRate + 1;
         }
-        if (volley.drives[i].IsOver() && row.KeepFiringOnExit) volley.burst.reset();
+        if (volley.drives[i].IsOver() && row.KeepFiringOnExit) volley.burst = INFINITY;
     }
 }
 
@@ -240,8 +244,9 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
 
     const int emitters =
         cfg.LinkAttribute ? std::min(caster->Value(AttrType(cfg.LinkAttribute)), cfg.EmitterAmount) : cfg.EmitterAmount;
+    const int ms = std::max(1, int(std::lround(dt * 1000)));
     if (volley.age < 0) {  // a second one still waits
-        volley.age += kStep;
+        volley.age += ms;
         return;
     }
     if (!volley.hasBegun) Begin(*caster, volley, emitters);
@@ -254,11 +259,11 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
         return end();
     }
     Drive(volley, dt);
-    const float ticks = dt * 60, rate = eng::ins<ShotPace>().rate;
+    const float ticks = dt * 60;
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
         if (sender.since < 0 || volley.age < sender.since) continue;
-        bool isDue = sender.rate.Run(cfg.ShotRate, ticks * rate);
+        bool isDue = sender.rate.Run(cfg.ShotRate, ticks);
         if (cfg.PauseRate != 100) {
             const float most = cfg.PauseRate + cfg.ShotRate;
             const bool pauses = sender.firing.Run(most, ticks);
@@ -271,9 +276,9 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 isDue = false;
             }
         }
-        if (isDue && (!volley.burst || *volley.burst > 0)) Send(battle, volley, i, emitters);
+        if (isDue && volley.burst > 0) Send(battle, volley, i, emitters);
     }
-    volley.age += kStep;
+    volley.age += ms;
 }
 
 void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, int count) {
