@@ -26,26 +26,31 @@ protected:
         };
         std::vector<Troop> troops;
         std::string volley;
+        std::optional<int> hurtType;
         KFValue gift;
         for (const std::string& word : eng::ins<Skirmish>().order) {
-            const auto mark = word.find_first_of(":x=");
+            const bool isVolley = word.starts_with("N_");
+            const auto mark = word.find_first_of(isVolley ? ":" : ":x=");
             const int id = eng::parseInt(word.substr(0, mark));
             const int number = mark == word.npos ? 1 : eng::parseInt(word.substr(mark + 1));
-            if (word.starts_with("N_"))
-                volley = word;
-            else if (word.find('=') != word.npos)
+            if (isVolley) {
+                volley = word.substr(0, mark);
+                if (mark != word.npos) hurtType = number;
+            } else if (word.find('=') != word.npos) {
                 gift = {AttrType(id), AttrParamFlag::SetValue, double(number)};
-            else if (id > kHeroes)
+            } else if (id > kHeroes) {
                 heroes_.push_back(MakeHero(id, number));
-            else
+            } else {
                 troops.push_back({id, number});
+            }
         }
         const auto floors = map.GenFloors(int(heroes_.size()));
         for (std::size_t i = 0; i < std::min(heroes_.size(), floors.size()); i++) {
             Fighter* hero = CreateHero(*this, heroes_[i], floors[i]);
-            if (hero && i == 0 && !volley.empty() && !hero->skills.empty())
-                const_cast<SkillRow*>(hero->skills[0].row)->BulletConfig = {
-                    volley};  // ours alone: it goes with the battle
+            if (!hero || i > 0 || volley.empty() || hero->skills.empty()) continue;
+            auto& skill = const_cast<SkillRow&>(*hero->skills[0].row);  // ours alone: it goes with the battle
+            skill.BulletConfig = {volley};
+            skill.HurtType = hurtType.value_or(skill.HurtType);
         }
         BeginWave();
         BattleState = EBattleState::Battle;

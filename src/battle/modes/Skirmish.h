@@ -6,7 +6,7 @@
 namespace DAded {
 
 // A fight that a developer orders, to look at it: "10003x20" twenty of that monster, "506001:3" a hero with three
-// stars, "N_Homing" makes the first hero's attack that volley.
+// stars, "N_Homing" makes the first hero's attack that volley, and "N_Homing:0" says what its hits do (HurtType).
 //
 //   do skirmish 10003x20 10005 506001:3 502001
 struct Skirmish {
