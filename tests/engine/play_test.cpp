@@ -40,6 +40,7 @@ static void openStall() {
     });
     play.action("give KIND NUMBER [fly]", [](const Play::Words& words) { (void)std::stoi(words[1]); });
     play.action("complain", [](const Play::Words&) { log(Level::Error, "the well is dry"); });
+    play.action("leave", [](const Play::Words&) { App::current().quit(); });
     (new StallWindow)->show();
 }
 
@@ -54,7 +55,8 @@ static std::pair<int, std::string> played(const std::string& script) {
     Setup setup{.width = 270, .height = 480, .assets = "tests/engine/res", .scene = ""};
     int code = play(setup, {.script = file, .shots = folder}, folder / "device", openStall);
     auto printed = testing::internal::GetCapturedStderr();
-    EXPECT_EQ(std::filesystem::exists(folder / "failed.png"), code == 1);
+    const bool isLeft = printed.find("the game ended") != printed.npos;  // nobody was there to see it
+    EXPECT_EQ(std::filesystem::exists(folder / "failed.png"), code == 1 && !isLeft);
     std::filesystem::remove_all(folder);
     return {code, printed};
 }
@@ -142,6 +144,13 @@ TEST(PlayScript, linesAreRepeatedAlsoAcrossAKillAndTakenFromOtherFiles) {
     std::filesystem::remove(other);
 }
 
+TEST(PlayScript, theGameMayEndOnlyWhereTheScriptSaysSo) {
+    const auto [code, printed] = played("run 1\ndo leave\nrun 1\nexpect Stall/end hidden\n");
+    EXPECT_EQ(code, 1);
+    EXPECT_NE(printed.find("the game ended before the script"), printed.npos) << printed;
+    EXPECT_EQ(played("run 1\ndo leave\nover\n").first, 0);
+}
+
 TEST(PlayScript, saysWhatFailsAndWhere) {
     const std::pair<std::string, std::string> cases[] = {
         {"wait Shop 1", "Shop is not open"},
@@ -163,6 +172,7 @@ TEST(PlayScript, saysWhatFailsAndWhere) {
         {"check memry = x", "there is no memry; there is memory"},
         {"tab Stall/end", "there is no tab; there is tap"},
         {"clock 2020-01-01", "that time has passed"},
+        {"over 1", "the game goes on after 1 seconds"},
         {"end", "nothing is repeated here"},
         {"play nothing.txt", "can't be read"},
     };

@@ -24,6 +24,7 @@ struct Survivor {
     std::int64_t utc{};
     Int2 screen;
     Rect safeArea;
+    bool hasLeft{};  // the script has ended this life, or itself
 };
 
 int runGame(Setup setup, const Play::Start& script, const std::function<void()>& open) {
@@ -37,10 +38,11 @@ int runGame(Setup setup, const Play::Start& script, const std::function<void()>&
 int runLives(const Setup& setup, Play::Start script, Survivor& survivor, const std::function<void()>& open) {
     script.leave = [&survivor](int line) {
         const auto& device = ins<Device>();
-        survivor = {line, ins<Time>().utc(), device.screen, device.safeArea};
+        survivor = {line, ins<Time>().utc(), device.screen, device.safeArea, true};
     };
     while (true) {
         script.after = survivor.line;
+        survivor.hasLeft = false;
         pid_t game = fork();
         if (game == 0) {
             prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -54,9 +56,10 @@ int runLives(const Setup& setup, Play::Start script, Survivor& survivor, const s
         }
         int end = 0;
         if (game < 0 || waitpid(game, &end, 0) < 0) return 1;
-        if (WIFEXITED(end)) return WEXITSTATUS(end);
-        if (WTERMSIG(end) == SIGKILL && survivor.line > script.after) continue;
-        fmt::print(stderr, "{}: the game ended by signal {}\n", script.script, WTERMSIG(end));
+        if (WIFEXITED(end) && (WEXITSTATUS(end) || survivor.hasLeft)) return WEXITSTATUS(end);
+        if (WTERMSIG(end) == SIGKILL && survivor.hasLeft) continue;
+        fmt::print(stderr, "{}: the game ended {}\n", script.script,
+                   WIFEXITED(end) ? "before the script" : fmt::format("by signal {}", WTERMSIG(end)));
         return 1;
     }
 }

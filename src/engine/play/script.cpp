@@ -156,12 +156,19 @@ void Script::read(const std::string& file) {
     if (!open.empty()) fail("a repeat has no end");
 }
 
+// The next line expects that the game has ended by itself.
+bool Script::isOver() const {
+    const auto next = static_cast<std::size_t>(line_);
+    return next < lines_.size() && !lines_[next].words.empty() && lines_[next].words[0] == "over";
+}
+
 Task<> Script::run() {
     co_await nextFrame();
     std::string reason = unread_;
     Line line = lines_.empty() ? Line{start_.script, 0, "", {}} : lines_.back();
     for (line_ = start_.after; reason.empty() && line_ < static_cast<int>(lines_.size());) {
         line = lines_[static_cast<std::size_t>(line_++)];
+        if (start_.leave && isOver()) start_.leave(line_);
         try {
             if (auto words = line.words; !words.empty()) {
                 const auto command = words[0];
@@ -229,6 +236,11 @@ void Script::addOthers() {
     commands_.act("size WIDTHxHEIGHT [unsafe TOP,BOTTOM]", resize);
     commands_.longAct("kill", [this](Words) { return leave(true); });
     commands_.longAct("quit", [this](Words) { return leave(false); });
+    commands_.longAct("over [SECONDS]", [](Words words) -> Task<> {
+        const float most = number(words, 0, 5);
+        co_await delay(static_cast<int>(most * 1000), Clock::Real);
+        fail("the game goes on after {} seconds", most);
+    });
     ins<Play>().value("texts", [](const Words&) {
         const auto faults = illegible();
         for (auto& fault : faults) print(fault + '\n');

@@ -14,6 +14,7 @@ private:
     void addOthers();
 
     void read(const std::string& file);
+    bool isOver() const;
     Task<> run();
     Task<> awaitWindow(std::string name, bool open, float seconds);
     void press(Vec2 at);
