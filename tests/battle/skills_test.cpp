@@ -36,6 +36,15 @@ TEST_F(Duel, WhoFallsWhileHeWindsUpStrikesNobody) {
     EXPECT_EQ(wall->Value(AttrType::HP), life);
 }
 
+TEST_F(Duel, WhatStrikesAllAtOnceGoesOffAlsoWhenNobodyIsThere) {
+    constexpr int tangle = 50103, thorns = 50101;
+    AddSkill(battle, *hero, tangle);
+    AddSkill(battle, *hero, thorns);
+    Run(15.1f);
+    EXPECT_TRUE(hero->skills[0].wasCast);
+    EXPECT_FALSE(hero->skills[1].wasCast) << "it waits for somebody";
+}
+
 TEST_F(Duel, AFireBitesThreeTimesAndArmourDoesNotHelp) {
     Fighter& pest = Pest(shellback);
     const int life = pest.Value(AttrType::HP);
