@@ -7,6 +7,8 @@
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PiggyBank.h"
 
+#include <nlohmann/json.hpp>
+
 using namespace ZavUroz;
 using MainGame::CommonTools::Date2TimeList;
 
@@ -105,23 +107,36 @@ TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
     EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Expired);
 }
 
-TEST_F(Offers, APackComesAfterItsLevelAndGoesForGood) {
+TEST_F(Offers, APackComesAfterItsLevelAndItsHoursBeginWhenItIsSeen) {
     using namespace GiftPackPush;
     Ledger().LevelDB.CurrentLevel = 5;
-    OnCombatClear(4);
-    EXPECT_TRUE(GetPushPacks().empty());
-    OnCombatClear(5);
-    EXPECT_EQ(GetPushPacks(), std::vector{1});
-    At(22);
-    OnCombatClear(5);
-    EXPECT_EQ(EndOf(1), morning + 23 * 3600) << "it does not begin anew";
-    At(24);
-    EXPECT_TRUE(GetPushPacks().empty());
-    OnCombatClear(6);
+    for (int level : {4, 5, 6}) OnCombatClear(level);
+    At(24 * 9);
+    EXPECT_EQ(GetPushPacks(), (std::vector{1, 2})) << "they wait until he comes";
+    AddShowedPack(1);
+    EXPECT_EQ(GetPushPacks(), std::vector{2}) << "each once in a run of the game";
+
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning);
+    At(24 * 9 + 22);
+    EXPECT_EQ(GetPushPacks(), (std::vector{2, 1})) << "first what he has never seen";
+    AddShowedPack(1);
+    EXPECT_EQ(EndOf(1), morning + (24 * 9 + 23) * 3600) << "it does not begin anew";
+    At(24 * 10);
+    EXPECT_EQ(GetPushPacks(), std::vector{2});
     AddShowedPack(2);
-    EXPECT_TRUE(GetPushPacks().empty());
-    OnCombatClear(5);
-    EXPECT_EQ(EndOf(1), 0);
+    for (int level : {5, 6}) OnCombatClear(level);
+    EXPECT_EQ(EndOf(1), 0) << "gone for good";
+    EXPECT_EQ(EndOf(2), morning + (24 * 10 + 23) * 3600);
+}
+
+TEST_F(Offers, PacksThatRanOutUnseenInOlderVersionsComeBack) {
+    app.reset();
+    std::filesystem::remove_all(folder.path + "/data");
+    app.emplace(eng::Setup{.data = folder.path + "/data", .scene = "", .utc = morning});
+    const char* saved = R"({"Ver":0,"PushPackDict":{"1":1700000000},"InvalidPackList":[2]})";
+    EXPECT_TRUE(eng::make<Tessel::LocalDataManager>().SyncToDB({{"data", {{"GifPackPush_DB", saved}}}}));
+    EXPECT_EQ(GiftPackPush::GetPushPacks(), std::vector{1});
 }
 
 TEST_F(Offers, OldPlansBecomeADiamondCardThatPaysEachDayOnce) {

@@ -15,7 +15,15 @@
 #include <ranges>
 #include <set>
 
-namespace ZavUroz::GiftPackPush {
+namespace ZavUroz {
+
+// Their hours began with the event, and many a pack was over before he came to see it: each gets them anew.
+bool GiftPackPushData::OnCompatible(const eng::Json&, int) {
+    for (auto& [pack, since] : PushPackDict.Edit()) since = 0;
+    return true;
+}
+
+namespace GiftPackPush {
 using CommonTools::GetUtcTimeStamp;
 namespace {
 
@@ -45,7 +53,7 @@ bool Push(GiftPackType type, const Ints& now) {
     const auto& rows = TableManager::Ins().Rows<TimeGiftPackCfg>();
     const auto row = std::ranges::find_if(rows, [&](const auto& each) { return Matches(each, type, now); });
     if (row == rows.end() || IsOver(row->ID) || Data().PushPackDict->has(row->ID)) return false;
-    TimeManager::Ins().WhenSet([pack = row->ID] { Data().PushPackDict.Edit()[pack] = GetUtcTimeStamp(); });
+    Data().PushPackDict.Edit()[row->ID] = 0;
     return true;
 }
 
@@ -91,23 +99,28 @@ void OnGetPet(int type, int quality) { PushFirst(GiftPackType::GetPet, Data().Pe
 std::int64_t EndOf(int pack) {
     const auto* since = Data().PushPackDict->find(pack);
     const auto* row = RowOf(pack);
-    return since && row && !IsOver(pack) ? *since + row->Time * 60 : 0;
+    return since && row && !IsOver(pack) ? (*since ? *since : GetUtcTimeStamp()) + row->Time * 60 : 0;
 }
 
 std::vector<int> GetPushPacks() {
     std::vector<int> packs;
     for (const auto& [pack, since] : *Data().PushPackDict)
         if (EndOf(pack) >= GetUtcTimeStamp() && !eng::ins<Shown>().Packs.contains(pack)) packs.push_back(pack);
+    std::ranges::stable_sort(packs, {}, [](int pack) { return *Data().PushPackDict->find(pack); });
     return packs;
 }
 
 // What has run out by then is over for good.
 void AddShowedPack(int pack) {
     eng::ins<Shown>().Packs.insert(pack);
-    std::vector<int> over;
-    for (const auto& [each, since] : *Data().PushPackDict)
-        if (EndOf(each) < GetUtcTimeStamp()) over.push_back(each);
-    for (const int each : over) End(each);
+    TimeManager::Ins().WhenSet([pack] {
+        if (const auto* since = Data().PushPackDict->find(pack); since && !*since)
+            Data().PushPackDict.Edit()[pack] = GetUtcTimeStamp();
+        std::vector<int> over;
+        for (const auto& [each, since] : *Data().PushPackDict)
+            if (EndOf(each) < GetUtcTimeStamp()) over.push_back(each);
+        for (const int each : over) End(each);
+    });
 }
 
 eng::Task<bool> Buy(int pack, int box) {
@@ -120,4 +133,5 @@ eng::Task<bool> Buy(int pack, int box) {
 
 void Register() { PayTool::Ins().OnPaid(PurchaseType::PushGiftPack, Deliver); }
 
+}
 }

@@ -9,15 +9,19 @@ enum class GiftPackType { MainCityLevel = 1, CombatClear, CombatFailCount, GetEq
 
 class GiftPackPushData : public DataBlock {
 public:
-    GiftPackPushData() : DataBlock("GifPackPush_DB") {}
-    Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};       // since then, in Unix seconds
+    GiftPackPushData() : DataBlock("GifPackPush_DB", 1) {}
+    Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};       // first seen then; 0: not yet
     Prop<std::vector<int>> InvalidPackList{this, "InvalidPackList"};                   // bought or run out: never again
     Prop<eng::OrderedMap<int, int>> CombatFailCountDict{this, "CombatFailCountDict"};  // by campaign level
     Prop<eng::OrderedMap<int, std::vector<int>>> EquipPartQualityDict{this, "EquipPartQualityDict"};
     Prop<eng::OrderedMap<int, std::vector<int>>> PetTypeQualityDict{this, "PetTypeQualityDict"};
+
+private:
+    bool OnCompatible(const eng::Json& stored, int oldVer) override;
 };
 
-// Packs that are offered for some hours after something has happened: TimeGiftPackCfg.
+// Packs that are offered after something has happened, for some hours from the moment at which the player first sees
+// them: TimeGiftPackCfg.
 namespace GiftPackPush {
 
 void OnCombatClear(int level);  // won for the first time
@@ -27,8 +31,8 @@ void OnGetEquip(int part, int quality);
 void OnGetPet(int type, int quality);
 
 std::int64_t EndOf(int pack);     // Unix seconds; 0: it is not on offer
-std::vector<int> GetPushPacks();  // on offer, and not shown since the game was started
-void AddShowedPack(int pack);
+std::vector<int> GetPushPacks();  // on offer, and not shown since the game was started; first what he has never seen
+void AddShowedPack(int pack);     // he sees it
 eng::Task<bool> Buy(int pack, int box);
 
 void Register();  // deliveries
