@@ -85,11 +85,13 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
 }
 
 eng::Task<> ShowTreasure() {
-    const int id = BossTreasureShow().Id;
-    const auto* pack = TableManager::Ins().Find<ShopGiftPackCfg>(id);
+    const auto treasure = BossTreasureShow();
+    const auto* pack = TableManager::Ins().Find<ShopGiftPackCfg>(treasure.Id);
     if (!pack) co_return;
-    StartBossTreasure(id);
-    co_await Show(TreasureShow(*pack), fmt::format("boss_pack_{}", id));
+    StartBossTreasure(treasure.Id);
+    auto offer = TreasureShow(*pack);
+    offer.ComesByItself = treasure.CanPop;
+    co_await Show(std::move(offer), fmt::format("boss_pack_{}", treasure.Id));
 }
 
 int IsTreasureNew() {

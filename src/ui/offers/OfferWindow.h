@@ -23,6 +23,7 @@ struct OfferShow {
     std::function<eng::Task<bool>(int box)> Buy{};     // yes: it is his, and the window closes
     std::optional<PlayerSystemUnlock> Button{};        // in the city, where he finds it again
     bool ClosesAtEnd{};
+    bool ComesByItself{};  // what costs diamonds is his at a touch; for money, the store asks first
 };
 
 class OfferView : public BaseView {
