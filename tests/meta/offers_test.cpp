@@ -113,6 +113,7 @@ TEST_F(Offers, APackComesAfterItsLevelAndItsHoursBeginWhenItIsSeen) {
     for (int level : {4, 5, 6}) OnCombatClear(level);
     At(24 * 9);
     EXPECT_EQ(GetPushPacks(), (std::vector{1, 2})) << "they wait until he comes";
+    EXPECT_EQ(GetRunning(), 0);
     AddShowedPack(1);
     EXPECT_EQ(GetPushPacks(), std::vector{2}) << "each once in a run of the game";
 
@@ -121,10 +122,13 @@ TEST_F(Offers, APackComesAfterItsLevelAndItsHoursBeginWhenItIsSeen) {
     At(24 * 9 + 22);
     EXPECT_EQ(GetPushPacks(), (std::vector{2, 1})) << "first what he has never seen";
     AddShowedPack(1);
+    EXPECT_EQ(GetRunning(), 1);
     EXPECT_EQ(EndOf(1), morning + (24 * 9 + 23) * 3600) << "it does not begin anew";
     At(24 * 10);
     EXPECT_EQ(GetPushPacks(), std::vector{2});
+    EXPECT_EQ(GetRunning(), 0);
     AddShowedPack(2);
+    EXPECT_EQ(GetRunning(), 2);
     for (int level : {5, 6}) OnCombatClear(level);
     EXPECT_EQ(EndOf(1), 0) << "gone for good";
     EXPECT_EQ(EndOf(2), morning + (24 * 10 + 23) * 3600);

@@ -123,6 +123,15 @@ void AddShowedPack(int pack) {
     });
 }
 
+int GetRunning() {
+    int first = 0;
+    for (const auto& [pack, since] : *Data().PushPackDict)
+        if (since && EndOf(pack) > GetUtcTimeStamp() && (!first || EndOf(pack) < EndOf(first))) first = pack;
+    return first;
+}
+
+int GetSecondsLeft() { return int(std::max<std::int64_t>(EndOf(GetRunning()) - GetUtcTimeStamp(), 0)); }
+
 eng::Task<bool> Buy(int pack, int box) {
     const auto* row = RowOf(pack);
     const auto at = std::size_t(box);

@@ -33,6 +33,8 @@ void OnGetPet(int type, int quality);
 std::int64_t EndOf(int pack);     // Unix seconds; 0: it is not on offer
 std::vector<int> GetPushPacks();  // on offer, and not shown since the game was started; first what he has never seen
 void AddShowedPack(int pack);     // he sees it
+int GetRunning();                 // the one whose hours end first; 0: none
+int GetSecondsLeft();             // for that one
 eng::Task<bool> Buy(int pack, int box);
 
 void Register();  // deliveries

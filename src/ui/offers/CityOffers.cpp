@@ -9,6 +9,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 #include "meta/shop/GiftPackPush.h"
 #include "meta/shop/GiftPackTool.h"
 #include "meta/shop/LimitedOffers.h"
@@ -28,6 +29,7 @@ std::vector<RewardShow> ContentOf(int drop) {
 }
 
 eng::Task<> Show(OfferShow offer, std::string name) {
+    RedDots::Ins().Renew();  // its button is there before it flies into it
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = std::move(name)});
     return UIManager::Ins().ShowWindowAsync<OfferPresenter>(std::move(offer));
 }
@@ -108,17 +110,25 @@ const Listed treasureEntry{CityEntry{.System = PlayerSystemUnlock::BossTreasure,
 
 // ---- Packs after a level ----
 
-eng::Task<> ShowPack() {
-    const auto packs = GiftPackPush::GetPushPacks();
-    if (packs.empty()) co_return;
-    GiftPackPush::AddShowedPack(packs[0]);
-    co_await Show(PushedPackShow(packs[0]), fmt::format("push_shop_{}", packs[0]));
+eng::Task<> ShowPack(int pack) {
+    if (!pack) co_return;  // it has just run out
+    GiftPackPush::AddShowedPack(pack);
+    co_await Show(PushedPackShow(pack), fmt::format("push_shop_{}", pack));
 }
 
-const Listed packs{PopView{.Kind = EnterGamePopView::GiftPackPush,
-                           .Due = [] { return int(GiftPackPush::GetPushPacks().size()); },
-                           .Show = ShowPack,
-                           .IsOffer = true}};
+eng::Task<> ShowNextPack() {
+    const auto packs = GiftPackPush::GetPushPacks();
+    return ShowPack(packs.empty() ? 0 : packs[0]);
+}
+
+const Listed packPop{PopView{.Kind = EnterGamePopView::GiftPackPush,
+                             .Due = [] { return int(GiftPackPush::GetPushPacks().size()); },
+                             .Show = ShowNextPack,
+                             .IsOffer = true}};
+const Listed packEntry{CityEntry{.System = PlayerSystemUnlock::GiftPackPush,
+                                 .Side = ECityListType::Left,
+                                 .Open = [] { eng::App::current().tasks.start(ShowPack(GiftPackPush::GetRunning())); },
+                                 .SecondsLeft = GiftPackPush::GetSecondsLeft}};
 
 }
 
@@ -130,6 +140,7 @@ OfferShow PushedPackShow(int pack) {
                     .Left = Until(GiftPackPush::EndOf(pack)),
                     .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
+                    .Button = PlayerSystemUnlock::GiftPackPush,
                     .ClosesAtEnd = true};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
         offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
