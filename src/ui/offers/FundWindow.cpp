@@ -61,8 +61,10 @@ void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
     button.visible = !isBought;
     view->body->get("table/text_" + column).visible = isBought;
     button.set("title", GiftPackTool::MoneyText(price));
-    OnTap(button, [this, price]() -> eng::Task<> {
-        if (co_await PayTool::Ins().Pay(price, std::to_string(price))) RefreshView();
+    OnTap(button, [this, price, column]() -> eng::Task<> {
+        if (!co_await PayTool::Ins().Pay(price, std::to_string(price))) co_return;
+        view->body->transition("bought_" + column).play();
+        RefreshView();
     });
 }
 
