@@ -111,13 +111,26 @@ TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
     EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u) << "of the row that names nothing";
 }
 
+// He has needed nine days to reach their level.
 TEST_F(Player, HasSevenDaysFromTheMomentAtWhichTheyOpen) {
-    folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n1^Task7Day^3^5^0\n");
-    auto& player = PlayerManager::Ins();
-    TimeManager::Ins().SetSeconds(morning);
-    player.PlayerData.RegistTime = MainGame::CommonTools::Date2TimeList(morning - 9 * 86400);
-    player.PlayerData.Lv = 5;
-    EXPECT_EQ(player.GetSevenTime(), 0) << "whoever asks first";
+    for (const bool hasNetwork : {true, false}) {
+        app.reset();
+        std::filesystem::remove_all(folder.path + "/data");
+        folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n1^Task7Day^3^5^0\n");
+        Start(morning);
+        auto& player = PlayerManager::Ins();
+        player.PlayerData.RegistTime = MainGame::CommonTools::Date2TimeList(morning - 9 * 86400);
+        player.PlayerData.Lv = 5;
+        if (hasNetwork)
+            TimeManager::Ins().SetSeconds(morning);
+        else
+            player.CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true);
+        EXPECT_EQ(player.GetSevenTime(), 0) << "whoever asks first";
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(morning + 3600);
+        TimeManager::Ins().SetSeconds(morning + 3600);
+        EXPECT_EQ(PlayerManager::Ins().GetSevenTime(), 3600);
+    }
 }
 
 TEST_F(Player, WinsFacesAndKeepsHisName) {

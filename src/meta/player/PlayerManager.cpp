@@ -165,11 +165,10 @@ void PlayerManager::CountRecharge(int cents) {
     Count(PlayerData.DailyRechage, int(TimeManager::Ins().GetCurSeconds() / 86400), cents);
 }
 
+// Without a network the phone's clock has to do: he may end the game before the server has told the time.
 void PlayerManager::SetSevenUnlockTime(bool isNow) {
-    TimeManager::Ins().WhenSet([this, isNow] {
-        PlayerData.SevenUnlockTime =
-            isNow ? CommonTools::Date2TimeList(CommonTools::GetUtcTimeStamp()) : *PlayerData.RegistTime;
-    });
+    const std::int64_t now = std::max<std::int64_t>(CommonTools::GetUtcTimeStamp(), PlayerData.OfflineTime);
+    PlayerData.SevenUnlockTime = isNow ? CommonTools::Date2TimeList(now) : *PlayerData.RegistTime;
 }
 
 std::int64_t PlayerManager::GetSevenTime() {
