@@ -77,7 +77,7 @@ void PiggyBankPresenter::ShowWheel() {
 
 // What it brings is his before it turns.
 eng::Task<> PiggyBankPresenter::Turn() {
-    constexpr float turnSeconds = 3, step = 360.f / places, rounds = 720;
+    constexpr float turnSeconds = 3, flySeconds = 1, step = 360.f / places, rounds = 720;
     constexpr int shownMs = 2000, stages = 3;
     view->start->visible = false;
     const int factor = PiggyBank::Turn();
@@ -96,7 +96,19 @@ eng::Task<> PiggyBankPresenter::Turn() {
         view->content->transition(fmt::format("cheer_{}", i)).play();
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     co_await eng::delay(shownMs);
+
+    const auto placeOf = [&badge = *view->factor](const eng::ui::Node& target) {
+        return target.toRoot({target.width / 2, target.height / 2}) - eng::Vec2{badge.width / 2, badge.height / 2};
+    };
+    const eng::Vec2 from = placeOf(view->wheel->get(fmt::format("text_{}", place)));
+    view->factor->set("title", fmt::format("{}×", factor));
+    view->factor->x = from.x, view->factor->y = from.y;
+    view->factor->visible = true;
     view->content->set("wheel", 0);
+    co_await eng::moveTo(*view->factor, placeOf(view->bank->get("PigView/pig")), flySeconds)
+        .ease(eng::Ease::QuadInOut)
+        .finished();
+    view->factor->visible = false;
     RefreshView();
     auto& end = view->bank->get("textEnd");
     eng::scaleTo(end, {1.5f, 1.5f}, 0.2f).repeat(2, true);
