@@ -39,6 +39,7 @@ void PeriodicTaskPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
     view->rows.Claimed = [this] { RefreshPoints(true); };
     view->rows.Left = [this] { Close(); };
+    view->rows.Counter = &view->act->get("loader_active");
     view->baskets.Take = [this](int, eng::Vec3 from) { TakeBaskets(from); };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { SwitchTag(list_); });
 }

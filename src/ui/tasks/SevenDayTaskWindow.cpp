@@ -72,6 +72,7 @@ void SevenDayTaskPresenter::OnCreated() {
         ShowDays();
     };
     view->tasks.Left = [this] { Close(); };
+    view->tasks.Counter = &view->act->get("score");
     view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
     view->baskets.Take = [this](int, eng::Vec3) {
         SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);

@@ -5,6 +5,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
+#include "ui/common/RewardAnimWindow.h"
 #include "ui/tasks/TaskWays.h"
 
 #include <fmt/format.h>
@@ -70,8 +71,21 @@ void TaskRows::Refresh() {
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
     const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
-    const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
-    if (!source_.Receive(task, {middle.x, middle.y, 0})) return;
+    const auto middleOf = [](const eng::ui::Node& node) {
+        const auto middle = node.toRoot({node.width / 2, node.height / 2});
+        return eng::Vec3{middle.x, middle.y, 0};
+    };
+    const eng::Vec3 from = middleOf(cell);
+    if (!source_.Receive(task, from)) return;
+    if (const auto& rewards = tasks_[std::size_t(place)].RewardList; source_.IsPoints && Counter && !rewards.empty()) {
+        AnimStruct points;
+        points.StartPos = from;
+        points.EndPos = middleOf(*Counter);
+        points.Id = rewards[0].Id;
+        points.Num = rewards[0].Num;
+        points.IsUpSpring = true;
+        FlyReward(points);
+    }
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (Claimed) Claimed();
     view_.tasks.start(Slide(task, place));

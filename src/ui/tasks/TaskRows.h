@@ -28,6 +28,7 @@ public:
     void Refresh();
     std::function<void()> Claimed, Left;  // a task was paid; the player goes where one is done
     std::function<bool()> IsOver;         // what is not done by now is too late
+    const eng::ui::Node* Counter{};       // its points fly there
 
 private:
     void Claim(int task, int place);
