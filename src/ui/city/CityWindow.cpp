@@ -178,6 +178,8 @@ void CityPresenter::SetPlayerInfo() {
     auto& player = PlayerManager::Ins();
     FillPortrait(*view->avatar, player.PlayerData.AvatarID, player.PlayerData.AvatarFrameID);
     view->content->set("text_nickname", player.GetPlayerName());
+    view->avatar->get("red_dot").visible = std::ranges::any_of(
+        TableManager::Ins().Rows<PlayerIconCfg>(), [&](auto& icon) { return player.IsNewUnlockAvatar(icon.ID); });
 }
 
 void CityPresenter::RefreshLevel() {
