@@ -10,6 +10,7 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/campaign/MainLevelWindow.h"
 #include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
@@ -38,7 +39,8 @@ static constexpr std::pair<int, PlayerSystemUnlock> ways[]{
 static std::function<bool()> WayTo(int id) {
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
     if (!item || item->Obtain.size() < 2 || item->Obtain[0] == 1) return {};
-    if (item->Obtain[1] == campaign) return [] { return GoTo(EMainBtnTag::Combat); };
+    if (item->Obtain[1] == campaign)
+        return [] { return GoTo(EMainBtnTag::Combat) && UIManager::Ins().ShowWindow<MainLevelPresenter>(); };
     for (const auto& [way, system] : ways)
         if (way == item->Obtain[1] && CanGoTo(system)) return [system] { return GoTo(system); };
     return {};
