@@ -125,7 +125,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
 
 // Many of them are smaller, so that all are seen, and few are larger where the sheet is theirs alone.
 void SettlementPresenter::RefreshReward() {
-    constexpr float cell = 160, besideFilm = 600, alone = 940, large = 1.3f;
+    constexpr float cell = 160, besideFilm = 630, alone = 940, large = 1.3f;
     view->content->settle();  // the sheet may just have changed
     auto& list = *view->rewards;
     const bool isWon = view->content->pages("state").page(), hasFilm = view->content->pages("film").page();
