@@ -94,6 +94,7 @@ void MainLevelPresenter::OnOpened(int chapter) {
     for (eng::ui::Node* part : std::initializer_list<eng::ui::Node*>{&*view->buffs, &*view->hint})
         part->visible = false;
     view->content->settle();  // a page is as large as the list
+    pageSize_ = {view->chapters->width, view->chapters->height};
     const int current = CommonTools::GetCurChapter();
     std::vector<const MapTitleCfg*> shown;  // up to the one after the player's own
     for (const auto* each : pages_)
@@ -116,7 +117,13 @@ void MainLevelPresenter::OnOpened(int chapter) {
     UpdateScroll(true);
 }
 
-void MainLevelPresenter::OnUpdate(float) { UpdateScroll(false); }
+void MainLevelPresenter::OnUpdate(float) {
+    const bool isResized = pageSize_ != eng::Vec2{view->chapters->width, view->chapters->height};
+    if (isResized && view->chapters->itemCount())
+        OnOpened(page_ + 1);
+    else
+        UpdateScroll(false);
+}
 
 // Baskets were emptied here that the city still announces.
 void MainLevelPresenter::OnClosed() {

@@ -45,6 +45,7 @@ private:
 
     std::vector<const MapTitleCfg*> pages_;
     int page_{-1};
+    eng::Vec2 pageSize_;
     bool isActionTrigger_{};  // he was told that a bed is empty
 };
 
