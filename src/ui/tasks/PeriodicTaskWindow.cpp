@@ -72,13 +72,7 @@ void PeriodicTaskPresenter::RefreshRedDot() {
 // ---- Points and baskets ----
 
 void PeriodicTaskPresenter::RefreshPoints(bool isGrowing) {
-    const auto boxes = TaskManager::Ins().GetBoxes(list_);
-    BasketBar::Score score{.Now = TaskManager::Ins().GetPoints(list_)};
-    for (int place = 0; place < std::ssize(boxes); place++) {
-        const auto& box = boxes[std::size_t(place)];
-        score.Most = box.Activity;
-        score.Baskets.push_back({box.Activity, box.State, TaskManager::Ins().GetBoxDrop(list_, place)});
-    }
+    auto score = ScoreOf(list_);
     view->act->set("score/text_activity", score.Now);
     view->baskets.Show(std::move(score), isGrowing);
     RefreshRedDot();

@@ -145,14 +145,7 @@ void SevenDayTaskPresenter::ShowDays() {
 }
 
 void SevenDayTaskPresenter::ShowPoints(bool isGrowing) {
-    const auto boxes = TaskManager::Ins().GetBoxes(List::SevenDayTask);
-    BasketBar::Score score{.Now = TaskManager::Ins().GetPoints(List::SevenDayTask)};
-    for (int place = 0; place < std::ssize(boxes); place++) {
-        const auto& box = boxes[std::size_t(place)];
-        score.Most = std::max(box.Activity, 1);
-        score.Baskets.push_back({box.Activity, box.State, TaskManager::Ins().GetBoxDrop(List::SevenDayTask, place),
-                                 box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : ""});
-    }
+    auto score = ScoreOf(List::SevenDayTask);
     view->act->set("score/text_activity", score.Now);
 
     // She drifts to where the bar ends, so she is nearer to her present every day.

@@ -101,4 +101,15 @@ eng::Task<> TaskRows::Slide(int task, int place) {
     isSliding_ = false;
 }
 
+BasketBar::Score ScoreOf(TaskManager::List list) {
+    const auto& tasks = TaskManager::Ins();
+    BasketBar::Score score{.Now = tasks.GetPoints(list)};
+    for (const auto& box : tasks.GetBoxes(list)) {
+        score.Most = std::max(box.Activity, 1);
+        score.Baskets.push_back({box.Activity, box.State, tasks.GetBoxDrop(list, int(score.Baskets.size())),
+                                 box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : ""});
+    }
+    return score;
+}
+
 }

@@ -2,6 +2,7 @@
 
 #include "framework/Window.h"
 #include "meta/tasks/TaskManager.h"
+#include "ui/common/BasketBar.h"
 
 namespace ZavUroz {
 
@@ -40,5 +41,7 @@ private:
     std::vector<TaskItem> tasks_;
     bool isSliding_{};
 };
+
+BasketBar::Score ScoreOf(TaskManager::List);  // the points of its tasks, and the baskets that they open
 
 }
