@@ -147,7 +147,7 @@ void MainLevelPresenter::UpdateScroll(bool force) {
     if (page == page_ && !force) return;
     page_ = page;
     const auto& chapter = *pages_[std::size_t(page)];
-    view->title->set("title", fmt::format("{}. {}", chapter.ID, LevelOf(chapter) ? Text(LevelOf(chapter)->Title) : ""));
+    view->title->set("title", fmt::format("{}. {}", chapter.ID, Text(chapter.Title)));
     view->challenge->visible = CommonTools::GetCurChapter() > page;
     view->content->get("text_locked").visible = !view->challenge->visible;
     view->left->visible = page > 0;
