@@ -12,6 +12,7 @@
 #include "meta/hero/HeroTool.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/PastWarsManager.h"
 #include "meta/player/AFKTool.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
@@ -45,6 +46,12 @@ bool CanOpenBox() {
            ShopManager::GetBoxKeys(TreasureBoxType::Normal) > 0;
 }
 
+bool CanFightFirstDay() { return PlayerManager::Ins().PlayerData.DailyChallengeTimes == 0; }
+bool CanWinFirstWar() {
+    const auto& wars = PastWarsManager::Ins();
+    return wars.Data.WarsData->empty() && wars.CountLeft() > 0;
+}
+
 // What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
 struct Feature {
     PlayerSystemUnlock system;
@@ -56,10 +63,10 @@ const Feature features[]{
      [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
     {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
     {PlayerSystemUnlock::Shop, ShopGuideId, CanOpenBox},
-    {PlayerSystemUnlock::FightDay, ChallengeGuideId},
+    {PlayerSystemUnlock::FightDay, ChallengeGuideId, CanFightFirstDay},
     {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
-    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId},
+    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId, CanWinFirstWar},
 };
 
 const GuideConfigCfg* RowOf(int step) { return TableManager::Ins().Find<GuideConfigCfg>(step); }
@@ -192,7 +199,7 @@ bool GuideManager::CheckCondition() {
 bool GuideManager::CheckFeature(PlayerSystemUnlock system) {
     if (!CheckSystemGuide()) return false;
     const auto& feature = *std::ranges::find(features, system, &Feature::system);
-    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && (!feature.isReady || feature.isReady()) &&
+    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && feature.isReady() &&
            X_CheckAndDoGuide(feature.step);
 }
 
