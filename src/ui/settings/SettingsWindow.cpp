@@ -45,6 +45,10 @@ constexpr struct {
 
 bool HasNews() { return PlayerManager::Ins().CanReceiveAnnouncementReward(); }
 bool HasPreview() { return PlayerManager::Ins().CanReceiveVersionPreviewReward(); }
+bool HasShared() {
+    const auto& settings = SettingManager::Ins();
+    return settings.GetShareFacebookState() == Waiting || settings.GetShareDiscardState() == Waiting;
+}
 bool CanWrite() { return PlayerManager::Ins().GetLv() >= GameConfig::RewardLv::Email; }
 bool HasNeverWritten() { return CanWrite() && !LocalDataManager::Ins().GetData<CommunityData>().HasSubmitFeedback; }
 
@@ -52,7 +56,7 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting, .Side = ECit
                                  UIManager::Ins().ShowWindow<SettingsPresenter>();
                              }}};
 const Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
-                            return !HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview());
+                            return HasShared() || (!HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview()));
                         }}};
 
 }
