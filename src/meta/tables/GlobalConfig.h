@@ -9,7 +9,7 @@ namespace ZavUroz {
 enum class GlobalConfig {
     // City, player and offers
     StartHero,              // heroes of a new player, one for each place of the formation
-    PlayerExp,              // the experience item
+    PlayerExp,              // the experience item; not read, it is ItemId::Exp
     AFKRewardInterval,      // seconds for one idle reward
     AFKAccumulatedLimit,    // seconds
     AFKADTime,              // seconds that one advertisement gives
@@ -20,7 +20,7 @@ enum class GlobalConfig {
     PiggyTurntableResult,   // the factors that come, in turn
     PiggyTurntableStage,    // rows of factors, one for each gear
     AllFirstMoneyId,        // MoneyTemplateCfg
-    AD_SeasonPass,          // advertisements for the first pass, for the second
+    AD_SeasonPass,          // advertisements for the first pass, for the second; not read
     AllDailyTaskReward,     // DropCfg for holders of the endless card
     DailyFreeTimes,         // times a day
     ShareReward,            // DropCfg, one for each network
@@ -58,7 +58,7 @@ enum class GlobalConfig {
     PvPGrid,         // the same
     FightPassGrid,   // "width,height" twice, for each stage
     HeroMaxStar,
-    GridBagAnimTime,           // four times in seconds
+    GridBagAnimTime,           // four times in seconds; not read
     FightShopRefreshPlantNum,  // heroes offered
     FightShopRefreshPrice,     // price, step
     GuaranteedCellTimes,       // rolls until a cell is certain; with advertisements
@@ -84,7 +84,7 @@ enum class GlobalConfig {
     RampageBuff,             // SkillCfg that the wall gets
     GarlicEffChange,         // SkillListCfg, 0: none
     PeachEffChange,          // SkillListCfg, 0: none
-    ShockWaveSkillId,        // SkillCfg
+    ShockWaveSkillId,        // SkillCfg; not read
     HeroYOffset,             // units
     ReliveDimond,            // diamonds
     BossAtkPara,             // two factors
@@ -94,8 +94,8 @@ enum class GlobalConfig {
 
     // Skill cards
     XSelectSkillTimes,  // refreshes, times to take all
-    WeightAddInBag,     // [level, weight], level 0 for all others, as the next four
-    WeightAddTwoStar,
+    WeightAddInBag,     // [level, weight], level 0 for all others
+    WeightAddTwoStar,   // the same by stars; not read, as the next three
     WeightAddThreeStar,
     WeightAddFourStar,
     WeightAddRedStar,
@@ -104,7 +104,7 @@ enum class GlobalConfig {
     FightPassDeleteSkill,
     PvPPassSkilllist,
     DevilsMoveOutSkill,
-    PickUpReferenceBuffId,  // XBuffCfg
+    PickUpReferenceBuffId,  // XBuffCfg; not read
 
     // Duel and past wars
     PVPDefaultTimes,     // lives
