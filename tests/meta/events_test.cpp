@@ -235,13 +235,13 @@ TEST_F(SeasonGame, OneTaskFollowsAnotherAndEachIsPaidOnce) {
     EXPECT_EQ(List(), "2:1+ 1:1 4:120 ");
 }
 
-TEST_F(SeasonGame, ExperienceFliesToTheLevelOfTheSeason) {
-    std::map<int, float> ends;  // by item: where on the screen
-    Displays::Ins().Fly = [&](const AnimStruct& flight) { ends[flight.Id] = flight.EndPos.x; };
+TEST_F(SeasonGame, LeavesExperienceToTheWindowThatCountsIt) {
+    std::vector<int> flown;
+    Displays::Ins().Fly = [&](const AnimStruct& flight) { flown.push_back(flight.Id); };
     Fight(120);
-    EXPECT_TRUE(Tasks().ReceiveTask(3, eng::Vec3{500, 900, 0}, {79, 477, 0}));
+    EXPECT_TRUE(Tasks().ReceiveTask(3, eng::Vec3{500, 900, 0}));
     app.step(.1f);
-    EXPECT_EQ(ends, (std::map<int, float>{{ItemId::Diamond, 0}, {ItemId::ActivityExp, 79}}));
+    EXPECT_EQ(flown, std::vector{ItemId::Diamond});
 }
 
 // Also in the season that comes after a longer one.

@@ -160,16 +160,15 @@ bool ActivityTaskManager::CheckNextTask(int task) const {
            });
 }
 
-bool ActivityTaskManager::ReceiveTask(int id, std::optional<eng::Vec3> from, eng::Vec3 level) {
+bool ActivityTaskManager::ReceiveTask(int id, std::optional<eng::Vec3> from) {
     const auto* task = Data.Tasks->find(id);
     if (!task || StateOf(*task) != State::Completed) return false;
     Data.Tasks.Edit().find(id)->IsReceive = 1;
     for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items)
         SimDataManager::Ins().Add(item, count,
                                   {.reason = Reason::ActivityTaskReceive,
-                                   .fly = from.has_value(),
+                                   .fly = from && item != ItemId::ActivityExp,
                                    .from = from.value_or(eng::Vec3()),
-                                   .to = item == ItemId::ActivityExp ? level : eng::Vec3(),
                                    .spring = from.has_value()});
     TASDK::Ins().Track(ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);

@@ -39,8 +39,8 @@ public:
     std::vector<TaskItem> GetTaskData() const;
     static TaskCfg GetTask(int task);  // as all lists of tasks know them
     bool HasRewards() const;
-    // Pays a finished task, once. Its rewards fly from that place, and season experience to where its level stands.
-    bool ReceiveTask(int task, std::optional<eng::Vec3> from = {}, eng::Vec3 level = {});
+    // Pays a finished task, once. Its rewards fly from that place, but season experience: the window counts it.
+    bool ReceiveTask(int task, std::optional<eng::Vec3> from = {});
     bool CheckNextTask(int task) const;  // another one follows it
 
 private:

@@ -54,7 +54,6 @@ RewardType KindOf(const ItemsCfg& item) {
 void Fly(int item, int count, const Grant& grant, std::function<void()> landed) {
     AnimStruct icon;
     icon.StartPos = grant.from;
-    icon.EndPos = grant.to;
     icon.Id = item;
     icon.Num = count;
     icon.IsScale = true;

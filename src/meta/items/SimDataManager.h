@@ -14,7 +14,6 @@ struct Grant {
     std::string_view reason{};  // for analytics
     bool fly{};                 // its icon flies to where it belongs
     eng::Vec3 from{};           // from this place on the screen
-    eng::Vec3 to{};             // to this one, where the garden counts no such thing
     bool spring{};              // and jumps up first
     bool reveal{true};          // something rare is revealed when it is new
 };

@@ -5,6 +5,7 @@
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/items/Define.h"
 #include "ui/activities/ActiveTagWindow.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/activities/SeasonPassWindow.h"
@@ -58,6 +59,7 @@ std::string ActiveTaskPresenter::Package() const {
 void ActiveTaskPresenter::OnCreated() {
     view->tasks.Claimed = [this] { ShowLevel(); };
     view->tasks.IsOver = [] { return !SeasonLeft(); };
+    view->tasks.CountHere(ItemId::ActivityExp, view->act->get("badge"));
     view->tasks.Left = [this] {
         UIManager::Ins().HideWindow<ActiveTagPresenter>();
         Close();
@@ -75,15 +77,11 @@ void ActiveTaskPresenter::OnOpened() {
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
     CountDown(view->act->get("probar/text_time"), {.Left = SeasonLeft, .Over = [this] { view->tasks.Refresh(); }});
     ShowLevel();
-    view->tasks.Show({.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
-                      .RowOf = ActivityTaskManager::GetTask,
-                      .Receive =
-                          [this](int task, eng::Vec3 from) {
-                              const auto& badge = view->act->get("badge");
-                              const auto level = badge.toRoot({badge.width / 2, badge.height / 2});
-                              return ActivityTaskManager::Ins().ReceiveTask(task, from, {level.x, level.y, 0});
-                          },
-                      .Adorn = Adorn});
+    view->tasks.Show(
+        {.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
+         .RowOf = ActivityTaskManager::GetTask,
+         .Receive = [](int task, eng::Vec3 from) { return ActivityTaskManager::Ins().ReceiveTask(task, from); },
+         .Adorn = Adorn});
 }
 
 void ActiveTaskPresenter::ShowLevel() { ShowSeasonLevel(*view->act); }

@@ -39,7 +39,6 @@ void PeriodicTaskPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
     view->rows.Claimed = [this] { RefreshPoints(true); };
     view->rows.Left = [this] { Close(); };
-    view->rows.Counter = &view->act->get("loader_active");
     view->baskets.Take = [this](int, eng::Vec3 from) { TakeBaskets(from); };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { SwitchTag(list_); });
 }
@@ -59,6 +58,7 @@ void PeriodicTaskPresenter::SwitchTag(List list) {
                    LanguageManager::Ins().GetTaskString(isWeek ? "Task_Complex_2002" : "Task_Complex_2001"));
     const int item = isWeek ? ItemId::WeeklyActivity : ItemId::DailyActivity;
     view->act->set("loader_active", RewardTools::GetRewardShowById(item).Icon);
+    view->rows.CountHere(item, view->act->get("loader_active"));
     RefreshPoints(false);
     view->rows.Show(list);
 }

@@ -7,6 +7,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
@@ -72,7 +73,7 @@ void SevenDayTaskPresenter::OnCreated() {
         ShowDays();
     };
     view->tasks.Left = [this] { Close(); };
-    view->tasks.Counter = &view->act->get("score");
+    view->tasks.CountHere(ItemId::SevenDayActivity, view->act->get("score"));
     view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
     view->baskets.Take = [this](int, eng::Vec3) {
         SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);

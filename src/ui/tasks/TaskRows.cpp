@@ -68,6 +68,11 @@ void TaskRows::Refresh() {
     });
 }
 
+void TaskRows::CountHere(int item, const eng::ui::Node& counter) {
+    counted_ = item;
+    counter_ = &counter;
+}
+
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
     const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
@@ -77,12 +82,13 @@ void TaskRows::Claim(int task, int place) {
     };
     const eng::Vec3 from = middleOf(cell);
     if (!source_.Receive(task, from)) return;
-    if (const auto& rewards = tasks_[std::size_t(place)].RewardList; source_.IsPoints && Counter && !rewards.empty()) {
+    for (const auto& reward : tasks_[std::size_t(place)].RewardList) {
+        if (reward.Id != counted_) continue;
         AnimStruct points;
         points.StartPos = from;
-        points.EndPos = middleOf(*Counter);
-        points.Id = rewards[0].Id;
-        points.Num = rewards[0].Num;
+        points.EndPos = middleOf(*counter_);
+        points.Id = reward.Id;
+        points.Num = reward.Num;
         points.IsUpSpring = true;
         FlyReward(points);
     }

@@ -27,9 +27,9 @@ public:
     void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
     void Show(TaskSource);
     void Refresh();
-    std::function<void()> Claimed, Left;  // a task was paid; the player goes where one is done
-    std::function<bool()> IsOver;         // what is not done by now is too late
-    const eng::ui::Node* Counter{};       // its points fly there
+    void CountHere(int item, const eng::ui::Node&);  // what a task brings of it flies there
+    std::function<void()> Claimed, Left;             // a task was paid; the player goes where one is done
+    std::function<bool()> IsOver;                    // what is not done by now is too late
 
 private:
     void Claim(int task, int place);
@@ -39,6 +39,8 @@ private:
     eng::ui::List* rows_{};
     TaskSource source_;
     std::vector<TaskItem> tasks_;
+    int counted_{};  // item
+    const eng::ui::Node* counter_{};
     bool isSliding_{};
 };
 
