@@ -6,12 +6,17 @@
 #include <fstream>
 #include <iostream>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace server {
 namespace {
 
 constexpr std::string_view neighbours = "neighbour-";  // how their user ids begin
+constexpr std::int64_t firstMorning = 1'799'049'600;   // 2027-01-04, where nobody knows the time
+
+// The game believes no other times: 2023 to 2100.
+bool canBe(std::int64_t ms) { return ms > 1'700'000'000'000 && ms < 4'102'444'800'000; }
 
 std::int64_t machineClock() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
@@ -75,6 +80,20 @@ World::Turn::~Turn() { flock(lock_, LOCK_UN); }
 std::int64_t World::readCount() const {
     std::int64_t count{};
     return pread(lock_, &count, sizeof count, 0) == sizeof count ? count : 0;
+}
+
+// A machine with a flat battery says that it is 2001. Until its clock is set, time goes on from when we last wrote
+// here. That is the last time, not the greatest: a clock that was ahead once and is right again leaves no trace.
+std::int64_t World::nowMs() {
+    const std::int64_t told = clock();
+    if (canBe(told)) lag_ = 0;
+    if (!canBe(told + lag_)) {
+        struct stat file;
+        const std::int64_t last = fstat(lock_, &file) == 0 ? file.st_mtim.tv_sec : 0;
+        lag_ = (canBe(last * 1000) ? last : firstMorning) * 1000 - told;
+        std::cerr << "This machine's clock can't be right: until it is set, days pass only while you play" << std::endl;
+    }
+    return told + lag_ + clockShift * 1000;
 }
 
 Json& World::document(const std::string& name) {
@@ -149,8 +168,11 @@ void World::write() {
         else
             document.written = std::move(text), hasWritten = true;
     }
-    if (hasWritten && pwrite(lock_, &++count_, sizeof count_, 0) < 0)
-        std::cerr << "Cannot write " << folder << std::endl;
+    if (!hasWritten) return;
+    if (pwrite(lock_, &++count_, sizeof count_, 0) < 0) std::cerr << "Cannot write " << folder << std::endl;
+    if (!lag_) return;
+    const timespec times[]{{0, UTIME_OMIT}, {now(), 0}};  // the machine would note its own
+    futimens(lock_, times);
 }
 
 }

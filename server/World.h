@@ -47,8 +47,8 @@ public:
         int lock_;
     };
 
-    std::int64_t nowMs() const { return clock() + clockShift * 1000; }
-    std::int64_t now() const { return nowMs() / 1000; }
+    std::int64_t nowMs();
+    std::int64_t now() { return nowMs() / 1000; }
 
     Json content;  // seasons, tiers, rivals and neighbours: what a live server would be fed by its operators
     std::function<std::int64_t()> clock;  // Unix milliseconds: this machine's, until a device tells its own
@@ -65,6 +65,7 @@ private:
     std::map<std::string, Document> documents_;
     int lock_{-1};          // an open file that counts how often any server has written here
     std::int64_t count_{};  // as far as this one knows
+    std::int64_t lag_{};    // ms that the clock is behind, when it says what can't be
 };
 
 }

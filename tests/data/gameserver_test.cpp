@@ -56,6 +56,31 @@ TEST(GameServer, TwoShareAFolder) {
     }
 }
 
+// A machine with a flat battery: the game would refuse its time, and nobody could play.
+TEST(GameServer, GoesOnFromItsLastTimeWhereTheClockCannotBeRight) {
+    constexpr std::int64_t in2001 = 978'307'200, in2027 = 1'800'000'000, in2060 = 2'840'000'000, in2255 = 9'000'000'000;
+    TestFolder folder;
+    eng::App app({.scene = ""});
+    // The time when a letter arrives, a minute after the game was begun at this one.
+    const auto playAt = [&](std::int64_t clock) {
+        LocalServer server(folder.path);
+        server.game.world.clock = [&] { return clock * 1000; };
+        server.game.world.now();
+        clock += 60;
+        server.game.order("mail", {{"uid", "ada"}, {"items", "[]"}});
+        return server.game.world.now();
+    };
+    std::ofstream(folder.path + "/in use").close();
+    std::filesystem::last_write_time(folder.path + "/in use",
+                                     {});  // such a clock has made this folder: it is from 2174
+    EXPECT_EQ(playAt(in2001), 1'799'049'660) << "4 January 2027";
+    EXPECT_EQ(playAt(in2255), 1'799'049'720);
+    EXPECT_EQ(playAt(in2001), 1'799'049'780);
+    EXPECT_EQ(playAt(in2060), in2060 + 60) << "it may be right";
+    EXPECT_EQ(playAt(in2027), in2027 + 60) << "it was not, and is set now";
+    EXPECT_NEAR(playAt(in2001), std::time(nullptr) + 60, 10) << "when the last letter was written";
+}
+
 TEST(ServerProgram, ServesAndObeys) {
     TestFolder folder;
     ServerProgram program(folder.path);
