@@ -56,7 +56,6 @@ void HotFixManager::ForgetOtherVersions() {
 eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
     const auto config = co_await Service::OrNone(Read<SysInitConfig>(Get("/config/sys_init")), eng::Level::Warning);
     config_ = config.value_or(SysInitConfig{});
-    complete_ = true;
     if (!config) throw Service::ServerException(-1, "sys init failed");
     const HotFixConfig& hotFix = config_.hot_fix;
     if (!config_.need_upd && !hotFix.md5.empty() && !hotFix.url.empty()) co_await CheckAndDownloadTableZip(hotFix);

@@ -25,8 +25,8 @@ struct SysInitConfig {
 };
 FIELDS(SysInitConfig, need_upd, snrw, hot_fix, user_data_status, frid, once)
 
-// Asks for the start-up configuration once a start and brings the folder of newer config tables up to date. No table is
-// read before that.
+// Asks for the start-up configuration once a start and brings the folder of newer config tables up to date. The few
+// tables that were needed before that are read anew.
 class HotFixManager : Tessel::Service::ServiceBase {
 public:
     static HotFixManager& Ins() { return eng::ins<HotFixManager>(); }
@@ -36,7 +36,6 @@ public:
     // Throws a ServerException when the server gives no configuration. A failed hot-fix is no failure: the shipped
     // tables are used.
     eng::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();
-    bool IsSysInitComplete() const { return complete_; }  // with or without a configuration
 
     bool IsNeedUpdate() const { return config_.need_upd; }
     bool IsNeedSnrw() const { return config_.snrw; }
@@ -50,7 +49,6 @@ private:
     eng::Task<> CheckAndDownloadTableZip(HotFixConfig);
 
     SysInitConfig config_;
-    bool complete_{};
 };
 
 }

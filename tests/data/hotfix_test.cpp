@@ -67,7 +67,6 @@ TEST_F(HotFixTest, ADamagedArchiveLeavesTheShippedTables) {
 TEST_F(HotFixTest, GoesOnWithoutAConfiguration) {
     server.gone = true;
     EXPECT_THROW(wait(HotFixManager::Ins().UpdateSysInitConfigAndHotFix()), ServerException);
-    EXPECT_TRUE(HotFixManager::Ins().IsSysInitComplete());
     EXPECT_EQ(HotFixManager::Ins().GetUserDataStatus(), UserDataStatus::Pass);
 }
 
