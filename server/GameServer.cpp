@@ -87,7 +87,8 @@ Answer GameServer::treat(const Question& question) {
         return archive.empty() ? Answer{.status = 404} : Answer{.body = std::move(archive)};
     }
     if (path == "/version.txt") {  // the newest version of the game, when a developer has put one there
-        std::string version = readFile(world.folder / "version.txt");
+        std::string version;       // without the end of its line: the game takes each letter at its word
+        std::ifstream(world.folder / "version.txt") >> version;
         return version.empty() ? Answer{.status = 404} : Answer{.body = std::move(version)};
     }
     if (path.starts_with("/api/data/")) {

@@ -81,6 +81,16 @@ TEST(GameServer, GoesOnFromItsLastTimeWhereTheClockCannotBeRight) {
     EXPECT_NEAR(playAt(in2001), std::time(nullptr) + 60, 10) << "when the last letter was written";
 }
 
+// Whoever writes it with an editor or with echo ends the line, and the game would take that for another version.
+TEST(GameServer, TellsTheNewestVersionWithoutTheEndOfItsLine) {
+    TestFolder folder;
+    eng::App app({.scene = ""});
+    LocalServer server(folder.path);
+    EXPECT_EQ(server({.url = "http://game/version.txt"}).status, 404);
+    std::ofstream(folder.path + "/version.txt") << "3.2.0\n";
+    EXPECT_EQ(server({.url = "http://game/version.txt"}).body, "3.2.0");
+}
+
 TEST(ServerProgram, ServesAndObeys) {
     TestFolder folder;
     ServerProgram program(folder.path);
