@@ -15,8 +15,8 @@ namespace {
 constexpr std::string_view neighbours = "neighbour-";  // how their user ids begin
 constexpr std::int64_t firstMorning = 1'799'049'600;   // 2027-01-04, where nobody knows the time
 
-// The game believes no other times: 2023 to 2100.
-bool canBe(std::int64_t ms) { return ms > 1'700'000'000'000 && ms < 4'102'444'800'000; }
+// The game believes no other times: 2023 to 2038.
+bool canBe(std::int64_t ms) { return ms > 1'700'000'000'000 && ms < 2'147'483'647'000; }
 
 std::int64_t machineClock() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();

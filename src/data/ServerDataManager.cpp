@@ -215,7 +215,8 @@ eng::Task<ServerDataManager::Clock> ServerDataManager::GetServerTime() {
     const Clock device{false, eng::ins<eng::Time>().utc()};
     const auto reply = co_await eng::withTimeout(eng::send(RequestTo(url_ + "/api/data/time")), waitSeconds);
     TTimeRsp answer;
-    constexpr std::int64_t earliestMs = 1'700'000'000'000, latestMs = 4'102'444'800'000;  // 2023 to 2100: no nonsense
+    // 2023 to 2038: all else is nonsense, or more than saves can hold.
+    constexpr std::int64_t earliestMs = 1'700'000'000'000, latestMs = 2'147'483'647'000;
     if (reply && reply->ok() && eng::fromJson(reply->body, answer, true) && answer.code == Success &&
         answer.data.ts > earliestMs && answer.data.ts < latestMs)
         co_return Clock{true, answer.data.ts / 1000};

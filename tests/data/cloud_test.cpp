@@ -196,6 +196,7 @@ TEST_F(Cloud, TellsTheTime) {
     answers = {{.status = 200, .body = R"({"code":0,"data":{"ts":1800000123999}})"},
                {.status = 200, .body = R"({"code":3})"},
                {.status = 200, .body = R"({"code":0,"data":{"ts":2147483648}})"},
+               {.status = 200, .body = R"({"code":0,"data":{"ts":2840000000000}})"},
                {.status = 200, .body = R"({"code":0,"data":{"ts":9223372036854775807}})"}};
     auto time = Get(cloud.GetServerTime());
     EXPECT_TRUE(time.ok);
@@ -203,7 +204,8 @@ TEST_F(Cloud, TellsTheTime) {
     time = Get(cloud.GetServerTime());
     EXPECT_FALSE(time.ok) << "a refusal is no time";
     EXPECT_GE(time.seconds, 1800000000);
-    for (const auto* when : {"1970", "the end of all times"}) EXPECT_FALSE(Get(cloud.GetServerTime()).ok) << when;
+    for (const auto* when : {"1970", "2060, which no save can hold", "the end of all times"})
+        EXPECT_FALSE(Get(cloud.GetServerTime()).ok) << when;
 }
 
 TEST_F(Cloud, IsSilentAfterItsCopyWasDeleted) {

@@ -58,7 +58,7 @@ TEST(GameServer, TwoShareAFolder) {
 
 // A machine with a flat battery: the game would refuse its time, and nobody could play.
 TEST(GameServer, GoesOnFromItsLastTimeWhereTheClockCannotBeRight) {
-    constexpr std::int64_t in2001 = 978'307'200, in2027 = 1'800'000'000, in2060 = 2'840'000'000, in2255 = 9'000'000'000;
+    constexpr std::int64_t in2001 = 978'307'200, in2027 = 1'800'000'000, in2035 = 2'050'000'000, in2255 = 9'000'000'000;
     TestFolder folder;
     eng::App app({.scene = ""});
     // The time when a letter arrives, a minute after the game was begun at this one.
@@ -76,7 +76,7 @@ TEST(GameServer, GoesOnFromItsLastTimeWhereTheClockCannotBeRight) {
     EXPECT_EQ(playAt(in2001), 1'799'049'660) << "4 January 2027";
     EXPECT_EQ(playAt(in2255), 1'799'049'720);
     EXPECT_EQ(playAt(in2001), 1'799'049'780);
-    EXPECT_EQ(playAt(in2060), in2060 + 60) << "it may be right";
+    EXPECT_EQ(playAt(in2035), in2035 + 60) << "it may be right";
     EXPECT_EQ(playAt(in2027), in2027 + 60) << "it was not, and is set now";
     EXPECT_NEAR(playAt(in2001), std::time(nullptr) + 60, 10) << "when the last letter was written";
 }
