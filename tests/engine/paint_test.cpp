@@ -79,6 +79,18 @@ TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
     EXPECT_EQ(quads(false), all);
 }
 
+TEST_F(PaintTest, ABroadPictureLiesInTheMiddleOfItsPlaceOrStandsAtItsBottom) {
+    Pixels broad({40, 20});
+    std::fill_n(broad.row(0), 40 * 20, 0xFFFF0000u);
+    Picture picture;
+    picture.art = std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(std::move(broad)), .drawn = true});
+    for (const bool stands : {false, true}) {
+        const Image image = drawn({40, 40}, [&] { painter.picture(picture, {0, 0, 40, 40}, {}, stands); });
+        EXPECT_EQ(at(image, 20, 12) != 0, !stands);
+        EXPECT_EQ(at(image, 20, 37) != 0, stands);
+    }
+}
+
 TEST_F(PaintTest, TransformTurnsBack) {
     const Transform t = Transform::move({3, 4}) * Transform::turn(30) * Transform::scale({2, -1});
     const Vec2 there = t({5, 6}), back = t.inverse()(there);

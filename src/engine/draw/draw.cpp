@@ -12,7 +12,7 @@
 namespace eng {
 BEHAVIOUR(Camera, half, draws)
 BEHAVIOUR(SortGroup, sort)
-BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size)
+BEHAVIOUR(Sprite, sort, colour, flash, glow, shown, picture, size, stands)
 BEHAVIOUR(Label, sort, colour, shown, text, font, height, outline, outlineWidth)
 BEHAVIOUR(Line, sort, colour, glow, shown, points, width, picture, jag, life)
 
@@ -166,7 +166,7 @@ void Sprite::draw(Painter& painter, const Transform& world) const {
         painter.state.transform = painter.state.transform * Transform::move(foot) *
                                   clips->pose({place.width, place.height}) * Transform::move(foot * -1);
     }
-    painter.picture(*shows, place, {colour, flash, glow});
+    painter.picture(*shows, place, {colour, flash, glow}, stands);
 }
 
 Rect Label::bounds() const {

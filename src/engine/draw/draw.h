@@ -69,7 +69,8 @@ public:
 class Sprite : public Drawable {
 public:
     PicturePtr picture;
-    Vec2 size;  // 0 = the picture's own
+    Vec2 size;      // 0 = the picture's own
+    bool stands{};  // at the bottom of its place, whatever its shape
 
     Rect bounds() const override;
     void draw(Painter&, const Transform& world) const override;

@@ -117,7 +117,7 @@ void Painter::clip(Rect r, float radius) {
     c = {x, y, toX - x, toY - y};
 }
 
-void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
+void Painter::picture(const Picture& picture, Rect place, const Tint& tint, bool stands) {
     const Art& art = parts_->gallery.of(picture);
     if (art.box.a > 0) {
         const auto tinted = [&](Colour c) {
@@ -146,7 +146,8 @@ void Painter::picture(const Picture& picture, Rect place, const Tint& tint) {
             share * std::min(std::abs(place.width) / float(size.x), std::abs(place.height) / float(size.y));
         const float width = std::copysign(float(size.x) * scale, place.width),
                     height = std::copysign(float(size.y) * scale, place.height);
-        place = {place.x + (place.width - width) / 2, place.y + (place.height - height) / 2, width, height};
+        place = {place.x + (place.width - width) / 2, place.y + (place.height - height) / (stands ? 1 : 2), width,
+                 height};
     }
     parts_->image(state, *art.image, place, tint);
 }

@@ -77,7 +77,8 @@ public:
     // the innermost count.
     void clip(Rect, float radius = 0);
 
-    void picture(const Picture&, Rect place, const Tint& = {});  // a part of it: with a clip
+    // A part of it: with a clip. One of another shape than its place is seen in its middle, or stands at its bottom.
+    void picture(const Picture&, Rect place, const Tint& = {}, bool stands = false);
     void box(Rect place, const Box&);
     void line(Vec2 from, Vec2 to, float width, Colour, float glow = 0);
     void text(std::string_view line, Vec2 leftTop, const TextStyle&);  // one line, without wrapping

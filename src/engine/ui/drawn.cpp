@@ -41,6 +41,7 @@ constexpr Word<Pic> picWords[]{
     {"src", [](Pic& p, std::string_view v) { p.url = v; }},
     {"colour", [](Pic& p, std::string_view v) { p.colour = readColour(v, {}); }},
     {"amount", [](Pic& p, std::string_view v) { p.amount = readNumber(v, 1); }},
+    {"stands", [](Pic& p, std::string_view v) { p.stands = readYes(v, false); }},
 };
 }
 
@@ -82,7 +83,7 @@ void Pic::draw(Painter& painter) {
     auto* picture = this->picture();
     if (!picture || amount <= 0) return;
     if (amount < 1) painter.clip({0, 0, width * amount, height});
-    painter.picture(*picture, {0, 0, width, height}, {colour});
+    painter.picture(*picture, {0, 0, width, height}, {colour}, stands);
 }
 
 // ---- Graph ----

@@ -209,6 +209,7 @@ public:
     std::string url;
     Colour colour;
     float amount{1};  // share shown, 0..1
+    bool stands{};    // at the bottom of its place, whatever its shape
 
     Colour* mainColour() override { return &colour; }
     bool read(std::string_view word, std::string_view value) override;

@@ -75,6 +75,7 @@ constexpr std::pair<std::string_view, Good> rules[]{
     {"show", isYesOrNo},
     {"touch", isYesOrNo},
     {"grey", isYesOrNo},
+    {"stands", isYesOrNo},
     {"close", isYesOrNo},
     {"opaque", isYesOrNo},
     {"clip", isYesOrNo},

@@ -229,7 +229,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (has(AttrType::Conceal)) return DrawDigging(who, size, z, sketch);
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
-        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .42f},
+        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .36f},
                    Vec2{.34f, .34f} * size.x, {}, -8, before);
     const bool isBear = IsBear(who);
     if (isBear) DrawBear(who, size, behind, sketch);

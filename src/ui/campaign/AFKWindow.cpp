@@ -73,7 +73,9 @@ void AFKPresenter::SetStage() {
     constexpr float onIt = 0.62f, behindIt = 0.1f;
     auto& figure =
         CommonTools::CreatEffect(*view->figure, PathConfig::GetMonsterPath(boss->MonsterModel), {size, size});
-    figure.at.y = size * (full_ > 0 && full_ == Baskets() ? onIt : behindIt);
+    const bool isOnIt = full_ > 0 && full_ == Baskets();
+    figure.at.y = size * (isOnIt ? onIt : behindIt);
+    if (auto* body = figure.find("Figure")) body->get<eng::Sprite>()->stands = isOnIt;  // or he would not see over it
 }
 
 // ---- Time passes ----
