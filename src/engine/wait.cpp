@@ -67,16 +67,12 @@ Wait delay(int ms, Clock clock) {
 
 Wait until(std::function<bool()> holds) { return Wait(std::move(holds)); }
 
-Wait stop() { return Wait(Wait::Kind::Stop); }
-
 Wait::~Wait() {
     if (place_) App::current().waits().heapOf(*this).remove(*this);
 }
 
 void Wait::begin() {
-    if (kind_ == Kind::Stop)
-        top_->cancel();
-    else if (kind_ == Kind::Waiters)
+    if (kind_ == Kind::Waiters)
         enter(waiters_->ring_);
     else
         App::current().waits().add(*this);

@@ -18,7 +18,6 @@ Wait nextFrame();  // ends among the tasks of the next frame, wherever in this o
 // next one counts from when the last one was due.
 Wait delay(int ms, Clock = Clock::Game);
 Wait until(std::function<bool()> holds);  // tested at once, then once a frame
-Wait stop();                              // ends the whole task there and then, as a cancel does
 
 // A place in a ring of others: entering and leaving cost no search, and whoever is destroyed has left.
 struct Link {
@@ -91,8 +90,7 @@ private:
     friend Wait nextFrame();
     friend Wait delay(int, Clock);
     friend Wait until(std::function<bool()>);
-    friend Wait stop();
-    enum class Kind { None, Frame, Until, Game, Real, Waiters, Stop };
+    enum class Kind { None, Frame, Until, Game, Real, Waiters };
 
     explicit Wait(Kind kind, int ms = 0) : kind_(kind), ms_(ms) {}
     explicit Wait(std::function<bool()> holds) : kind_(Kind::Until), holds_(std::move(holds)) {}

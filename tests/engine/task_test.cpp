@@ -118,19 +118,6 @@ TEST_F(Tasks, WhoCancelsItselfEndsAtTheNextWait) {
     EXPECT_EQ(trace, "still here end");
 }
 
-TEST_F(Tasks, WhoStopsEndsThereAndThenWithAllThatAwaitHim) {
-    Scope scope;
-    scope.start([](std::string& trace) -> Task<> {
-        Defer end{[&] { trace += "outer"; }};
-        co_await nextFrame();
-        co_await note<Wait>(stop, trace, "never");
-        trace += "never";
-    }(trace));
-    frames(1);
-    EXPECT_EQ(trace, "outer");
-    EXPECT_FALSE(scope.busy());
-}
-
 TEST_F(Tasks, AnAnswerReachesAllWaitersAtOnce) {
     Scope scope;
     auto answer = std::make_unique<Answer<int>>();

@@ -386,7 +386,7 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     co_await eng::nextFrame();
     if (!hasFallen()) PlayAttack(battle, *caster, cast);
     co_await eng::delay(charge);
-    if (hasFallen()) co_await eng::stop();
+    co_await eng::until([&] { return !hasFallen(); });  // the fallen go no further: this ends with them
     if (isForced && !caster->IsDead()) SetState(battle, *caster, before);
     if (isSelect || row.SoundAttID.empty()) co_return;
     if (row.SoundAttID.starts_with("M_"))  // great bosses have a gesture of their own in place of a sound
