@@ -42,15 +42,17 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     playing_.push_back(next);
 }
 
-void Effects::Bear(const BaseBattle& battle) {
-    std::vector<std::pair<AttrType, int>> shown;
+Effects::Effects() {
     for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
-        if (row.EffectId > 0) shown.emplace_back(AttrType(row.ID), row.EffectId);
+        if (row.EffectId > 0) attributes_.push_back(&row);
+}
+
+void Effects::Bear(const BaseBattle& battle) {
     battle.fighters.Each([&](const Fighter& who) {
         for (const Buff& buff : who.buffs)
             if (!buff.isOver && buff.row->DisplayEffect > 0) Bear(who, buff.row->DisplayEffect);
-        for (const auto& [attribute, effect] : shown)
-            if (who.Value(attribute)) Bear(who, effect);
+        for (const AttributeCfg* row : attributes_)
+            if (who.Value(AttrType(row->ID))) Bear(who, row->EffectId);
     });
 }
 

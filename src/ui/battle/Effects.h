@@ -8,6 +8,7 @@ namespace DAded {
 // an attribute shows goes with its bearer, again and again, as long as he has it.
 class Effects {
 public:
+    Effects();
     void Add(const BaseBattle&, const Cue&);
     void Move(const BaseBattle&, float dt);
     void Clear();
@@ -26,6 +27,7 @@ private:
     void Bear(const Fighter&, int effect);
     MultiPlePool<SceneObject> pool_{[](const std::string& path) { return std::make_unique<SceneObject>(path); }};
     std::vector<Playing> playing_;
+    std::vector<const AttributeCfg*> attributes_;  // that show something while they are not 0
 };
 
 }
