@@ -70,7 +70,7 @@ private:
 class Gaze : public eng::Behaviour {
 public:
     std::optional<eng::Vec2> at;  // a place of the world
-    std::string mood;             // "f" it fights, "h" it is hurt, "2" and "3" its hat
+    std::string mood;             // "f" it fights, "h" it is hurt, "w" it has won, "2" and "3" its hat
     void onStart() override;
     void onMotion(float dt) override;
 

@@ -85,6 +85,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
+    known.home = known.figure->at.y;
     known.gaze = known.figure->get<Gaze>();
     known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
     return &known;
@@ -134,7 +135,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         const float size = SizeOf(who, isCrowded);
         figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
         if (who.type == EntityType::HERO && isWon_)
-            figure->figure->at.y = .3f * std::abs(std::sin(time_ * 7 + float(who.id.place)));
+            figure->figure->at.y = figure->home + .2f * std::abs(std::sin(time_ * 7 + float(who.id.place)));
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -275,10 +276,8 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
 void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
-    const bool isGrown = form > '1' && form <= '3';
-    const char fights[]{isInDanger_ || who.Value(AttrType::CobwebBinding) > 0 ? 'h' : 'f', isGrown ? form : '\0', '\0'};
-    const char pleased[]{isGrown ? form : '1', '\0'};
-    const char* mood = isWon_ ? pleased : fights;
+    const bool isHurt = isInDanger_ || who.Value(AttrType::CobwebBinding) > 0;
+    const char mood[]{isWon_ ? 'w' : isHurt ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 

@@ -24,8 +24,8 @@ private:
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
         eng::Ref<Gaze> gaze{};  // heroes have a face
-        eng::PicturePtr own{};  // while he is a sheep
         eng::Vec2 size{};
+        float home{};  // his height in his file
         int played{-1};
         float sinceHit{10}, sinceFlash{10}, sinceDissolve{10};  // seconds
         bool looksLeft{}, stands{};                             // stands: a story is told, and he has stopped walking
