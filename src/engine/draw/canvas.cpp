@@ -59,7 +59,7 @@ void Canvas::draw(const Item& item, Painter& painter, const Transform& world) co
         for (const Blit& blit : std::span(blits_).subspan(item.first, item.count)) {
             if (!blit.picture) continue;
             stand(blit.at, blit.turn);
-            painter.picture(*blit.picture, placeOf(*blit.picture, blit.size), {blit.colour, 0, blit.glow});
+            painter.picture(*blit.picture, placeOf(*blit.picture, blit.size), {blit.colour, blit.flash, blit.glow});
         }
         break;
     case Item::Text: {

@@ -188,7 +188,7 @@ struct Blit {
     Vec2 at, size;
     float turn{}, z{};
     Colour colour{};
-    float glow{};
+    float glow{}, flash{};
 };
 struct Print {
     std::string_view text;

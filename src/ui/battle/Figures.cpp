@@ -33,8 +33,6 @@ bool IsAsleep(const Fighter& who) {
     return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
 }
 
-bool IsBear(const Fighter& who) { return who.IsMonster() && who.monster->MonsterModel == "Bear"; }
-
 Colour TintOf(const Fighter& who) {
     if (who.Value(AttrType::Petrochemical) > 0) return kStone;
     if (who.Value(AttrType::Frozen) > 0) return kFrozen;
@@ -140,8 +138,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
-        // Of a bear, only the head is a sprite: alone, it does not flash.
-        figure->sprite->flash = figure->sinceFlash < kFlash && !IsBear(who) ? .85f : 0;
+        // Large ones more softly, or half the field would flash.
+        figure->sprite->flash = figure->sinceFlash < kFlash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
         if (figure->sinceDissolve < kDissolve) {
             const float gone = figure->sinceDissolve / kDissolve;
@@ -185,12 +183,12 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
 }
 
 // His picture is only a head: below it he sits on the lawn, with his honey.
-void Figures::DrawBear(const Fighter& who, Vec2 size, float behind, Sketch& sketch) const {
-    const Vec2 at = who.HitPoint();
-    const Colour tint = TintOf(who);
+void Figures::DrawBear(const Fighter& who, const Figure& figure, Sketch& sketch) const {
+    const Vec2 at = who.HitPoint(), size = figure.size * who.size;
+    const float behind = figure.root->at.z + .01f;
     const auto part = [&](const eng::PicturePtr& picture, Vec2 place, Vec2 large, float z) {
         sketch.Add(Sketch::Bodies, picture, at + Vec2{place.x * size.x, place.y * size.y},
-                   {large.x * size.x, large.y * size.y}, tint, 0, behind + z);
+                   {large.x * size.x, large.y * size.y}, figure.sprite->colour, 0, behind + z, figure.sprite->flash);
     };
     part(pictures_.bearLine, {0, -.62f}, {1.13f, 1.04f}, .004f);
     part(pictures_.bearBody, {0, -.62f}, {1.09f, 1}, .003f);
@@ -232,8 +230,8 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .36f},
                    Vec2{.34f, .34f} * size.x, {}, -8, before);
-    const bool isBear = IsBear(who);
-    if (isBear) DrawBear(who, size, behind, sketch);
+    const bool isBear = who.IsMonster() && who.monster->MonsterModel == "Bear";
+    if (isBear) DrawBear(who, figure, sketch);
     if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen
         const float feet = size.y * (isBear ? 1.2f : .5f);
         for (int i = -1; i <= 1; i++)

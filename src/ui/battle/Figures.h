@@ -33,7 +33,7 @@ private:
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
-    void DrawBear(const Fighter&, Vec2 size, float behind, Sketch&) const;
+    void DrawBear(const Fighter&, const Figure&, Sketch&) const;
     void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
     void Face(const Fighter&, Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;

@@ -13,8 +13,8 @@ struct Sketch {
     enum Plane { Ground, Bodies, Shots, Signs, Count };
 
     void Add(Plane plane, const eng::PicturePtr& picture, eng::Vec2 at, eng::Vec2 size, eng::Colour colour = {},
-             float turn = 0, float z = 0) {
-        blits[plane].push_back({picture.get(), at, size, turn, z, colour});
+             float turn = 0, float z = 0, float flash = 0) {
+        blits[plane].push_back({picture.get(), at, size, turn, z, colour, 0, flash});
     }
     // A straight strip from one place to the other.
     void Stroke(Plane plane, const eng::PicturePtr& picture, eng::Vec2 from, eng::Vec2 to, float width,
