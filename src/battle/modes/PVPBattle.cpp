@@ -126,7 +126,6 @@ eng::Task<> PVPBattle::Play() {
         const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
         auto& wall = fighters.Wall()->attributes;
         wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
-        endsAt = 0;
         EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
         if (now - begun >= 1000 || !GetCurHp()) Upload(isWon);
         if (!GetCurHp()) co_return co_await Settle(EBattleState::Lose);

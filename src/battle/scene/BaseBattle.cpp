@@ -95,7 +95,8 @@ void BaseBattle::Frame(float dt) {
 }
 
 int BaseBattle::TimeLeft() const {
-    return endsAt ? int(std::max(endsAt - now, std::int64_t{}) / 1000) : waves.TimeLeft();
+    constexpr int second = 1000;  // ms; one that has begun counts, so that 0 means that it is over
+    return endsAt ? int((std::max(endsAt - now, std::int64_t{}) + second - 1) / second) : waves.TimeLeft();
 }
 
 bool BaseBattle::HasFallen(ECamp camp) const {

@@ -69,10 +69,10 @@ Layout LayoutOf(CombatType type) {
 
 constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 
-std::string Clock(int seconds) {
+std::string Clock(int seconds, bool hasEnd) {
     if (seconds == packing) return Text("X_MAIN_PACKING");
     if (seconds == packingOnce) return Text("X_MAIN_PACKING_ONCE");
-    if (seconds < 1) return Text("X_FINISHWIN_16");
+    if (seconds < 1) return Text(hasEnd ? "PvP_TimeUp" : "X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
 
@@ -142,7 +142,13 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     // It would stand still while the last pests of a wave are fought.
     const bool isHolding = waves && battle.InBattle() && !battle.endsAt && battle.waves.IsSent();
     const int time = isPacking ? calm : isHolding ? 0 : battle.TimeLeft();
-    if (Changed(shown_.time, time)) view->time->text = Clock(shown_.time);
+    constexpr int last = 10;  // seconds: who has not won a duel by then loses it
+    const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
+    if (Changed(shown_.isLate, isLate)) view->content->set("plank/late", isLate);
+    if (Changed(shown_.time, time)) {
+        view->time->text = Clock(time, battle.endsAt);
+        if (isLate) view->content->get<eng::ui::Component>("plank").transition("beat").play();
+    }
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
@@ -150,9 +156,6 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->level->set("medal/text", level);
         view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
     }
-    constexpr int last = 10;  // seconds: who has not won a duel by then loses it
-    const bool isDuel = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle();
-    if (Changed(shown_.isLate, isDuel && shown_.time <= last)) view->content->set("plank/late", shown_.isLate);
 }
 
 // It counts up to the new one in ten steps.
