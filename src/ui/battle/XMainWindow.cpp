@@ -149,6 +149,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->time->text = Clock(time, battle.endsAt);
         if (isLate) view->content->get<eng::ui::Component>("plank").transition("beat").play();
     }
+    view->coins->visible = isPacking || !battle.Rules.PacksOnce;  // nothing is left to buy
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
