@@ -85,6 +85,7 @@ void BagField::Renew() {
     std::erase_if(figures_, [](const Figure& figure) { return figure.piece->place == Place::Row || figure.fades > 0; });
     shelf_.clear();
     awning_ = awningDown;
+    if (pressed_ && pressed_->place == Place::Row) pressed_ = nullptr;  // another offer lies there now
 }
 
 void BagField::Move(float dt) {
