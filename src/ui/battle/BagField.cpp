@@ -82,7 +82,13 @@ eng::Task<> BagField::Cover() {
 }
 
 void BagField::Renew() {
-    std::erase_if(figures_, [](const Figure& figure) { return figure.piece->place == Place::Row || figure.fades > 0; });
+    std::erase_if(figures_, [this](const Figure& figure) {
+        const Piece& piece = *figure.piece;
+        const bool isGone = piece.place == Place::Apart;
+        if (isGone && !figure.fades && piece.Item.IsBuy && !piece.Item.IsAd)  // it was left on the shelf, and sold now
+            Gain(figure.at, battle_->bag.SellPrice(*battle_, piece));
+        return isGone || piece.place == Place::Row;
+    });
     shelf_.clear();
     awning_ = awningDown;
     if (pressed_ && pressed_->place == Place::Row) pressed_ = nullptr;  // another offer lies there now
