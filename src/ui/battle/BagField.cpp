@@ -412,6 +412,9 @@ void BagField::dropped() {
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
     aim_ = {};
     drop_ = {};
+    if (drop.what == Drop::Placed)
+        for (const Piece* helped : helped_)
+            if (Figure* figure = Find(*helped)) figure->sinceJolt = figure->sinceGrowth = 0;
     if (drop.tip) SimTools::ShowStringTipHud(drop.tip);
     if (drop.what == Drop::Mixed)
         Merged(drop);
