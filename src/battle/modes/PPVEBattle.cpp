@@ -122,9 +122,11 @@ protected:
         cards.owed += row_.SkillSelect;
         cards.kind = SkillSelectionManager::Offer::TwoPlayers;
         BeginWave();
-        co_await eng::until([this] { return cards.owed == 0; });
+        co_await eng::until([this] {
+            endsAt = now + row_.FightTime * 1000;  // all of it is left, as long as he chooses
+            return cards.owed == 0;
+        });
         cards.kind = SkillSelectionManager::Offer::LevelUp;
-        endsAt = now + row_.FightTime * 1000;
         if (Fighter* guest = InviteGuest(*this, row_.BossID)) {
             guest_ = guest->id;
             attack_ = guest->attributes.GetBaseValueF(AttrType::BasicAtk);
