@@ -126,14 +126,15 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     }
 }
 
-// Who is touched is aimed at first, and a hero shows how far he reaches.
+// Who is touched is aimed at first, and a hero shows how far he reaches. In a duel all reach each other, and aim by
+// chance.
 void FieldPainter::Touch(BaseBattle& battle) {
     const auto& input = eng::ins<eng::Input>();
     auto& windows = eng::ins<eng::ui::Ui>().root();
     const eng::ui::Node* window = input.pressed ? windows.touched(input.at) : nullptr;
     const eng::Camera* camera = eng::ins<eng::Scene>().camera();
     if (input.released) reaching_ = {};
-    if (!input.pressed || !camera || (window && window != &windows)) return;
+    if (!input.pressed || !camera || battle.targets.IsDuel || (window && window != &windows)) return;
     const Fighter* pest = nullptr;
     for (const eng::Hit& hit : eng::ins<eng::Physics>().atPoint(camera->toWorld(input.at).xy())) {
         const Fighter* who = battle.fighters.Owner(*hit.collider);
