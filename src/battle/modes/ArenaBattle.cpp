@@ -66,6 +66,7 @@ public:
     }
 
 protected:
+    void ReportTime() const override {}  // he comes in no wave
     eng::Task<> Play() override {
         co_await Backpack(OpenBagMode::EnterBattle);
         PlaceHeroes();
