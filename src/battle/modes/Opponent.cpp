@@ -35,19 +35,16 @@ bool IsCulled(int attribute) {
 }
 
 // Cards give them to heroes and walls. Those of pests would look for a pest.
-bool IsOfGarden(int skill) {
-    static const std::set<int> known = [] {
-        constexpr int addsSkill = 5;  // SkillListCfg.SkillEffectType
-        std::set<int> known;
-        for (const auto& card : TableManager::Ins().Rows<SkillListCfg>()) {
-            known.insert(card.SkillEffect.begin(), card.SkillEffect.end());
-            for (const Ints& effect : card.SkillEffectType)
-                if (!effect.empty() && effect[0] == addsSkill && !card.AttributePara.empty())
-                    known.insert(card.AttributePara[0].begin(), card.AttributePara[0].end());
-        }
-        return known;
-    }();
-    return known.contains(skill);
+std::set<int> SkillsOfGardens() {
+    constexpr int addsSkill = 5;  // SkillListCfg.SkillEffectType
+    std::set<int> known;
+    for (const auto& card : TableManager::Ins().Rows<SkillListCfg>()) {
+        known.insert(card.SkillEffect.begin(), card.SkillEffect.end());
+        for (const Ints& effect : card.SkillEffectType)
+            if (!effect.empty() && effect[0] == addsSkill && !card.AttributePara.empty())
+                known.insert(card.AttributePara[0].begin(), card.AttributePara[0].end());
+    }
+    return known;
 }
 
 bool IsWall(const Opponent& entry) { return entry.Type.value == EntityType::WALL; }
@@ -59,10 +56,10 @@ bool IsKnown(const Opponent& entry) {
     return entry.Type.value == EntityType::HERO && looks && !looks->HeroStarModel.empty();
 }
 
-void Trim(Opponent& entry) {
+void Trim(Opponent& entry, const std::set<int>& knownSkills) {
     entry.Quality = std::clamp(entry.Quality, 1, DataManager::GlobalCfgs(GlobalConfig::HeroMaxStar).Int());
     for (Ints* skills : {&entry.Skills, &entry.SpecialSkills, &entry.PassiveSkills}) {
-        std::erase_if(*skills, [](int skill) { return !IsOfGarden(skill); });
+        std::erase_if(*skills, [&](int skill) { return !knownSkills.contains(skill); });
         skills->resize(std::min(skills->size(), mostSkills));
     }
     AttributeSet ranges;
@@ -110,7 +107,8 @@ std::optional<Oppoents> Deserialize(std::string_view text) {
         return !IsKnown(entry) || (IsWall(entry) && std::exchange(hasWall, true));
     });
     entries.resize(std::min(entries.size(), mostEntries));
-    for (Opponent& entry : entries) Trim(entry);
+    const auto skills = SkillsOfGardens();
+    for (Opponent& entry : entries) Trim(entry, skills);
     if (std::ranges::all_of(entries, IsWall) || std::ranges::none_of(entries, IsWall)) return {};
     return read;
 }
