@@ -161,10 +161,14 @@ void BaseBattle::End(EBattleState state) {
     BattleState = state;
     result.WinWaveCount = waves.CurrentWaveIndex + 1;
     shots.Clear();
-    if (state == EBattleState::Win)
+    if (state == EBattleState::Win) {
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
+        for (Fighter* hero : fighters.All(Group::Heroes))  // who has won stays and is pleased, whatever held him
+            RemoveBuffs(*this, *hero, [](const Buff&) { return true; });
+    } else {
+        fighters.ReleaseAll(Group::Heroes);
+    }
     eng::ins<eng::Events>().send(EventConfig::OnKillMonster, OnKillMonster{.Num = result.kills});
-    if (state != EBattleState::Win) fighters.ReleaseAll(Group::Heroes);  // who has won stays and is pleased
     effects.Show(
         {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
     ReportTime();

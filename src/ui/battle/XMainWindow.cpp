@@ -112,8 +112,9 @@ void XMainPresenter::OnOpened() {
 void XMainPresenter::OnUpdate(float) {
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
-    view->pause->visible = view->arenaPause->visible = !battle->IsFinished();  // nobody leaves what is decided
-    if (battle->IsFinished()) view->book->visible = false;
+    // Nobody leaves what is decided, or has to hurry.
+    view->pause->visible = view->arenaPause->visible = view->time->visible = !battle->IsFinished();
+    if (battle->IsFinished()) view->book->visible = view->speed->visible = false;
     ShowCounters(*battle);
     if (shown_.score != battle->result.points) ShowScore(*battle);
     if (battle->BattleData.BattleType == CombatType::PPVE) {
