@@ -11,8 +11,9 @@ struct BattleGame {
     static constexpr float frame = .05f;  // seconds
     eng::App app;
 
-    explicit BattleGame(const std::string& folder, std::uint64_t seed = 1)
-        : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed}} {
+    using Server = std::function<eng::Reply(const eng::Request&)>;
+    explicit BattleGame(const std::string& folder, std::uint64_t seed = 1, Server server = {})
+        : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed, .server = std::move(server)}} {
         BeginRules<ZavUroz::HeroRoleManager, BattleManager>();
     }
 

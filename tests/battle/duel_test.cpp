@@ -1,5 +1,6 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/PVPBattle.h"
+#include "data/LocalServer.h"
 #include "engine/codec.h"
 #include "meta/modes/PvPManager.h"
 #include "meta/tables/DataManager.h"
@@ -79,6 +80,23 @@ TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {
     EXPECT_TRUE(battle.IsLeft());
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, 0);
+}
+
+TEST(DuelOnline, ARoundIsSentOnceAlsoByWhoGoesHomeAfterIt) {
+    TestFolder folder;
+    LocalServer server{folder.path + "/server"};
+    BattleGame game{folder.path, 1, std::ref(server)};
+    ServedGame::play("ada");
+    DuelPrompts::Ins().RoundOver = [](PVPBattle& duel) -> eng::Task<> {
+        duel.GiveUp();
+        co_await eng::nextFrame();
+    };
+    BaseBattle& battle = game.Load(CombatType::PVP);
+    EXPECT_TRUE(game.Play(battle));
+    const auto isResult = [](const std::string& path) { return path.ends_with("/duel_field/wave_result"); };
+    EXPECT_TRUE(game.app.stepUntil([&] { return std::ranges::any_of(server.asked, isResult); }));
+    for (int i = 0; i < 20; i++) game.app.step(game.frame);
+    EXPECT_EQ(std::ranges::count_if(server.asked, isResult), 1);
 }
 
 TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {

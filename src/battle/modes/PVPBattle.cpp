@@ -274,7 +274,7 @@ void PVPBattle::Upload(bool isWon) const {
 
 void PVPBattle::GiveUp() {
     if (IsFinished()) return;
-    if (InBattle()) Upload(false);
+    if (InBattle() && decided_ == Round()) Upload(false);  // else this round has been sent
     isGivenUp_ = true;
     lastRound_ = RoundEnd::None;
     tasks_.cancel();
