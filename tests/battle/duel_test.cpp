@@ -39,6 +39,10 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
         EXPECT_EQ(duel.GetCurHp(), 3 - rounds + duel.GetWinWave());
         co_return;
     };
+    BattlePrompts::Ins().Backpack = [this](BaseBattle& duel, OpenBagMode mode) {
+        EXPECT_EQ(Life(ECamp::Player), MaxHPWith(duel, {})) << "each round begins with a whole wall";
+        return SomebodySimple().Backpack(duel, mode);
+    };
     battle.Begin();
     StepUntilFight();
     EXPECT_TRUE(battle.Rival.Username.starts_with("Player88")) << battle.Rival.Username;

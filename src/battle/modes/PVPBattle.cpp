@@ -132,6 +132,11 @@ eng::Task<> PVPBattle::Play() {
         if (won_ >= Setting(GlobalConfig::PVPWinningTimes)) co_return co_await Settle(EBattleState::Win);
         if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
         co_await EndWave();
+        for (const ECamp camp : {ECamp::Player, ECamp::Opponent}) {  // each round begins with whole walls
+            Fighter& mended = *fighters.Wall(camp);
+            Set(*this, mended, AttrType::HP, mended.attributes.GetValueF(AttrType::MaxHP));
+            RememberWounds(mended);
+        }
     }
 }
 
