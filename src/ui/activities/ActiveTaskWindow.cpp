@@ -47,7 +47,7 @@ void Adorn(eng::ui::Component& card, int task) {
     auto& period = card.get<eng::ui::Component>("period");
     period.visible = SeasonLeft() > 0;
     period.set("corner", row->TaskRefreshIcon == "corner_blue" ? 1 : row->TaskRefreshIcon == "corner_green" ? 2 : 0);
-    period.whileSeen([&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
+    KeepTrue(period, [&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
 }
 
 }

@@ -50,19 +50,19 @@ std::function<void()> Colouring(eng::ui::Text& number, int item, int count) {
     };
 }
 
-void Keep(eng::ui::Text& number, std::function<void()> renew) {
+}
+
+void KeepTrue(eng::ui::Node& node, std::function<void()> renew) {
     renew();
-    number.whileSeen(std::move(renew));
+    node.whileSeen(std::move(renew));
 }
 
-}
-
-void RedWhileShort(eng::ui::Text& number, int item, int count) { Keep(number, Colouring(number, item, count)); }
+void RedWhileShort(eng::ui::Text& number, int item, int count) { KeepTrue(number, Colouring(number, item, count)); }
 
 void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle style) {
     price.set("icon", RewardTools::GetRewardShowById(item, 0).Icon);
     auto& number = price.get<eng::ui::Text>("title");
-    Keep(number, [&number, item, count, style, colour = Colouring(number, item, count)] {
+    KeepTrue(number, [&number, item, count, style, colour = Colouring(number, item, count)] {
         using CommonTools::FormatNum;
         number.text = FormatNum(count);
         if (style == PriceStyle::HeldOfPrice)

@@ -22,4 +22,6 @@ enum class PriceStyle { Price, HeldOfPrice };  // 100, 40/100
 void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle = PriceStyle::Price);
 void RedWhileShort(eng::ui::Text& number, int item, int count);  // only the colour
 
+void KeepTrue(eng::ui::Node&, std::function<void()> renew);  // any other: now, and in each frame in which it is seen
+
 }

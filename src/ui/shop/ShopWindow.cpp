@@ -242,12 +242,10 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
     OnTap(cell.get("btn_ad"), [type] { return ShopManager::Ins().OpenBoxByAd(type); });
 
     auto& plate = cell.get<eng::ui::Component>("plate");
-    const auto renew = [&cell, &plate, &words] {
+    KeepTrue(plate, [&cell, &plate, &words] {
         cell.set("film", ShopManager::Ins().GetADBoxSeconds(words.type) == 0);
         plate.set("title", PlateOf(words));
-    };
-    renew();  // not empty for a frame after each purchase
-    plate.whileSeen(renew);
+    });
 
     auto& info = cell.get<eng::ui::Component>("info");
     info.touchable = type != TreasureBoxType::Fruit;  // only heroes have a list of their own
