@@ -156,6 +156,7 @@ TEST(PlayScript, saysWhatFailsAndWhere) {
         {"wait Shop 1", "Shop is not open"},
         {"gone Stall 1", "Stall is still open"},
         {"tap Stall/ende", "there is no Stall/ende; there is end"},
+        {"tap Stall/edn", "there is no Stall/edn; there is end"},  // two letters changed places
         {"tap ./list[3]/by", "there is no ./list[3]/by; there is buy"},
         {"tap Stall/list[99]", "only 30 are shown"},
         {"tap Stall/covered", "can't be touched: Stall/cover lies there"},

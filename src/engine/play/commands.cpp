@@ -102,8 +102,8 @@ std::string nearest(std::string_view wrong, std::vector<std::string> names) {
         const bool isPart = name.find(wrong) != name.npos || (name.size() > 2 && wrong.find(name) != wrong.npos);
         return isPart ? 0 : difference(wrong, name);
     };
-    const auto like = std::ranges::stable_partition(
-        names, [&](auto& name) { return unlike(name) <= std::max<std::size_t>(wrong.size() / 3, 1); });
+    const auto like =
+        std::ranges::stable_partition(names, [&](auto& name) { return unlike(name) <= wrong.size() / 3 + 1; });
     if (like.begin() != names.begin()) {
         names.erase(like.begin(), names.end());
         std::ranges::stable_sort(names, {}, unlike);

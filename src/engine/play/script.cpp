@@ -248,7 +248,8 @@ void Script::addOthers() {
     });
     ins<Play>().value("text PATH", [](const Words& words) { return ins<Play>().text(words[0]); });
     ins<Play>().action("help", [this](const Words&) {
-        print(commands_.help("") + '\n' + ins<Play>().actions.help("do ") + '\n' + ins<Play>().values.help("check "));
+        print(commands_.help("") + "repeat TIMES … end\nplay FILE\n\n" + ins<Play>().actions.help("do ") + '\n' +
+              ins<Play>().values.help("check "));
     });
 }
 
