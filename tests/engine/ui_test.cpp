@@ -137,6 +137,27 @@ TEST(Ui, ATransitionPlayedAgainFirstEnds) {
     EXPECT_EQ(heard, "first second at once");
 }
 
+TEST(Ui, WhoIsMovedAwayAgainSetsOutFromTheSamePlace) {
+    UiFixture game(R"(<component name="Main" size="400,400">
+        <transition name="Go"><step node="a" x="0>40" y="10>-30" time="0.2"/></transition>
+        <graph name="a" at="c,60" size="100,100"/>
+      </component>)");
+    auto& main = game.show("Main");
+    game.app.step();
+    auto& a = main.get("a");
+    for (int time = 0; time < 3; time++) {
+        main.transition("Go").play();
+        EXPECT_NEAR(a.x, 150, .01f);
+        EXPECT_NEAR(a.y, 70, .01f);
+        game.app.step(.3f);
+        EXPECT_NEAR(a.x, 190, .01f);
+        EXPECT_NEAR(a.y, 30, .01f);
+    }
+    a.x = 20;  // somebody puts it elsewhere
+    main.transition("Go").play();
+    EXPECT_EQ(a.x, 20);
+}
+
 TEST(Ui, WhoGrowsAndIsSqueezedLaterBeginsSmall) {
     UiFixture game(R"(<component name="Main" size="400,400">
         <transition name="Open">

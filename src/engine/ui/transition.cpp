@@ -58,7 +58,8 @@ struct Channel {
     Ref<Node> node;
     Motion motion;
     std::vector<Step> steps;  // by their start
-    float last{};             // how far x or y has been moved so far
+    float last{};             // how far x or y has been moved so far,
+    float left{};             // and where that has left the node
     bool waits{true};         // before its first step it is where that begins
 
     void show(float now) {
@@ -70,11 +71,18 @@ struct Channel {
         if (step) write(*node, step->at(now));
     }
 
+    // Unless somebody else has placed the node since.
+    void takeBack() {
+        if (!node || (motion != Motion::X && motion != Motion::Y)) return;
+        float& at = motion == Motion::X ? node->x : node->y;
+        if (at == left) at -= last;
+    }
+
     void write(Node& n, const Colour& value) {
         const float v = value.r;
         switch (motion) {
-        case Motion::X: n.x += v - std::exchange(last, v); break;
-        case Motion::Y: n.y += v - std::exchange(last, v); break;
+        case Motion::X: left = n.x += v - std::exchange(last, v); break;
+        case Motion::Y: left = n.y += v - std::exchange(last, v); break;
         case Motion::Scale: n.scaleX = n.scaleY = v; break;
         case Motion::ScaleX: n.scaleX = v; break;
         case Motion::ScaleY: n.scaleY = v; break;
@@ -269,6 +277,8 @@ void Transition::play(int times, std::function<void()> done, float from) {
         if (done) guarded(done);
         return;
     }
+    if (play_)  // once more from where the nodes stood the first time
+        for (auto& channel : play_->channels) channel.takeBack();
     auto play = play_ = std::make_shared<Play>();
     play->channels = readChannels(*owner_, *element_);
     play->happenings = readHappenings(*owner_, *element_);
@@ -284,11 +294,11 @@ void Transition::play(int times, std::function<void()> done, float from) {
 }
 
 void Transition::stop() {
-    if (play_) std::exchange(play_, nullptr)->end(true, false);
+    if (const auto play = play_) play->end(true, false);
 }
 
 void Transition::finish() {
-    if (play_) std::exchange(play_, nullptr)->end(true, true);
+    if (const auto play = play_) play->end(true, true);
 }
 
 Wait Transition::finished() { return playing() ? play_->waiters.wait() : Wait(); }
