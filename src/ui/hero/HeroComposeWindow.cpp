@@ -65,6 +65,7 @@ void HeroComposePresenter::InitMixState() {
     main_.reset();
     recipe_ = {};
     chosen_.clear();
+    view->top->transition("Ready").play();
     list_ = HeroCompose::CalComposeableList(sort_);
     view->all->get("reddot").visible = std::ranges::any_of(list_, [](const HeroMixInfo& entry) {
         return entry.HasMaterial && entry.Hero->Quality <= int(EQuality::Blue);
