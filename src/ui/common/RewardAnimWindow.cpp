@@ -101,7 +101,7 @@ eng::Task<> RewardAnimPresenter::ShowExplode(const AnimStruct& flight, const std
 
 void RewardAnimPresenter::CallBasket() {
     if (basketUntil_ == 0) {
-        view->basket->visible = true;
+        view->content->transition("go").finish();
         view->content->transition("come").play();
     }
     basketUntil_ = eng::ins<eng::Time>().realNow + basketStays;
@@ -119,7 +119,7 @@ void RewardAnimPresenter::OnUpdate(float) {
 
     if (basketUntil_ == 0 || eng::ins<eng::Time>().realNow < basketUntil_) return;
     basketUntil_ = 0;
-    view->content->transition("go").play([this] { view->basket->visible = false; });
+    view->content->transition("go").play();
 }
 
 }
