@@ -156,6 +156,10 @@ TEST(Ui, WhoIsMovedAwayAgainSetsOutFromTheSamePlace) {
     a.x = 20;  // somebody puts it elsewhere
     main.transition("Go").play();
     EXPECT_EQ(a.x, 20);
+    main.width = 600;  // and then the layout does
+    game.app.step(.1f);
+    game.app.step(.2f);
+    EXPECT_NEAR(a.x, 290, .01f);
 }
 
 TEST(Ui, WhoGrowsAndIsSqueezedLaterBeginsSmall) {

@@ -71,18 +71,21 @@ struct Channel {
         if (step) write(*node, step->at(now));
     }
 
-    // Unless somebody else has placed the node since.
+    // Whoever has placed the node anew since the last step is right: it is moved on from there.
+    void move(float& at, float way) {
+        if (at != left) last = 0;
+        left = at += way - std::exchange(last, way);
+    }
     void takeBack() {
-        if (!node || (motion != Motion::X && motion != Motion::Y)) return;
-        float& at = motion == Motion::X ? node->x : node->y;
-        if (at == left) at -= last;
+        if (node && motion == Motion::X) move(node->x, 0);
+        if (node && motion == Motion::Y) move(node->y, 0);
     }
 
     void write(Node& n, const Colour& value) {
         const float v = value.r;
         switch (motion) {
-        case Motion::X: left = n.x += v - std::exchange(last, v); break;
-        case Motion::Y: left = n.y += v - std::exchange(last, v); break;
+        case Motion::X: move(n.x, v); break;
+        case Motion::Y: move(n.y, v); break;
         case Motion::Scale: n.scaleX = n.scaleY = v; break;
         case Motion::ScaleX: n.scaleX = v; break;
         case Motion::ScaleY: n.scaleY = v; break;
