@@ -32,7 +32,7 @@ TEST(GiftRow, ShowsAndHears) {
     gone.ResidueNum = 0;
 
     std::vector<int> taken, explained;
-    Displays::Ins().Explain = [&](int id, eng::Vec2) { explained.push_back(id); };
+    Displays::Ins().Explain = [&](int id, eng::Vec2, const auto&) { explained.push_back(id); };
     std::vector<eng::ui::Component*> rows;
     for (const auto* gift : {&free, &money, &gone}) {
         auto& row = *rows.emplace_back(ui.create("ui://Common/GiftRow"));

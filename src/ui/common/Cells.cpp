@@ -15,7 +15,6 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/battle/XCommonTools.h"
-#include "ui/common/PopUpWindow.h"
 
 #include <fmt/format.h>
 
@@ -57,9 +56,7 @@ void FillGift(eng::ui::Component& cell, const RewardShow& show) {
 void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left) {
     cell.click.set([&cell, id, left = std::move(left)](eng::ui::Touch& touch) {
         touch.stop();
-        const auto place = cell.toRoot({cell.width / 2, 0});
-        if (left) return ShowPopUp(id, place, left);
-        if (const auto& explain = Displays::Ins().Explain) explain(id, place);
+        if (const auto& explain = Displays::Ins().Explain) explain(id, cell.toRoot({cell.width / 2, 0}), left);
     });
 }
 

@@ -49,7 +49,7 @@ void ConnectWindows() {
     };
 
     displays.Reveal = RevealReward;
-    displays.Explain = [](int id, eng::Vec2 place) { ShowPopUp(id, place); };
+    displays.Explain = ShowPopUp;
     displays.Lack = [&windows](int item, int missing, Displays::Then left) {
         if (item == ItemId::Ticket) return void(windows.ShowWindow<GetTicketPresenter>());
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));

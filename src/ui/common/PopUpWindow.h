@@ -6,7 +6,7 @@ namespace ZavUroz {
 
 // Tells what an item, a hero or a fruit is, beside the place where the player touched it. With `left` also where there
 // is more of it: he may go there, and then that is called.
-void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left = {});
+void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left);
 
 class PopUpView : public BaseView {
 public:

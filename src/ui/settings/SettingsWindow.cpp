@@ -182,7 +182,7 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
         return;
     default:
         if (const auto& explain = Displays::Ins().Explain; explain && !show.RewardDic.empty())
-            explain(show.RewardDic.begin()->key, cell.toRoot({cell.width / 2, 0}));
+            explain(show.RewardDic.begin()->key, cell.toRoot({cell.width / 2, 0}), {});
     }
 }
 
