@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "app/GameManager.h"
 #include "app/Visitor.h"
 #include "battle/modes/Skirmish.h"
 #include "battle/scene/BattleCommands.h"
@@ -32,6 +33,11 @@ using Words = eng::Play::Words;
 // The game has started: before that there is nobody to go anywhere.
 static eng::Task<> FirstScene() {
     co_await eng::until([] { return Tessel::SceneManager::Ins().CurScene() != nullptr; });
+}
+
+static void CheckBegun() {
+    if (!eng::tryIns<MainGame::GameManager>())
+        throw std::runtime_error("the game has not begun yet: wait for a window");
 }
 
 void ShowExample(std::string_view window) {
@@ -102,12 +108,23 @@ static eng::Task<> ShowExamples(Words wanted) {
 
 void RegisterCommands() {
     Main::Utility::Tool::AddDeveloperCommands();
-    ZavUroz::RegisterLedgerCommands();
-    ZavUroz::RegisterHeroCommands();
-    ZavUroz::RegisterGardenCommands();
     DAded::RegisterBattleCommands();
     MainGame::RegisterGuideCommands();
     auto& play = eng::ins<eng::Play>();
+    auto& windows = Tessel::UIManager::Ins();
+
+    // What the player owns, and windows that show it: nobody may read a save that is still being loaded.
+    play.actions.needs = play.values.needs = CheckBegun;
+    ZavUroz::RegisterLedgerCommands();
+    ZavUroz::RegisterHeroCommands();
+    ZavUroz::RegisterGardenCommands();
+    play.action("open WINDOW", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
+    play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
+    play.longAction("demos city|battle|WINDOW …", ShowExamples);
+    play.action("gallery [buttons|cells|faces|shapes|effects|shop|two|lit]", [&windows](const Words& words) {
+        windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
+    });
+    play.actions.needs = play.values.needs = {};
 
     auto& scenes = Tessel::SceneManager::Ins();
     play.longAction("city", [](Words) -> eng::Task<> {
@@ -138,12 +155,8 @@ void RegisterCommands() {
     });
     play.action("reinstall", [](const Words&) { Tessel::LocalDataManager::Ins().CleanLocalData(); });
 
-    auto& windows = Tessel::UIManager::Ins();
-    play.action("open WINDOW", [&windows](const Words& words) { windows.ShowWindowWithName(words.at(0)); });
     play.action("close WINDOW",
                 [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
-    play.action("demo WINDOW", [](const Words& words) { ShowExample(words.at(0)); });
-    play.longAction("demos city|battle|WINDOW …", ShowExamples);
     play.longAction("fidget TOUCHES SEED [SPARED …]", [](Words words) -> eng::Task<> {
         eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = false;  // testers' buttons are not for him
         Tessel::UIManager::Ins().Hide(Tessel::UIManager::Ins().GetWindowWithName("GM"));
@@ -151,9 +164,6 @@ void RegisterCommands() {
         fidget.spared = {words.begin() + 2, words.end()};
         co_await fidget.play(eng::parseInt(words[0]));
         fmt::print("{}", fidget.tried());
-    });
-    play.action("gallery [buttons|cells|faces|shapes|effects|shop|two|lit]", [&windows](const Words& words) {
-        windows.ShowWindow<ZavUroz::GalleryPresenter>(words.empty() ? "buttons" : words[0]);
     });
     play.action("tip TEXT", [](const Words& words) {
         ZavUroz::Tip tip;

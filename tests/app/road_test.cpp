@@ -15,6 +15,17 @@ void Open() {
 
 }
 
+TEST(Road, BeginsBeforeAScriptReadsTheSave) {
+    TestFolder folder;
+    LocalServer server(folder.path + "/server");
+    const eng::Setup setup{.scene = "", .server = [&](const eng::Request& request) { return server(request); }};
+    for (const char* line : {"do demo Shop", "do open Hero", "do item 100001 5", "check level = 1"}) {
+        folder.Write("script.txt", line);
+        const eng::Play::Start start{.script = folder.path + "/script.txt", .shots = folder.path};
+        EXPECT_EQ(eng::play(setup, start, folder.path + "/phone", Open), 1) << line;
+    }
+}
+
 // An archive of tables on the server holds from the first table that this start reads, and what is paid for arrives
 // once, also after the game has died.
 TEST(Road, FromNewPricesToPaidGoods) {

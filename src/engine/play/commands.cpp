@@ -70,7 +70,7 @@ void Commands::longAct(std::string usage, std::function<Task<>(Words)> act) {
 
 void Commands::longAnswer(std::string usage, std::function<Task<std::string>(Words)> answer) {
     auto name = usage.substr(0, usage.find(' '));
-    commands_[std::move(name)] = {std::move(usage), std::move(answer)};
+    commands_[std::move(name)] = {std::move(usage), std::move(answer), needs};
 }
 
 Task<std::string> Commands::run(std::string name, Words words) const {
@@ -80,8 +80,9 @@ Task<std::string> Commands::run(std::string name, Words words) const {
         for (auto& [known, command] : commands_) names.push_back(known);
         fail("there is no {}; {}", name, nearest(name, std::move(names)));
     }
-    auto& [usage, answer] = found->second;
+    auto& [usage, answer, needs] = found->second;
     if (!fits(usage, words.size())) fail("it is used so: {}", usage);
+    if (needs) needs();
     try {
         co_return co_await answer(std::move(words));
     } catch (const std::logic_error&) {  // a word is missing, or is no number

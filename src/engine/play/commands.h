@@ -17,6 +17,9 @@ public:
     void longAct(std::string usage, std::function<Task<>(Words)>);  // ends when the task has ended
     void longAnswer(std::string usage, std::function<Task<std::string>(Words)>);
 
+    // Asked before each of those that are added while it is set. It throws when they have to wait, and says for what.
+    std::function<void()> needs;
+
     Task<std::string> run(std::string name, Words) const;  // an action answers nothing
     std::string help(std::string_view before) const;       // all usages, one a line
 
@@ -24,6 +27,7 @@ private:
     struct Command {
         std::string usage;
         std::function<Task<std::string>(Words)> run;
+        std::function<void()> needs;
     };
     std::map<std::string, Command, std::less<>> commands_;
 };
