@@ -18,7 +18,10 @@
 namespace ZavUroz {
 
 WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
-EXAMPLE(PiggyBank, true)
+static const Listed full{WindowExample{"PiggyBank", [] {
+                                           PiggyBank::AddBattle(50);
+                                           UIManager::Ins().ShowWindow<PiggyBankPresenter>();
+                                       }}};
 
 namespace {
 
@@ -26,16 +29,16 @@ constexpr int places = 8;  // on the wheel
 
 const Listed pop{PopView{.Kind = EnterGamePopView::PiggyBank,
                          .Due = [] { return int(TimeManager::Ins().IsSet() && PiggyBank::IsWheelDue()); },
-                         .Show = [] { return UIManager::Ins().ShowWindowAsync<PiggyBankPresenter>(true); },
+                         .Show = [] { return UIManager::Ins().ShowWindowAsync<PiggyBankPresenter>(); },
                          .IsOffer = true}};
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
                              .Side = ECityListType::Left,
-                             .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(false); },
+                             .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(); },
                              .SecondsLeft = PiggyBank::GetSecondsLeft}};
 
 }
 
-void PiggyBankPresenter::OnOpened(bool isTurning) {
+void PiggyBankPresenter::OnOpened() {
     CountDown(view->bank->get("plate/text_time"),
               {.Left = PiggyBank::GetSecondsLeft, .Over = [this] { view->bank->get("plate").visible = false; }});
     OnTap(view->bank->get("btn_buy"), [this]() -> eng::Task<> {
@@ -47,7 +50,7 @@ void PiggyBankPresenter::OnOpened(bool isTurning) {
     });
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
-    if (isTurning || PiggyBank::IsWheelDue()) ShowWheel();  // before he pays
+    if (PiggyBank::IsWheelDue()) ShowWheel();  // before he pays
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 
