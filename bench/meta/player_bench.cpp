@@ -1,5 +1,4 @@
 #include "data/LocalDataManager.h"
-#include "data/sdk/TASDK.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 

@@ -1,8 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/hero/HeroSystemData.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/shop/ShopManager.h"
 
 #include <benchmark/benchmark.h>

@@ -5,7 +5,6 @@
 #include "engine/play/test.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/items/SimDataManager.h"
 #include "ui/city/SimScene.h"
 #include "ui/settings/SettingsWindow.h"

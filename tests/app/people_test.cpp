@@ -5,7 +5,6 @@
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/RankedBoss.h"
-#include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/ArenaManager.h"
 #include "meta/people/FriendManager.h"

@@ -7,7 +7,6 @@
 #include "engine/device/sim_sdk.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"

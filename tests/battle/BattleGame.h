@@ -2,7 +2,6 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "meta/Begin.h"
-#include "meta/common/GameConfig.h"
 #include "meta/hero/HeroRoleManager.h"
 
 namespace DAded {

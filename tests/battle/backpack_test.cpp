@@ -3,7 +3,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameConfig.h"
 #include "meta/hero/HeroSystemData.h"
 #include "TestFolder.h"
 

@@ -1,5 +1,4 @@
 #include "CityGame.h"
-#include "data/sdk/SDKHandler.h"
 #include "engine/device/sim_sdk.h"
 #include "meta/common/Times.h"
 #include "meta/hero/DivineTreeManager.h"

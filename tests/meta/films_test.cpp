@@ -1,5 +1,4 @@
 #include "CityGame.h"
-#include "data/sdk/SDKHandler.h"
 #include "engine/codec.h"
 #include "engine/device/device.h"
 #include "engine/device/sim_sdk.h"

@@ -1,5 +1,4 @@
 #include "CityGame.h"
-#include "data/sdk/SDKHandler.h"
 #include "engine/codec.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/Goods.h"

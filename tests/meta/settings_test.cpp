@@ -3,7 +3,6 @@
 #include "engine/device/device.h"
 #include "engine/play/test.h"
 #include "engine/ui/ui.h"
-#include "meta/settings/Languages.h"
 #include "meta/settings/SettingManager.h"
 #include "TestFolder.h"
 

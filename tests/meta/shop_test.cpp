@@ -3,11 +3,9 @@
 #include "meta/common/Displays.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
-#include "meta/items/RewardTools.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/GiftCodes.h"
 #include "meta/shop/GiftPackTool.h"
-#include "meta/shop/PayTool.h"
 #include "meta/shop/ShopManager.h"
 
 #include <fmt/format.h>

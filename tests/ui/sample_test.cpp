@@ -1,7 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
-#include "meta/items/RewardTools.h"
 #include "TestFolder.h"
 #include "ui/common/Cells.h"
 

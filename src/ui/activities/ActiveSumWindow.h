@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/UIManager.h"
-#include "meta/activities/Define.h"
 
 namespace ZavUroz {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "meta/activities/Define.h"
 #include "ui/common/ResourcesBar.h"
 
 namespace ZavUroz {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/UIManager.h"
-#include "meta/tables/RankTables.h"
 #include "ui/common/BasketBar.h"
 #include "ui/common/ResourcesBar.h"
 
