@@ -1,5 +1,4 @@
 #include "ui/campaign/MainLevelWindow.h"
-#include "ui/common/Text.h"
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
@@ -19,6 +18,7 @@
 #include "ui/city/CityWindow.h"
 #include "ui/city/MainTagWindow.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 

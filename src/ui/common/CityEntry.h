@@ -12,9 +12,9 @@ enum class ECityListType { None, Left, Right, RightTop };  // the columns of but
 // The way from the city into a part of the game. Each feature lists its own beside its window. What is listed has its
 // button, and tasks and shortages can lead there; what is not does not show.
 //
-//   static const Listed mail{CityEntry{.System = PlayerSystemUnlock::Mail,
-//                                                .Side = ECityListType::RightTop,
-//                                                .Open = [] { UIManager::Ins().ShowWindow<MailListPresenter>(); }}};
+//   const Listed mail{CityEntry{.System = PlayerSystemUnlock::Mail,
+//                               .Side = ECityListType::RightTop,
+//                               .Open = [] { UIManager::Ins().ShowWindow<MailListPresenter>(); }}};
 //
 // Name and picture of the button stand in SystemUnlockCfg, its red dot in meta/player/RedDot.h. In each column the
 // buttons stand in the order of PlayerSystemUnlock.
