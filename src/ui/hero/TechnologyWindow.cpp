@@ -109,7 +109,7 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
     const auto celebrate = [this, tech, &button] {
         UpdateTechList();
         const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
-        button.set("gain", eng::fill(LanguageManager::Ins().GetString(tech->Description), value));
+        button.set("gain/title", eng::fill(LanguageManager::Ins().GetString(tech->Description), value));
         button.transition("grown").play();
     };
     OnTap(button, [tech, &button, celebrate] {
