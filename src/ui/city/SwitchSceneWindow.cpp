@@ -15,6 +15,8 @@ WINDOW(SwitchScene, "SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once)
 
 void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
     const float screen = view->content->width;
+    view->haze->visible = !covered;
+    view->left->visible = view->right->visible = true;
     view->left->x = -view->left->width;
     view->right->x = screen + view->right->width;
     eng::moveTo(*view->left, {0, 0}, closeSeconds);
@@ -23,10 +25,16 @@ void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
     });
 }
 
+void SwitchScenePresenter::Haze() {
+    view->left->visible = view->right->visible = false;
+    view->content->visible = true;
+}
+
 void SwitchScenePresenter::OpenTween() { view->tasks.start(Part()); }
 
 eng::Task<> SwitchScenePresenter::Part() {
     for (int frame = 0; frame < firstFrames; frame++) co_await eng::nextFrame();
+    view->haze->visible = false;
     const float screen = view->content->width;
     eng::moveTo(*view->left, {-view->left->width, 0}, openSeconds);
     eng::moveTo(*view->right, {screen + view->right->width, 0}, openSeconds).onDone([this] { Close(); });
@@ -34,7 +42,8 @@ eng::Task<> SwitchScenePresenter::Part() {
 
 eng::Task<> CoverScreen(const std::string& previousScene) {
     if (previousScene.empty()) co_return;
-    UIManager::Ins().ShowWindow<SwitchScenePresenter>();
+    // All windows of that scene are gone already.
+    if (auto* clouds = UIManager::Ins().ShowWindow<SwitchScenePresenter>()) clouds->Haze();
     co_await eng::delay(coveredAfterMs, eng::Clock::Real);
 }
 

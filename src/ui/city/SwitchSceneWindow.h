@@ -6,6 +6,7 @@ namespace ZavUroz {
 
 class SwitchSceneView : public BaseView {
 public:
+    Child<eng::ui::Node> haze{this, "haze"};
     Child<eng::ui::Component> left{this, "left"};
     Child<eng::ui::Component> right{this, "right"};
 };
@@ -14,6 +15,7 @@ public:
 class SwitchScenePresenter : public BasePersenter<SwitchSceneView> {
 public:
     void OnOpened(std::function<void()> covered = {});
+    void Haze();       // at once: it hides the bare ground until the clouds have come
     void OpenTween();  // the clouds part as soon as there is something to see, and the window closes
 
 private:
