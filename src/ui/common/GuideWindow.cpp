@@ -152,9 +152,9 @@ bool GuidePresenter::FindWay() {
 }
 
 void GuidePresenter::LightUp(Rect place) {
-    constexpr float rim = 10;
+    constexpr float rim = 10, nearlyAll = .9f;
     const auto& root = eng::ins<eng::ui::Ui>().root();
-    const bool isWide = place.width >= root.width;  // its rim and round corners lie beside the screen
+    const bool isWide = place.width > root.width * nearlyAll;  // its rim and round corners lie beside the screen
     const float left = isWide ? -view->spot->radius : std::max(place.x - rim, rim),
                 right = isWide ? root.width - left : std::min(place.x + place.width, root.width - 2 * rim) + rim;
     Light({left, place.y - rim, right - left, place.height + 2 * rim}, !isWide);
