@@ -67,6 +67,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
 }
 
 void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {
+    Close();  // first: over the open garden, they fly to its own backpack
     for (int i = 0; i < std::ssize(shows); i++) {
         const auto* cell = view->rewards->item(i);
         if (!cell || shows[std::size_t(i)].Type != RewardType::Item) continue;
@@ -76,7 +77,6 @@ void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {
         flight.Id = shows[std::size_t(i)].Id;
         FlyReward(flight);
     }
-    Close();
 }
 
 }
