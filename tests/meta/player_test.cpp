@@ -133,6 +133,20 @@ TEST_F(Player, HasSevenDaysFromTheMomentAtWhichTheyOpen) {
     }
 }
 
+// Without a network, a phone's clock that is a year ahead would hold him on the first day for that long.
+TEST_F(Player, HasSevenDaysAlsoWhereThePhonesClockWasAhead) {
+    folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n1^Task7Day^3^5^0\n");
+    Start(morning + 365 * 86400);
+    PlayerManager::Ins().PlayerData.Lv = 5;
+    PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning);
+    for (const int day : {0, 1}) {
+        TimeManager::Ins().SetSeconds(morning + day * 86400);
+        EXPECT_EQ(PlayerManager::Ins().GetSevenTime(), day * 86400);
+    }
+}
+
 TEST_F(Player, WinsFacesAndKeepsHisName) {
     folder.Write("data/hotfix/PlayerIcon.csv", "ID^Type^Icon^LockWay^WayParameter\n^^^^\n"
                                                "5^1^star^2^3\n6^1^leaf^0^0\n7^2^ring^0^0\n8^1^coin^3^100001\n");

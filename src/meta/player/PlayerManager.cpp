@@ -165,10 +165,14 @@ void PlayerManager::CountRecharge(int cents) {
     Count(PlayerData.DailyRechage, int(TimeManager::Ins().GetCurSeconds() / 86400), cents);
 }
 
-// Without a network the phone's clock has to do: he may end the game before the server has told the time.
+// Until the server has told the time, the phone's clock has to do: he may end the game before that.
 void PlayerManager::SetSevenUnlockTime(bool isNow) {
-    const std::int64_t now = std::max<std::int64_t>(CommonTools::GetUtcTimeStamp(), PlayerData.OfflineTime);
-    PlayerData.SevenUnlockTime = isNow ? CommonTools::Date2TimeList(now) : *PlayerData.RegistTime;
+    const auto note = [this, isNow] {
+        const std::int64_t now = std::max<std::int64_t>(CommonTools::GetUtcTimeStamp(), PlayerData.OfflineTime);
+        PlayerData.SevenUnlockTime = isNow ? CommonTools::Date2TimeList(now) : *PlayerData.RegistTime;
+    };
+    if (!TimeManager::Ins().IsSet()) note();
+    TimeManager::Ins().WhenSet(note);
 }
 
 std::int64_t PlayerManager::GetSevenTime() {
@@ -178,6 +182,8 @@ std::int64_t PlayerManager::GetSevenTime() {
     if (isSet && since->empty() && CheckSystemUnlock(PlayerSystemUnlock::Task7Day, nullptr, true) && since->empty())
         SetSevenUnlockTime(false);
     if (since->empty()) return 0;
+    if (isSet && CommonTools::TimeList2Date(since) > CommonTools::GetUtcTimeStamp())
+        SetSevenUnlockTime(true);  // the phone's clock was ahead
     const std::int64_t now = isSet ? CommonTools::GetUtcTimeStamp() : *PlayerData.OfflineTime;  // at least so late
     return std::max<std::int64_t>(now - CommonTools::TimeList2Date(since), 0);
 }
