@@ -44,6 +44,7 @@ TEST(Tables, HaveOnlyColumnsAndCellsThatTheGameCanRead) {
 //   XWaveCfg.WaveID              a value of that column
 //   item, count                  the first one is an item
 //   text key                     a text in Language
+//   sound of each hit            a file in the folder Sound
 class Promises {
 public:
     void Check(const std::string& name) {
@@ -95,6 +96,7 @@ private:
         if (promise == "reward")
             return Has("Items", "", value) || Has("Hero", "", value) || Has("DivineTreeFruit", "", value);
         if (promise == "item" || promise.starts_with("item ")) return Has("Items", "", value);
+        if (promise.starts_with("sound")) return exists(folder / "../Sound" / (value + ".ogg"));
         if (promise == "text key of the tasks") return Has("TaskLanguage", "Key", value);
         if (promise == "text key of the tutorial") return Has("GuideLanguage", "Key", value);
         if (promise == "text key of the stories") return Has("StoryLanguage", "Key", value);

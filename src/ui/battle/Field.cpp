@@ -121,7 +121,9 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         if (auto* camera = eng::ins<eng::Scene>().camera())
             camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;
-    case Cue::Sound: return SoundManager::Ins().PlaySkill(std::string(cue.text));
+    case Cue::Sound:
+        if (cue.who) isStruck_ = false;  // this blow has a sound of its own
+        return SoundManager::Ins().PlaySkill(std::string(cue.text));
     default: return;  // for those who know the windows
     }
 }
