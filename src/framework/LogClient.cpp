@@ -29,7 +29,8 @@ void LogClient::Init(std::string url, bool isSend) {
     lines_.off();
     if (!isSend || device.kind == eng::DeviceKind::Handheld) return;
     lines_ = eng::onLog([this](eng::Level level, std::string_view text, std::string_view stack) {
-        if (text.starts_with(url_)) return;  // requests can be logged, and this would go on for ever
+        // Requests can be logged, by their address without its query, and this would go on for ever.
+        if (text.starts_with(url_.substr(0, url_.find('?')))) return;
         LogContent line{device_, std::string(text), std::string(stack), levels[int(level)]};
         eng::Request request{.url = url_, .method = "POST", .body = eng::toJson(line)};
         request.type = "application/json; charset=utf8";

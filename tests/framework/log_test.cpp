@@ -1,0 +1,28 @@
+#include "engine/device/device.h"
+#include "engine/http.h"
+#include "framework/LogClient.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tessel;
+
+// The requests themselves are logged too, and must not lead to further ones.
+TEST(LogClient, SendsEachLineOnceAndNoneFromAPhone) {
+    for (const auto kind : {eng::DeviceKind::Desktop, eng::DeviceKind::Handheld}) {
+        std::string sent;
+        eng::App app{{.scene = "", .server = [&](const eng::Request& request) {
+                          sent += request.body;
+                          return eng::Reply{.status = 200};
+                      }}};
+        auto& device = eng::ins<eng::Device>();
+        device.kind = kind, device.model = "Bench", device.name = "rose";
+        eng::ins<eng::Net>().logRequests = true;
+        LogClient client;
+        client.Init("https://logs.example/collect?game=wall", true);
+        eng::log(eng::Level::Warning, "it rains");
+        for (int i = 0; i < 10; i++) app.step();
+        const std::string line =
+            R"({"Device":"Bench_rose_Desktop","LogInfo":"it rains","StackTrace":"","LogType":"Warning"})";
+        EXPECT_EQ(sent, kind == eng::DeviceKind::Handheld ? "" : line);
+    }
+}
