@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
+#include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/GMCommand.h"
 #include "meta/common/SimTools.h"
@@ -67,7 +68,12 @@ void PlayAs(const std::string& uid) {
 struct Skip {
     bool isOn{true};
     Skip() {
-        SDK::Ads::ISSDK::Ins().Spare([this] { return isOn; });
+        SDK::Ads::ISSDK::Ins().Spare([this] {
+            Tip tip;
+            tip.Content = "GM:ad success";
+            if (isOn) Displays::Ins().ShowTip(tip);
+            return isOn;
+        });
     }
 };
 
