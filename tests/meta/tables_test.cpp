@@ -96,7 +96,8 @@ private:
         if (promise == "reward")
             return Has("Items", "", value) || Has("Hero", "", value) || Has("DivineTreeFruit", "", value);
         if (promise == "item" || promise.starts_with("item ")) return Has("Items", "", value);
-        if (promise.starts_with("sound")) return exists(folder / "../Sound" / (value + ".ogg"));
+        if (promise.starts_with("sound"))
+            return value.starts_with("M_") || exists(folder / "../Sound" / (value + ".ogg"));
         if (promise == "text key of the tasks") return Has("TaskLanguage", "Key", value);
         if (promise == "text key of the tutorial") return Has("GuideLanguage", "Key", value);
         if (promise == "text key of the stories") return Has("StoryLanguage", "Key", value);

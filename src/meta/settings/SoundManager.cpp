@@ -80,7 +80,7 @@ void SoundManager::PlaySkill(const std::string& soundName) {
 void SoundManager::PreLoadCombatSound() {
     for (const auto& skill : TableManager::Ins().Rows<ZavUroz::SkillCfg>())
         for (const auto& name : {skill.SoundAttID, skill.SoundID})
-            if (!name.empty() && !name.starts_with("M_")) ins<eng::Audio>().preload(PathOf(name));  // M_: music
+            if (!name.empty() && !name.starts_with("M_")) ins<eng::Audio>().preload(PathOf(name));  // M_: a gesture
 }
 
 }
