@@ -1,7 +1,7 @@
 #include "meta/shop/AdOffer.h"
 
-#include "data/LocalDataManager.h"
 #include "data/sdk/ISSDK.h"
+#include "data/ServerDataManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/shop/MonthCardTool.h"
 
@@ -22,7 +22,7 @@ eng::Task<bool> ADTool::Offer(std::string info, std::function<void()> grant) {
     auto& ads = SDK::Ads::ISSDK::Ins();
     const bool isEarned = co_await ads.ShowRewardedVideo([grant = std::move(grant)] {
         grant();
-        LocalDataManager::Ins().CheckSave();
+        ServerDataManager::Ins().SaveImmediately();
     });
     if (!isEarned && !ads.HadVideo()) SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
     co_return isEarned;
