@@ -10,6 +10,7 @@
 #include "engine/play/play.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
+#include "framework/TesselLog.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/DeveloperCommands.h"
@@ -149,6 +150,11 @@ void RegisterCommands() {
     });
     play.value("scene", [&scenes](const Words&) { return scenes.CurScene() ? scenes.CurScene()->Name : ""; });
 
+    play.action("log DEFAULT|DEV1|…|DEV5|NONE", [](const Words& words) {
+        const auto channel = eng::named<Tessel::LogKey>(words.at(0));
+        if (!channel) throw std::runtime_error("developers have no channel " + words[0]);
+        eng::ins<Tessel::LogChannel>().EnabledKey = *channel;
+    });
     play.action("testers", [](const Words&) {
         eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = true;
         ZavUroz::ShowDeveloperPanel();

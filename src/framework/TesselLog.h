@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app.h"
+#include "engine/fields.h"
 #include "framework/Names.h"
 
 namespace Tessel {
@@ -14,8 +15,10 @@ inline void LogWarning(std::string_view text) { eng::log(eng::Level::Warning, te
 inline void LogError(std::string_view text) { eng::log(eng::Level::Error, text); }
 }
 
-// Developers' channels. The one that is switched on, and DEFAULT, reach the log; NONE silences all.
+// Developers' channels. DEFAULT and the one that is switched on, by `do log DEV3`, reach the log. With DEFAULT switched
+// on all do, with NONE nothing does.
 enum class LogKey { NONE = -1, DEFAULT, DEV1, DEV2, DEV3, DEV4, DEV5 };
+NAMES(LogKey, NONE, DEFAULT, DEV1, DEV2, DEV3, DEV4, DEV5)
 struct LogChannel {  // one for the whole game
     LogKey EnabledKey{LogKey::DEFAULT};
 };

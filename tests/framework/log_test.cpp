@@ -1,10 +1,29 @@
 #include "engine/device/device.h"
 #include "engine/http.h"
+#include "engine/play/test.h"
 #include "framework/LogClient.h"
+#include "framework/TesselLog.h"
 
 #include <gtest/gtest.h>
 
 using namespace Tessel;
+
+TEST(Log, HasChannelsForDevelopers) {
+    struct Case {
+        LogKey enabled;
+        std::string heard;
+    };
+    for (const Case& c : {Case{LogKey::DEFAULT, "all three five "}, {LogKey::DEV3, "all three "}, {LogKey::NONE, ""}}) {
+        eng::App app{{.scene = ""}};
+        eng::ins<LogChannel>().EnabledKey = c.enabled;
+        Debugger::Log(LogKey::DEFAULT, "all");
+        Debugger::Log(LogKey::DEV3, "three");
+        Debugger::Log(LogKey::DEV5, "five");
+        std::string heard;
+        for (const auto& line : eng::logged(eng::Level::Log)) heard += line + " ";
+        EXPECT_EQ(heard, c.heard);
+    }
+}
 
 // The requests themselves are logged too, and must not lead to further ones.
 TEST(LogClient, SendsEachLineOnceAndNoneFromAPhone) {
