@@ -85,6 +85,12 @@ TEST_F(SdkTest, AnEventTellsThePlayersStateFirst) {
                      R"(setSuperProperties {"is_vip" :"True"})", R"(setSuperProperties {"cfg_v" :7})",
                      R"(setSuperProperties {"frid" :"10000001"})",
                      R"(track shop_box {"box_id":2,"cost_type":1,"box_props_id":[]})"}));
+
+    analytics.UserAdd("boxes", 3);
+    analytics.TimeEvent("shop_box");
+    EXPECT_EQ(asked("ta.TAKit"), (Lines{R"(userAdd {"boxes" :3})", "timeEvent shop_box"}));
+    analytics.TrackFirst(ta::Grade{.grade_up = 2}, "ada-2");
+    EXPECT_EQ(asked("ta.TAKit").back(), R"(track grade {"grade_up":2} ada-2)");
 }
 
 TEST_F(SdkTest, CountsTheTimeInTheForeground) {
@@ -157,6 +163,10 @@ TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     app.step();
     EXPECT_TRUE(show(SimSdk::Ad::Silent));
     EXPECT_FALSE(show(SimSdk::Ad::Closed));
+
+    EXPECT_TRUE(ads.IsRewardedVideoAvailable());
+    sdk.adReady = false;
+    EXPECT_FALSE(ads.IsRewardedVideoAvailable());
 
     asked("is.ISKit");
     ads.Spare([] { return true; });  // the month card

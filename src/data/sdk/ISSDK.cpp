@@ -92,6 +92,10 @@ void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> a
     }
 }
 
+bool ISSDK::IsRewardedVideoAvailable() const {
+    return kit_ && kit_->call("isRewardedVideoAvailable", std::vector<Value>{}) == Value{true};
+}
+
 void ISSDK::LaunchTestSuite() {
     if (kit_) kit_->call("launchTestSuite", std::vector<Value>{ins<Bridge>().activity()});
 }

@@ -16,6 +16,7 @@ public:
     // comes when the video has closed, failed, or does not begin; yes: it was earned. Until the video opens, no touch
     // reaches the game.
     eng::Task<bool> ShowRewardedVideo(std::function<void()> earned);
+    bool IsRewardedVideoAvailable() const;       // the service has one ready
     bool HadVideo() const { return hadVideo_; }  // the last request has shown one, to its end or not
     void LaunchTestSuite();                      // for developers
 

@@ -31,11 +31,18 @@ public:
     void Track(const R& record, bool containSuperProperties = true) {
         TrackJson(R::Event, eng::toJson(record), containSuperProperties);
     }
+    // Counts only the first time that the service hears this id.
+    template <class R> void TrackFirst(const R& record, std::string firstCheckId) {
+        RefreshSuperProperties();
+        Call("track", {std::string(R::Event), eng::toJson(record), std::move(firstCheckId)});
+    }
+    void TimeEvent(const std::string& eventName) { Call("timeEvent", {eventName}); }  // when it comes: how long it took
 
     void UserSet(std::string_view key, const std::string& text) { Call("userSet", {OneJson(key, text)}); }
     void UserSet(std::string_view key, int number) { Call("userSet", {OneJson(key, number)}); }
     void UserSetOnce(std::string_view key, const std::string& text) { Call("userSetOnce", {OneJson(key, text)}); }
     void UserSetOnce(std::string_view key, int number) { Call("userSetOnce", {OneJson(key, number)}); }
+    void UserAdd(std::string_view key, int more) { Call("userAdd", {OneJson(key, more)}); }
     void SetSuperProperties(std::string_view key, const std::string& text);
     void SetSuperProperties(std::string_view key, int number);
     void Flush() { Call("flush", {}); }
