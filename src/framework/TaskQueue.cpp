@@ -6,36 +6,33 @@
 
 namespace Tessel {
 
-bool TaskQueue::Queue(Job job) {
-    if (GetQueueCount() >= length_) return false;
-    waiting_.push_back(std::move(job));
-    return true;
+int TaskQueue::Queue(Job job) {
+    if (GetQueueCount() >= length_) return 0;
+    waiting_.emplace_back(++last_, std::move(job));
+    return last_;
 }
 
 void TaskQueue::StartJobs() {
-    while (running_ < parallel_ && !waiting_.empty()) {
-        Job job = std::move(waiting_.front());
+    std::erase_if(running_, [](const auto& job) { return !job.second.busy(); });
+    while (std::ssize(running_) < parallel_ && !waiting_.empty()) {
+        auto [number, job] = std::move(waiting_.front());
         waiting_.pop_front();
-        running_++;
-        tasks_.start(Run(std::move(job)));
+        running_[number].start([](Job job) -> eng::Task<> { co_await job(); }(std::move(job)));
     }
-}
-
-eng::Task<> TaskQueue::Run(Job job) {
-    eng::Defer done{[this] { running_--; }};
-    co_await job();
 }
 
 eng::Task<> TaskQueue::Process() {
-    while (running_ || !waiting_.empty()) {
-        StartJobs();
-        if (running_) co_await eng::nextFrame();
-    }
+    for (StartJobs(); GetRunningCount() || GetQueueCount(); StartJobs()) co_await eng::nextFrame();
+}
+
+void TaskQueue::Cancel(int job) {
+    std::erase_if(waiting_, [job](const auto& waiting) { return waiting.first == job; });
+    if (const auto found = running_.find(job); found != running_.end()) found->second.cancel();
 }
 
 void TaskQueue::Cancel() {
     waiting_.clear();
-    tasks_.cancel();
+    for (auto& [number, job] : running_) job.cancel();
 }
 
 int RoutineTool::StartCo(eng::Task<> routine) {

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <map>
+#include <ranges>
 
 namespace Tessel {
 
@@ -15,19 +16,19 @@ public:
     TaskQueue(int maxParallelizationCount, int maxQueueLength)
         : parallel_(maxParallelizationCount), length_(maxQueueLength) {}
 
-    bool Queue(Job);        // false: full
+    int Queue(Job);         // its number; 0: full
     eng::Task<> Process();  // runs them; ends when none waits and none runs
-    void Cancel();          // drops the waiting ones and ends the running ones
+    void Cancel(int job);   // drops that one, or ends it
+    void Cancel();          // the same for all
     int GetQueueCount() const { return int(waiting_.size()); }
-    int GetRunningCount() const { return running_; }
+    int GetRunningCount() const { return int(std::ranges::count_if(running_ | std::views::values, &eng::Scope::busy)); }
 
 private:
     void StartJobs();
-    eng::Task<> Run(Job);
 
-    std::deque<Job> waiting_;
-    int parallel_, length_, running_{};
-    eng::Scope tasks_;
+    std::deque<std::pair<int, Job>> waiting_;  // by their numbers
+    std::map<int, eng::Scope> running_;
+    int parallel_, length_, last_{};
 };
 
 // A place for routines of code that has no scope of its own.

@@ -75,6 +75,15 @@ TEST(TaskQueue, runsOneJobAfterTheOtherAndRefusesTooMany) {
     EXPECT_EQ(log, "a");
     app.stepUntil([&] { return log == "ab"; }, 1);
     EXPECT_EQ(log, "ab");
+
+    const int running = queue.Queue([&] { return job(&log, "d"); });
+    app.tasks.start(queue.Process());
+    const int waiting = queue.Queue([&] { return job(&log, "e"); });
+    EXPECT_TRUE(queue.Queue([&] { return job(&log, "f"); }));
+    queue.Cancel(running);
+    queue.Cancel(waiting);
+    app.stepUntil([&] { return log == "abf"; }, 1);
+    EXPECT_EQ(log, "abf");
 }
 
 TEST(PathFinder, goesAroundWalls) {
