@@ -56,4 +56,12 @@ std::vector<AStarNode*> FindPath(eng::Int2 start, eng::Int2 target, AStarMap& ma
     return route;
 }
 
+eng::Task<std::vector<eng::Int2>> ThreadFindPath(eng::Int2 start, eng::Int2 target, AStarMap map) {
+    co_return co_await eng::onWorker([start, target, map = std::move(map)]() mutable {
+        std::vector<eng::Int2> route;
+        for (const auto* node : FindPath(start, target, map)) route.push_back(node->Pos);
+        return route;
+    });
+}
+
 }

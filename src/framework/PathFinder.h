@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base.h"
+#include "engine/task.h"
 
 #include <map>
 
@@ -24,5 +24,7 @@ using AStarMap = std::map<eng::Int2, AStarNode, AStarOrder>;
 // The cheapest way over the grid, diagonals included, from the first step to the target. Empty: no way, or already
 // there. Nobody asks for one today.
 std::vector<AStarNode*> FindPath(eng::Int2 start, eng::Int2 target, AStarMap&);
+// The same on the worker, over the grid as it is now.
+eng::Task<std::vector<eng::Int2>> ThreadFindPath(eng::Int2 start, eng::Int2 target, AStarMap);
 
 }

@@ -94,7 +94,16 @@ TEST(PathFinder, goesAroundWalls) {
     ASSERT_FALSE(route.empty());
     EXPECT_EQ(route.back()->Pos.x, 4);
     EXPECT_TRUE(std::ranges::any_of(route, [](auto* node) { return node->Pos.x == 2 && node->Pos.y == 4; }));
+
+    eng::App app{{.scene = ""}};
+    std::vector<eng::Int2> steps;
+    app.tasks.start([](AStarMap map, std::vector<eng::Int2>* steps) -> eng::Task<> {
+        *steps = co_await ThreadFindPath({0, 0}, {4, 0}, map);
+    }(map, &steps));
     map[{2, 4}].IsCanWalk = false;
+    ASSERT_TRUE(app.stepUntil([&] { return !steps.empty(); }));
+    EXPECT_EQ(steps.size(), route.size());
+
     EXPECT_TRUE(FindPath({0, 0}, {4, 0}, map).empty());
     EXPECT_TRUE(FindPath({0, 0}, {0, 0}, map).empty());
 }
