@@ -65,7 +65,8 @@ const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
                                    .Side = ECityListType::Left,
                                    .Open = [] { eng::App::current().tasks.start(ShowBasket()); },
                                    .IsOffered = CheckPotatoGiftShow,
-                                   .SecondsLeft = GetPotatoGiftSeconds}};
+                                   .SecondsLeft = GetPotatoGiftSeconds,
+                                   .IsLively = true}};
 
 // ---- What a boss has left behind ----
 

@@ -38,7 +38,8 @@ const Listed pop{PopView{.Kind = EnterGamePopView::FirstRecharge,
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::FirstRecharge,
                              .Side = ECityListType::Left,
                              .Open = [] { UIManager::Ins().ShowWindow<FirstRechargePresenter>(); },
-                             .IsOffered = FirstRecharge::IsOffered}};
+                             .IsOffered = FirstRecharge::IsOffered,
+                             .IsLively = true}};
 const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, FirstRecharge::CanReceiveAny}};
 
 // Who comes with a step: the first hero in it.

@@ -34,7 +34,8 @@ const Listed pop{PopView{.Kind = EnterGamePopView::PiggyBank,
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
                              .Side = ECityListType::Left,
                              .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(); },
-                             .SecondsLeft = PiggyBank::GetSecondsLeft}};
+                             .SecondsLeft = PiggyBank::GetSecondsLeft,
+                             .IsLively = true}};
 
 }
 
