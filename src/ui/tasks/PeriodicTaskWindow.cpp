@@ -1,14 +1,11 @@
 #include "ui/tasks/PeriodicTaskWindow.h"
 
-#include "data/TableManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/settings/SoundManager.h"
-#include "meta/tables/CommonTables.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 
@@ -39,7 +36,10 @@ void PeriodicTaskPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
     view->rows.Claimed = [this] { RefreshPoints(true); };
     view->rows.Left = [this] { Close(); };
-    view->baskets.Take = [this](int, eng::Vec3 from) { TakeBaskets(from); };
+    view->baskets.Take = [this](int, eng::Vec3 from) {
+        TakeBaskets(list_, Package(), from);
+        RefreshPoints(false);
+    };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { SwitchTag(list_); });
 }
 
@@ -76,14 +76,6 @@ void PeriodicTaskPresenter::RefreshPoints(bool isGrowing) {
     view->act->set("score/text_activity", score.Now);
     view->baskets.Show(std::move(score), isGrowing);
     RefreshRedDot();
-}
-
-void PeriodicTaskPresenter::TakeBaskets(eng::Vec3 from) {
-    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-    const auto popsUp = [this](const RewardPopTableCfg& row) { return row.Win == Package() && row.Child == "boxes"; };
-    const bool isShown = std::ranges::any_of(TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
-    TaskManager::Ins().ReceiveBoxes(list_, isShown ? std::nullopt : std::optional(from));
-    RefreshPoints(false);
 }
 
 }

@@ -25,7 +25,6 @@ private:
     void SwitchTag(TaskManager::List);
     void RefreshPoints(bool isGrowing);
     void RefreshRedDot();
-    void TakeBaskets(eng::Vec3 from);
 
     TaskManager::List list_{TaskManager::List::DailyTask};
     eng::Sub newDay_;

@@ -10,7 +10,6 @@
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/SoundManager.h"
 #include "meta/tasks/SevenDays.h"
 #include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
@@ -75,9 +74,8 @@ void SevenDayTaskPresenter::OnCreated() {
     view->tasks.Left = [this] { Close(); };
     view->tasks.CountHere(ItemId::SevenDayActivity, view->act->get("score"));
     view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
-    view->baskets.Take = [this](int, eng::Vec3) {
-        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-        TaskManager::Ins().ReceiveBoxes(List::SevenDayTask);
+    view->baskets.Take = [this](int, eng::Vec3 from) {
+        TakeBaskets(List::SevenDayTask, Package(), from);
         ShowPoints(false);
     };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { ShowDays(); });

@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/CommonTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
 #include "ui/common/RewardAnimWindow.h"
@@ -116,6 +117,13 @@ BasketBar::Score ScoreOf(TaskManager::List list) {
                                  box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : ""});
     }
     return score;
+}
+
+void TakeBaskets(TaskManager::List list, const std::string& package, eng::Vec3 from) {
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    const auto popsUp = [&package](const RewardPopTableCfg& row) { return row.Win == package && row.Child == "boxes"; };
+    const bool isShown = std::ranges::any_of(TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
+    TaskManager::Ins().ReceiveBoxes(list, isShown ? std::nullopt : std::optional(from));
 }
 
 }
