@@ -31,6 +31,7 @@ public:
     Prop<int> SeasonIDForSeasonSettlement{this, "SeasonIDForSeasonSettlement"};  // its end has been announced
     Prop<int> MaxDamageTimeWeekly{this, "MaxDamageTimeWeekly"};                  // seconds of the best fight
     Prop<std::int64_t> MaxDamageWeekly{this, "MaxDamageWeekly"};
+    Prop<int> PrepareAdTimes{this, "PrepareAdTimes"};  // kept for older versions
     Outbox<DamageReport> Reports{this, "Reports"};
 };
 
