@@ -175,6 +175,17 @@ TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
     EXPECT_EQ(tasks.GetChapterState(), State::None);
 }
 
+TEST_F(TasksTest, OfAChapterStandAsANewerTableHasThem) {
+    for (const char* tasks : {"1;2", "3;2;1"}) {
+        folder.Write("data/hotfix/TaskMain.csv", std::string("ID^SubtaskID^Reward\n\n1^") + tasks + "^1\n");
+        Play("1^^8^1^1^3\n2^^8^1^1^3\n3^^8^1^1^3\n", "");
+        Tessel::LocalDataManager::Ins().CheckSave();
+    }
+    std::vector<int> order;
+    for (const auto& task : Tasks().GetTasks(List::MainTask)) order.push_back(task.TaskId);
+    EXPECT_EQ(order, (std::vector{3, 2, 1}));
+}
+
 TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
     const std::string chapters = "ID^SubtaskID^Reward\n\n";
     folder.Write("data/hotfix/TaskMain.csv", chapters + "1^1;2^1\n2^3^1\n");

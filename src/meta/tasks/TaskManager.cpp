@@ -292,17 +292,15 @@ NewTaskStruct TaskManager::CreateTask(const TaskCfg& task) const {
 
 // ---- Lists ----
 
-// Tasks that are new there begin; those that the list no longer has go.
+// Tasks that are new there begin; those that the list no longer has go. They stand in its order.
 void TaskManager::Fill(List list, const std::vector<int>& ids, bool isNew) {
     auto& saved = Data.*ShelfOf(list)->tasks;
     Tasks tasks;
-    if (!isNew) tasks = *saved;
     for (const int id : ids)
-        if (const auto* row = tasks.has(id) ? nullptr : RowOf(id)) tasks[id] = CreateTask(*row);
-    std::vector<int> gone;
-    for (const auto& [id, task] : tasks)
-        if (!std::ranges::count(ids, id)) gone.push_back(id);
-    for (const int id : gone) tasks.erase(id);
+        if (const auto* known = isNew ? nullptr : saved->find(id))
+            tasks[id] = *known;
+        else if (const auto* row = RowOf(id))
+            tasks[id] = CreateTask(*row);
     saved = std::move(tasks);
     CountFinished();
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
