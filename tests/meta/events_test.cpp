@@ -239,7 +239,7 @@ TEST_F(SeasonGame, LeavesExperienceToTheWindowThatCountsIt) {
     std::vector<int> flown;
     Displays::Ins().Fly = [&](const AnimStruct& flight) { flown.push_back(flight.Id); };
     Fight(120);
-    EXPECT_TRUE(Tasks().ReceiveTask(3, eng::Vec3{500, 900, 0}));
+    EXPECT_TRUE(Tasks().ReceiveTask(3, {{500, 900, 0}}));
     app.step(.1f);
     EXPECT_EQ(flown, std::vector{ItemId::Diamond});
 }

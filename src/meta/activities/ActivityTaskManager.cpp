@@ -160,16 +160,17 @@ bool ActivityTaskManager::CheckNextTask(int task) const {
            });
 }
 
-bool ActivityTaskManager::ReceiveTask(int id, std::optional<eng::Vec3> from) {
+bool ActivityTaskManager::ReceiveTask(int id, const std::vector<eng::Vec3>& from) {
     const auto* task = Data.Tasks->find(id);
     if (!task || StateOf(*task) != State::Completed) return false;
     Data.Tasks.Edit().find(id)->IsReceive = 1;
+    std::size_t i = 0;
     for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items)
         SimDataManager::Ins().Add(item, count,
                                   {.reason = Reason::ActivityTaskReceive,
-                                   .fly = from && item != ItemId::ActivityExp,
-                                   .from = from.value_or(eng::Vec3()),
-                                   .spring = from.has_value()});
+                                   .fly = !from.empty() && item != ItemId::ActivityExp,
+                                   .from = from.empty() ? eng::Vec3() : from[std::min(i++, from.size() - 1)],
+                                   .spring = !from.empty()});
     TASDK::Ins().Track(ta::ActiveTaskComplete{.active_task_id = id, .active_task_group = Data.ActiveCenterId});
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;

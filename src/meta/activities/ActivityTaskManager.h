@@ -39,8 +39,8 @@ public:
     std::vector<TaskItem> GetTaskData() const;
     static TaskCfg GetTask(int task);  // as all lists of tasks know them
     bool HasRewards() const;
-    // Pays a finished task, once. Its rewards fly from that place, but season experience: the window counts it.
-    bool ReceiveTask(int task, std::optional<eng::Vec3> from = {});
+    // Pays a finished task, once. Each reward flies from its place, but season experience: the window counts it.
+    bool ReceiveTask(int task, const std::vector<eng::Vec3>& from = {});
     bool CheckNextTask(int task) const;  // another one follows it
 
 private:

@@ -66,10 +66,11 @@ ShowRewardStruct Gift(const ItemCounts& rewards) {
     return gift;
 }
 
-void MakeFly(ShowRewardStruct& gift, std::optional<eng::Vec3> from) {
+void MakeFly(ShowRewardStruct& gift, std::vector<eng::Vec3> from) {
     gift.Type = ShowRewardType::FlyAnim;
     gift.IsFly = gift.IsUpSpring = true;
-    if (from) gift.PosList.assign(gift.RewardDic.size(), *from);
+    if (!from.empty()) from.resize(gift.RewardDic.size(), from.back());
+    gift.PosList = std::move(from);
 }
 
 int DayOfSeven() { return SevenDays::GetToday() + 1; }
@@ -389,13 +390,13 @@ int TaskManager::RewardOf(const TaskCfg& task) const {
     return more ? more : task.Reward;
 }
 
-bool TaskManager::ReceiveTask(List list, int id, std::optional<eng::Vec3> from) {
+bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     const auto* task = Find(list, id);
     const auto* row = task && StateOf(*task) == State::Completed ? RowOf(id) : nullptr;
     if (!row) return false;
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
     auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
-    if (list != List::SevenDayWelfare) MakeFly(reward, from);
+    if (list != List::SevenDayWelfare) MakeFly(reward, std::move(from));
     SimTools::ShowReward(reward, Reason::TaskRewardReceive);
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
     if (list == List::SevenDayTask) ReportSevenDayTask(id, GetPoints(list));
@@ -450,7 +451,7 @@ bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
     }
     if (rewards.empty()) return false;
     auto gift = Gift(rewards);
-    if (from) MakeFly(gift, from);
+    if (from) MakeFly(gift, {*from});
     SimTools::ShowReward(gift, Reason::TaskRewardReceive, true);
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
     return true;

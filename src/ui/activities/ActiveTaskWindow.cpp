@@ -80,7 +80,7 @@ void ActiveTaskPresenter::OnOpened() {
     view->tasks.Show(
         {.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
          .RowOf = ActivityTaskManager::GetTask,
-         .Receive = [](int task, eng::Vec3 from) { return ActivityTaskManager::Ins().ReceiveTask(task, from); },
+         .Receive = [](int task, const auto& from) { return ActivityTaskManager::Ins().ReceiveTask(task, from); },
          .Adorn = Adorn});
 }
 

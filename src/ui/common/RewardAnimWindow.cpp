@@ -86,13 +86,14 @@ eng::Task<> RewardAnimPresenter::Fly(AnimStruct flight) {
     if (flight.callback) flight.callback();
 }
 
-// They spring out into a ring first.
+// They spring out into a ring first, which the edges of the screen flatten.
 eng::Task<> RewardAnimPresenter::ShowExplode(const AnimStruct& flight, const std::vector<eng::ui::Component*>& icons) {
+    const float edge = icons[0]->width * icons[0]->scaleX / 2, width = eng::ins<eng::ui::Ui>().root().width;
     for (std::size_t i = 0; i < icons.size(); i++) {
         const float angle = 2 * std::numbers::pi_v<float> * float(i) / float(icons.size());
         const float distance = eng::ins<eng::LookRandom>().real(nearRing, farRing);
-        eng::moveTo(*icons[i],
-                    {flight.StartPos.x + distance * std::cos(angle), flight.StartPos.y + distance * std::sin(angle)},
+        const float x = flight.StartPos.x + distance * std::cos(angle);
+        eng::moveTo(*icons[i], {std::clamp(x, edge, width - edge), flight.StartPos.y + distance * std::sin(angle)},
                     burstSeconds)
             .ease(eng::Ease::BackOut);
     }

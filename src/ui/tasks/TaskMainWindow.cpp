@@ -106,7 +106,7 @@ void MainTaskBar::Tap(const TaskItem& task) {
     if (task.State == State::Completed) {
         const auto& cell = bar_->get("com_hollow");
         const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
-        if (TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId, eng::Vec3{middle.x, middle.y, 0}))
+        if (TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId, {{middle.x, middle.y, 0}}))
             SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         return;
     }

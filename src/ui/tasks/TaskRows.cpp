@@ -19,8 +19,9 @@ void TaskRows::Show(TaskManager::List list, int day) {
     Show({.Tasks = [list, day] { return TaskManager::Ins().GetTasks(list, day); },
           .RowOf = [](int task) { return *TableManager::Ins().Find<TaskCfg>(task); },
           .Receive =
-              [list, isPoints](int task, eng::Vec3 from) {
-                  return TaskManager::Ins().ReceiveTask(list, task, isPoints ? std::nullopt : std::optional(from));
+              [list, isPoints](int task, std::vector<eng::Vec3> from) {
+                  if (isPoints) from.clear();
+                  return TaskManager::Ins().ReceiveTask(list, task, std::move(from));
               },
           .IsPoints = isPoints});
 }
@@ -76,17 +77,21 @@ void TaskRows::CountHere(int item, const eng::ui::Node& counter) {
 
 void TaskRows::Claim(int task, int place) {
     if (isSliding_) return;
-    const auto& cell = rows_->item(place)->get(source_.IsPoints ? "card/reward" : "card/rewards");
+    auto& row = *rows_->item(place);
     const auto middleOf = [](const eng::ui::Node& node) {
         const auto middle = node.toRoot({node.width / 2, node.height / 2});
         return eng::Vec3{middle.x, middle.y, 0};
     };
-    const eng::Vec3 from = middleOf(cell);
+    const auto& rewards = tasks_[std::size_t(place)].RewardList;
+    std::vector<eng::Vec3> from;
+    for (std::size_t i = 0; i < rewards.size(); i++)
+        from.push_back(middleOf(row.get(source_.IsPoints ? "card/reward" : fmt::format("card/rewards/{}", i))));
     if (!source_.Receive(task, from)) return;
-    for (const auto& reward : tasks_[std::size_t(place)].RewardList) {
+    for (std::size_t i = 0; i < rewards.size(); i++) {
+        const auto& reward = rewards[i];
         if (reward.Id != counted_) continue;
         AnimStruct points;
-        points.StartPos = from;
+        points.StartPos = from[i];
         points.EndPos = middleOf(*counter_);
         points.Id = reward.Id;
         points.Num = reward.Num;

@@ -10,8 +10,8 @@ namespace ZavUroz {
 struct TaskSource {
     std::function<std::vector<TaskItem>()> Tasks;
     std::function<TaskCfg(int task)> RowOf;
-    std::function<bool(int task, eng::Vec3 from)> Receive;            // from: the middle of its reward
-    std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
+    std::function<bool(int task, std::vector<eng::Vec3> from)> Receive;  // from: the middle of each reward
+    std::function<void(eng::ui::Component& card, int task)> Adorn{};     // what only this list shows
     bool IsPoints{};  // it gives points that are counted in this window, else all that it gives is shown
 };
 
