@@ -5,6 +5,8 @@
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/PopUpWindow.h"
+#include "ui/hero/HeroInfoWindow.h"
 
 namespace ZavUroz {
 using TaskDefine::TaskBoxState;
@@ -97,6 +99,13 @@ void BasketBar::Open(int place, const Basket& basket) {
 void BasketBar::ShowGifts(const Basket& basket, eng::ui::Node& place) {
     constexpr float cell = 130, sides = 20;
     const auto gifts = RewardTools::GetAllRewardShowListByDrop(basket.Drop);
+    if (!basket.Picture.empty() && !gifts.empty()) {  // he sees already what is in it, and asks what that is
+        if (gifts[0].Type == RewardType::Hero)
+            UIManager::Ins().ShowWindow<HeroInfoPresenter>(HeroCid{gifts[0].Id});
+        else
+            ShowPopUp(gifts[0].Id, place.toRoot({place.width / 2, 0}), {});
+        return;
+    }
     const bool isTaken = basket.State == TaskBoxState::Opened;
     gifts_->width = cell * float(gifts.size()) + sides;
     gifts_->get<eng::ui::List>("list_box_reward")
