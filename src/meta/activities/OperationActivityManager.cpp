@@ -148,6 +148,12 @@ void OperationActivityManager::Close(EActivityType type) {
 void OperationActivityManager::AddShow(const ActiveCenterCfg& round) {
     const auto& group = round.GroupPara;
     const int id = GroupOf(round);
+    if (!round.RoundID)
+        eng::log(eng::Level::Error,
+                 fmt::format("检查ActiveCenterCfg表 id{} 的RoundID字段 (a round without a RoundID)", round.ID));
+    if (id && group.size() < 3)
+        eng::log(eng::Level::Error,
+                 fmt::format("检查activecener id{} GroupPara字段 (a group without a picture)", round.ID));
     const auto same = std::ranges::find(shows_, id ? id : round.ID, &ActivityShow::GroupId);
     if (same != shows_.end()) return same->ActivityTypes.push_back(TypeOf(round));
     ActivityShow show{.GroupId = round.ID,
