@@ -1,4 +1,5 @@
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 
 #include <fmt/format.h>
 
@@ -29,6 +30,7 @@ void BattleManager::FixedUpdate(float dt) {
 void BattleManager::ExitScene(BaseScene*) {
     if (battle_) battle_->Leave();
     battle_.reset();
+    eng::ins<FastForward>().isOn = false;  // it was meant for that one
 }
 
 }

@@ -1,5 +1,6 @@
 #include "ui/common/GMWindow.h"
 
+#include "battle/scene/BattleCommands.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
