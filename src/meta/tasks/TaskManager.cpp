@@ -172,6 +172,8 @@ void TaskManager::Listen() {
         PlayerManager::Ins().PlayerData.KillMonsterNum += now.Num;
         Count(TaskType::KillMonster, now.Num);
     });
+    on(OnPlantHarvest, [] { PlayerManager::Ins().PlayerData.PlantHarvestTimes += 1; });
+    on(OnBeeAllocate, [] { PlayerManager::Ins().PlayerData.BeeAllocateTimes += 1; });
     on(EventConfig::OnOpenTreasureBox,
        [this](const ZavUroz::OnOpenTreasureBox& now) { Count(TaskType::OpenTreasureBox, now.OpenTimes, now.BoxType); });
     on(EventConfig::OnPastWarsWin, [this](const ZavUroz::OnPastWarsWin& now) {
