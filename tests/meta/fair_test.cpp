@@ -170,6 +170,7 @@ TEST_F(Fair, AKeyBringsTheRestOfItsRowAndTheLastOneANewLawn) {
         const bool isLast = find.Row + 1 == std::ssize(find.Before);
         EXPECT_EQ(TreasureHunt::GetOpenRow(after), isLast ? 0 : find.Row + 1);
         EXPECT_EQ(Hunt().Data.GameLoop, find.Loop + isLast);
+        EXPECT_EQ(TreasureHunt::GetCurProgress(after) > TreasureHunt::GetCurProgress(find.Before), !isLast);
     }
     EXPECT_EQ(Hunt().Data.TotalTimes, digs);
     EXPECT_EQ(Hunt().GetPresents().Take(1).size(), 1u);

@@ -70,6 +70,16 @@ int TreasureHunt::GetOpenRow(const Lawn& lawn) {
     return row == lawn.end() ? -1 : int(row - lawn.begin());
 }
 
+float TreasureHunt::GetCurProgress(const Lawn& lawn) {
+    int all = 0, done = 0;
+    for (const auto& row : lawn)
+        for (const auto& treasure : row) {
+            all++;
+            done += treasure.Left() == 0;
+        }
+    return all ? float(done) / float(all) : 0;
+}
+
 // ---- Digging ----
 
 IdAndCount TreasureHunt::GetPrice(int times) {

@@ -46,8 +46,9 @@ public:
     static const ActiveTemplate02Cfg* Round();  // the one that runs; null: none
     void Reset();
 
-    Lawn GetLawn() const;                // as it lies there now
-    static int GetOpenRow(const Lawn&);  // −1: nothing is left
+    Lawn GetLawn() const;                      // as it lies there now
+    static int GetOpenRow(const Lawn&);        // −1: nothing is left
+    static float GetCurProgress(const Lawn&);  // the share of its treasures that is dug up wholly
     static IdAndCount GetPrice(int times);
     std::vector<TreasureFind> Dig(int times);  // none: too few tokens, or no lawn to dig in
 

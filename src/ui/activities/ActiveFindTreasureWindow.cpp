@@ -81,9 +81,9 @@ void ActiveFindTreasurePresenter::Refresh() {
     view->once->set("free", price.count == 0);
     ShowPrice(view->once->get<eng::ui::Component>("price"), price.id, price.count);
     ShowPrice(view->ten->get<eng::ui::Component>("price"), ofTen.id, ofTen.count);
-    ShowLawn(Hunt().GetLawn(), Hunt().Data.GameLoop);
-
-    view->presents.Show(Hunt().GetPresents());
+    const Lawn lawn = Hunt().GetLawn();
+    ShowLawn(lawn, Hunt().Data.GameLoop);
+    view->presents.Show(Hunt().GetPresents(), TreasureHunt::GetCurProgress(lawn));
 }
 
 // Its lowest row is the last one of the list.

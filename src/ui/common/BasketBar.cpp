@@ -8,6 +8,8 @@
 #include "ui/common/PopUpWindow.h"
 #include "ui/hero/HeroInfoWindow.h"
 
+#include <cmath>
+
 namespace ZavUroz {
 using TaskDefine::TaskBoxState;
 
@@ -46,7 +48,8 @@ void BasketBar::Show(Score score, bool isGrowing) {
     const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
     const float aside = score.IsEven ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
-    const double filled = std::min(double(ShareOf(score, score.Now)) * 100, 100.);
+    const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
+    const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);
@@ -79,8 +82,8 @@ void BasketBar::Show(Score score, bool isGrowing) {
         });
 }
 
-void BasketBar::Show(const Presents& presents) {
-    Score score{.Now = presents.Reached, .IsEven = true, .IsOpen = true};
+void BasketBar::Show(const Presents& presents, float part) {
+    Score score{.Now = presents.Reached, .Part = part, .IsEven = true, .IsOpen = true};
     for (int place = 0; place < std::ssize(presents.Rows); place++) {
         const auto& present = presents.Rows[std::size_t(place)];
         score.Most = present.at(0);

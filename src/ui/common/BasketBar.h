@@ -21,6 +21,7 @@ public:
     };
     struct Score {
         int Now{}, Most{1};
+        float Part{};              // of the way from there to the next point
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
         bool IsEven{};             // they stand equally far apart, whatever they ask for
@@ -31,7 +32,7 @@ public:
     BasketBar(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override;
     void Show(Score, bool isGrowing = false);
-    void Show(const Presents&);
+    void Show(const Presents&, float part = 0);
     std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
 
 private:
