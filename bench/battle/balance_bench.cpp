@@ -1,5 +1,6 @@
 #include "battle/BattleGame.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/TechnologyData.h"
@@ -193,13 +194,13 @@ void NightOfTheImps(benchmark::State& state) {
     int held = 0;
     for (auto _ : state)
         PlayMode(
-            state, CombatType::Devils, [] {},
+            state, CombatType::Devils,
+            [&] { ZavUroz::ActiveDevilManager::Ins().Data.GroupLevel = int(state.range(0)); },
             [&](const BaseBattle& battle) {
                 points += double(battle.result.points);
                 seconds += double(battle.now) / 1000;
                 held += battle.BattleState == EBattleState::Win;
-            },
-            int(state.range(0)));
+            });
     state.SetLabel(fmt::format("day {}: {:.0f} points, {:.0f} s, holds {} %", days[state.range(0)].first,
                                points / battles, seconds / battles, held * 100 / battles));
 }

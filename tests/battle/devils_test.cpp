@@ -1,6 +1,6 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/DevilsBattle.h"
-#include "meta/activities/Define.h"
+#include "meta/activities/RankedBoss.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
@@ -23,9 +23,9 @@ struct Night : testing::Test {
         for (int place = 0; int hero : heroes)
             roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{hero}))->DressedIndex = place++;
     }
-    DevilsBattle& Begin(int group = 1) {
+    DevilsBattle& Begin(ZavUroz::EActivityType event = ZavUroz::EActivityType::ActiveDevil) {
         BattlePrompts::Ins().Tend = [](BaseBattle&) {};
-        auto& night = dynamic_cast<DevilsBattle&>(game.Load(CombatType::Devils, group));
+        auto& night = dynamic_cast<DevilsBattle&>(game.Load(CombatType::Devils, int(event)));
         night.Begin();
         game.app.step(game.frame);
         return night;
@@ -158,7 +158,8 @@ TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
 
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
-    DevilsBattle& night = Begin(3);
+    ZavUroz::ActiveDevilManager::Ins().Data.GroupLevel = 3;
+    DevilsBattle& night = Begin();
     const auto groups = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::DevilsMonsterPowerUp).FloatRows();
     EXPECT_EQ(night.GetBattlePowerUp().factors, groups.at(2));
     EXPECT_GT(night.fighters.Wall()->Value(AttrType::MaxHP), 1000) << "Bramble stands behind it";
@@ -204,4 +205,21 @@ TEST_F(Night, WhatHeroesLendEachOtherIsLentForOneWave) {
         if (night.waves.CurrentWaveIndex != wave) quicker.push_back(On(night, 0)->Value(AttrType::AtkSpeed));
     }
     EXPECT_EQ(quicker, (std::vector{600, 600, 600, 600}));
+}
+
+TEST_F(Night, PointsAreThoseOfTheEventWhoseNightItIs) {
+    using namespace ZavUroz;
+    int told = 0;
+    const auto heard = eng::ins<eng::Events>().on(EventConfig::OnDevilsSettle, [&](const auto&) { told++; });
+    for (const auto event : {EActivityType::ActiveMix, EActivityType::ActiveDevil}) {
+        Enlist({506001});
+        DevilsBattle& night = Begin(event);
+        night.result.points = int(event);
+        night.OnEnd(EBattleState::Win);
+        game.Leave();
+    }
+    EXPECT_EQ(*ActiveMixManager::Ins().Data.MaxPoint, 1006);
+    EXPECT_EQ(*ActiveDevilManager::Ins().Data.MaxPoint, 1005);
+    EXPECT_EQ(told, 1) << "only the imps are a task of the season";
+    for (int group = 1; group <= 4; group++) EXPECT_FALSE(ActiveMixManager::Ins().GetRewards(group).empty()) << group;
 }

@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "engine/events.h"
+#include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/common/Numbers.h"
 #include "meta/guide/GuideManager.h"
@@ -36,24 +37,27 @@ Floats StrengthOf(int group) {
     return groups.empty() ? Floats{} : groups[std::size_t(std::clamp(group, 1, int(groups.size())) - 1)];
 }
 
+bool IsOfImps(const RankedBossManager& event) { return event.Kind.Type == EActivityType::ActiveDevil; }
+
 int PriceOf(std::size_t goods, int bought) {
     const auto price = DataManager::GlobalCfgs(GlobalConfig::DevilsBuyPrice).Ints(goods);
     return price.size() < 2 ? 0 : price[0] + bought * price[1];
 }
 }
 
-DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, int group)
+DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, RankedBossManager& event)
     : BaseBattle({.BattleType = CombatType::Devils,
                   .BattleId = war.ID,
                   .MapId = war.FightBg.at(level),
                   .MonsterIds = PestsOfTheNight(),
-                  .PowerUp = StrengthOf(group)},
+                  .PowerUp = StrengthOf(event.Data.GroupLevel)},
                  {.LevelType = "Devils",
                   .StartCoins = GuideManager::Ins().IsDevilNew() ? GlobalConfig::DevilsStartMoneyGuide
                                                                  : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
                   .HasChosenSpeed = false,
-                  .Afterwards = OpenSimState::Devil}) {
+                  .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix}),
+      event_(event) {
     map.raised = raised;
 }
 
@@ -165,11 +169,11 @@ void DevilsBattle::OnKilled(Fighter& pest) {
 void DevilsBattle::OnEnd(EBattleState state) {
     PutBack();
     if (state != EBattleState::Win && state != EBattleState::Lose) return;
-    auto& nights = ActiveDevilManager::Ins();
-    allPoints_ = nights.Data.TotalPoint + result.points;
-    nights.EndBattle(result.points);
-    eng::ins<eng::Events>().send(EventConfig::OnDevilsSettle,
-                                 OnDevilsDamage{.Damage = eng::clampInt(double(result.points))});
+    allPoints_ = event_.Data.TotalPoint + result.points;
+    event_.EndBattle(result.points);
+    if (IsOfImps(event_))
+        eng::ins<eng::Events>().send(EventConfig::OnDevilsSettle,
+                                     OnDevilsDamage{.Damage = eng::clampInt(double(result.points))});
 }
 
 ItemCounts DevilsBattle::DrawRewards() {
@@ -180,13 +184,14 @@ ItemCounts DevilsBattle::DrawRewards() {
 
 BattleSummary DevilsBattle::Summary() const {
     auto& texts = LanguageManager::Ins();
+    const auto* round = OperationActivityManager::Ins().GetRound(event_.Kind.Type);
+    const std::string own = event_.Kind.Texts;
     return {.isWon = BattleState != EBattleState::Lose,
-            .title = texts.GetString("Event_Devils"),
+            .title = texts.GetString(round ? round->ActiveName : "Event_Devils"),
             .count = CommonTools::FormatNum(result.points),
             .line = fmt::format("{}: [color=#FFFF66]{}[/color]  {}: [color=#FFFF66]{}[/color]",
-                                texts.GetString("Active_Devil_04"), CommonTools::FormatNum(allPoints_),
-                                texts.GetString("Active_Devil_05"),
-                                CommonTools::FormatNum(ActiveDevilManager::Ins().Data.MaxPoint)),
+                                texts.GetString(own + "04"), CommonTools::FormatNum(allPoints_),
+                                texts.GetString(own + "05"), CommonTools::FormatNum(event_.Data.MaxPoint)),
             .hasGoldBonus = false,
             .instead = texts.GetString("Devils_Short"),
             .cry = BattleState == EBattleState::Lose ? texts.GetString("Devils_Fallen") : ""};
@@ -371,12 +376,13 @@ void DevilsBattle::PutBack() {
 
 namespace {
 // The night lies where the old wars were last fought.
-const Listed kind{BattleKind{.type = CombatType::Devils, .make = [](int group) -> std::unique_ptr<BaseBattle> {
-                                 const auto* war = TableManager::Ins().Row<FightPastChallengeCfg>(1);
-                                 const auto level = std::size_t(PastWarsManager::Ins().CurIndex);
-                                 return war && level < war->FightBg.size()
-                                            ? std::make_unique<DevilsBattle>(*war, level, group)
-                                            : nullptr;
-                             }}};
+template <class Event> std::unique_ptr<BaseBattle> MakeNight(int) {
+    const auto* war = TableManager::Ins().Row<FightPastChallengeCfg>(1);
+    const auto level = std::size_t(PastWarsManager::Ins().CurIndex);
+    return war && level < war->FightBg.size() ? std::make_unique<DevilsBattle>(*war, level, Event::Ins()) : nullptr;
+}
+const Listed imps{BattleKind{.type = CombatType::Devils, .make = MakeNight<ActiveDevilManager>}};
+const Listed mixed{BattleKind{
+    .type = CombatType::Devils, .level = int(EActivityType::ActiveMix), .make = MakeNight<ActiveMixManager>}};
 }
 }

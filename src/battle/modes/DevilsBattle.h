@@ -3,6 +3,10 @@
 #include "battle/scene/BaseBattle.h"
 #include "meta/tables/ModeTables.h"
 
+namespace ZavUroz {
+class RankedBossManager;
+}
+
 namespace DAded {
 
 // The night of the imps: no backpack and no pause. While the pests come, the player buys heroes for a row of beds,
@@ -15,8 +19,8 @@ public:
         const RoleEntity* role{};  // null: it is free
         FighterId hero{};
     };
-    // The map is that of a level of an old war. group: how strong the pests are, from 1
-    DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, int group);
+    // The map is that of a level of an old war. event: whose points they are, and how strong the pests
+    DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, RankedBossManager& event);
 
     int HeroPrice() const;
     int CardPrice() const;
@@ -70,6 +74,7 @@ private:
 
     std::vector<Bed> beds_;         // where they are stays
     std::deque<RoleEntity> roles_;  // of all who have ever stood here
+    RankedBossManager& event_;
     Hand hand_;
     int heroesBought_{}, cardsBought_{};
     std::int64_t begunAt_{};    // ms

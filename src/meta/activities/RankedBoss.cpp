@@ -28,19 +28,17 @@ constexpr int nobodyYet = 20005;  // the server's word for a group in which nobo
 constexpr RankedBossKind devils{.Type = EActivityType::ActiveDevil,
                                 .RankReward = GlobalConfig::DevilsRankReward,
                                 .BuyReason = Reason::DevilBuyChallengeTimes,
-                                .Texts = "Active_Devil_",
-                                .HasBattle = true};
+                                .Texts = "Active_Devil_"};
 constexpr RankedBossKind mix{.Type = EActivityType::ActiveMix,
                              .RankReward = GlobalConfig::ActiveMixRankReward,
                              .BuyReason = Reason::MixBuyChallengeTimes,
-                             .Texts = "Active_Mix_",
-                             .HasBattle = false};
+                             .Texts = "Active_Mix_"};
 
 template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
     return {.Type = kind.Type,
             .Begin = [](const ActiveCenterCfg& round) { Manager::Ins().Begin(round); },
             .End = [] { Manager::Ins().End(); },
-            .HasNews = [] { return Manager::Ins().Kind.HasBattle && Manager::Ins().Data.Tries.IsDue(); }};
+            .HasNews = [] { return Manager::Ins().Data.Tries.IsDue(); }};
 }
 const Listed night{RulesOf<ActiveDevilManager>(devils)};
 const Listed mixed{RulesOf<ActiveMixManager>(mix)};

@@ -53,7 +53,6 @@ struct RankedBossKind {
     GlobalConfig RankReward;  // [group level, ActiveRankCfg.RankGroup]
     const char* BuyReason;
     const char* Texts;  // what their keys begin with
-    bool HasBattle;
 };
 
 // An event in which the points of all battles of a round count. The server puts the player into a group of about his
@@ -89,13 +88,14 @@ private:
     std::string Tag() const { return std::to_string(Data.ActiveCenterId); }
 };
 
-// The night of the imps.
+// The night of the imps
 class ActiveDevilManager : public RankedBossManager {
 public:
     ActiveDevilManager();
     static ActiveDevilManager& Ins() { return eng::ins<ActiveDevilManager>(); }
 };
 
+// The same night with a list of its own; it is no task of a season
 class ActiveMixManager : public RankedBossManager {
 public:
     ActiveMixManager();

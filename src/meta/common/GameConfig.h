@@ -18,6 +18,7 @@ enum class OpenSimState {  // the window that the city opens by itself when it i
     PVP,
     Devil,
     PPVE,
+    Mix,
 };
 
 // What the app was started with. The boot sequence fills it; it lasts as long as the app.

@@ -101,12 +101,11 @@ void RankedBossPresenter::Refresh() {
 
 void RankedBossPresenter::Challenge() {
     if (!CheckFormation()) return LeaveActivities();
-    if (!event_.Kind.HasBattle) return SimTools::Refuse("Event_Later");
     if (!CheckTries(event_.Data.Tries, event_.Kind.BuyReason, [this] { Refresh(); })) return;
-    eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);
+    if (event_.Kind.Type == EActivityType::ActiveDevil) eng::ins<eng::Events>().send(EventConfig::OnDevilsChallenge);
     event_.Data.Tries.Use();
     LocalDataManager::Ins().CheckSave();  // nothing is written while he fights
-    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Data.GroupLevel));
+    SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Devils, int(event_.Kind.Type));
 }
 
 eng::Task<> RankedBossPresenter::ShowRanks() {

@@ -87,6 +87,7 @@ void ConnectWindows() {
     requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
     requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
     requests.try_emplace(OpenSimState::Devil, [] { EnterActivity(EActivityType::ActiveDevil); });
+    requests.try_emplace(OpenSimState::Mix, [] { EnterActivity(EActivityType::ActiveMix); });
     requests.try_emplace(OpenSimState::PVP, [] { EnterChallenge(ChallengeView::Pvp); });
 
     ExitNotice::Ins();
