@@ -240,6 +240,36 @@ TEST_F(Fair, ASeasonThatHasEndedByAWrongClockGoesOn) {
     }
 }
 
+TEST_F(Fair, APassCanBeHadForFilmsWhereTheTableSaysSo) {
+    using enum SeasonPassLevel;
+    SignIn();
+    const auto watch = [this](SeasonPassLevel row) {
+        app->tasks.start([](SeasonPassLevel row) -> eng::Task<> { co_await Pass().Watch(row); }(row));
+        app->stepUntil([] { return false; }, 10);
+    };
+    watch(SeasonPassBase);
+    EXPECT_FALSE(Pass().IsBought(SeasonPassBase)) << "only for money";
+
+    folder.Write("data/hotfix/Global.csv", "ID^Key^Num\n^^\n1^AD_SeasonPass^2;3\n");
+    Begin(morning);
+    SignIn();
+    watch(SeasonPassPremium);
+    watch(SeasonPassBase);
+    EXPECT_FALSE(Pass().IsBought(SeasonPassBase));
+    watch(SeasonPassBase);
+    EXPECT_TRUE(Pass().IsBought(SeasonPassBase));
+    EXPECT_EQ(SeasonPassManager::GetFilms(SeasonPassBase).Seen, 0) << "the next season begins anew";
+    EXPECT_EQ(SeasonPassManager::GetFilms(SeasonPassPremium).Seen, 1);
+
+    watch(SeasonPassPremium);
+    eng::ins<eng::SimSdk>().ad = eng::SimSdk::Ad::Late;
+    app->tasks.start([]() -> eng::Task<> { co_await Pass().Watch(SeasonPassPremium); }());
+    TimeManager::Ins().SetSeconds(nextRound);  // the season ends during the last film
+    app->stepUntil([] { return false; }, 30);
+    Now(nextRound);
+    EXPECT_TRUE(Pass().IsBought(SeasonPassPremium)) << "for the next season";
+}
+
 // Paid at the end of a season, it comes during a battle: there no round ends, and at home it is for the next season.
 TEST_F(Fair, APassThatComesLateWaitsForTheCity) {
     SignIn();

@@ -5,13 +5,18 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "meta/activities/OperationActivityManager.h"
+#include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/settings/LanguageManager.h"
+#include "meta/shop/AdOffer.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
+#include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
 
@@ -25,6 +30,9 @@ const Listed pass{Activity{.Type = EActivityType::SeasonPass,
                            .Begin = [](const ActiveCenterCfg& round) { SeasonPassManager::Ins().Begin(round.ID); },
                            .End = [] { SeasonPassManager::Ins().Reset(); },
                            .HasNews = [] { return SeasonPassManager::Ins().HasRewards(); }}};
+
+int PlaceOf(SeasonPassLevel row) { return int(row) - int(SeasonPassLevel::SeasonPassBase); }  // of those that are sold
+int CounterOf(SeasonPassLevel row) { return int(ADType::SeasonPass) + PlaceOf(row); }         // PayAdTimes
 
 }
 
@@ -184,6 +192,26 @@ eng::Task<bool> SeasonPassManager::Buy(SeasonPassLevel row) {
     if (IsBought(row)) co_return false;
     if (!GetSecondsLeft()) co_return SimTools::Refuse("Tips_times_out_1"), false;
     co_return co_await PayTool::Ins().Pay(GetMoney(row), std::to_string(GetMoney(row)));
+}
+
+SeasonPassManager::Films SeasonPassManager::GetFilms(SeasonPassLevel row) {
+    const Ints needed = DataManager::GlobalCfgs(GlobalConfig::AD_SeasonPass).Ints();
+    const auto place = std::size_t(PlaceOf(row));
+    return {PlayerManager::Ins().GetPayAdTimes(CounterOf(row)), place < needed.size() ? needed[place] : 0};
+}
+
+eng::Task<> SeasonPassManager::Watch(SeasonPassLevel row) {
+    if (IsBought(row) || !GetSecondsLeft() || !GetFilms(row).Needed) co_return;
+    co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+        LanguageManager::Ins().GetString("SeasonPass_tag7"), [this, row] {
+            constexpr int firstPass = 201;  // ad_type_id
+            TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = firstPass + PlaceOf(row)});
+            const auto films = GetFilms(row);
+            const bool isLast = films.Seen + 1 >= films.Needed;
+            PlayerManager::Ins().PlayerData.PayAdTimes.Edit()[CounterOf(row)] = isLast ? 0 : films.Seen + 1;
+            if (!isLast) return;
+            if (const auto show = Deliver(row)) Displays::Ins().AfterSave(*show);
+        });
 }
 
 }

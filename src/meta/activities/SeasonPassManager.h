@@ -63,6 +63,13 @@ public:
     static int GetMoney(SeasonPassLevel row);  // MoneyTemplateCfg
     eng::Task<bool> Buy(SeasonPassLevel row);
 
+    // Instead of money: so many films, whenever he likes
+    struct Films {
+        int Seen{}, Needed{};  // Needed 0: only money buys it
+    };
+    static Films GetFilms(SeasonPassLevel row);
+    eng::Task<> Watch(SeasonPassLevel row);
+
 private:
     std::optional<std::function<void()>> Deliver(SeasonPassLevel row);
     const SeasonPassCfg* GetLevel(int level) const;

@@ -63,7 +63,7 @@ public:
     Prop<Counts> HeroComposeTimes{this, "HeroComposeTimes"};    // by quality
     Prop<Counts> GiftTimes{this, "GiftTimes"};                  // ShopGiftPackCfg, times taken
     Prop<Counts> ExchangeTimes{this, "ExchangeTimes"};          // ActivityExchangeCfg, times made
-    Prop<Counts> PayAdTimes{this, "PayAdTimes"};                // pack that is paid with videos, watched so far
+    Prop<Counts> PayAdTimes{this, "PayAdTimes"};                // ADType of what is paid with films, seen so far
 
     // Today
     Prop<int> AdDimondTimes{this, "AdDimondTimes"};

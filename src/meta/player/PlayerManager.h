@@ -59,7 +59,7 @@ public:
     int GetCostItemsNum(int item) { return Times(PlayerData.CostItemsNum, item); }
     int GetGiftTimes(int gift) { return Times(PlayerData.GiftTimes, gift); }                  // ShopGiftPackCfg
     int GetExchangeTimes(int exchange) { return Times(PlayerData.ExchangeTimes, exchange); }  // ActivityExchangeCfg
-    int GetPayAdTimes(int pack) { return Times(PlayerData.PayAdTimes, pack); }
+    int GetPayAdTimes(int what) { return Times(PlayerData.PayAdTimes, what); }
     int GetCollectTimes(int resource) { return TimesOrAll(PlayerData.CollectResTimes, resource); }
     int GetOpenTreasureBox(int box) { return TimesOrAll(PlayerData.OpenTreasureBoxTimes, box); }
     int GetHeroUpgradeTimes(int family) { return TimesOrAll(PlayerData.HeroUpgradeTimes, family); }

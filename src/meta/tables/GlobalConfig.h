@@ -20,7 +20,7 @@ enum class GlobalConfig {
     PiggyTurntableResult,   // the factors that come, in turn
     PiggyTurntableStage,    // rows of factors, one for each gear
     AllFirstMoneyId,        // MoneyTemplateCfg
-    AD_SeasonPass,          // advertisements for the first pass, for the second; not read
+    AD_SeasonPass,          // films for the first pass, for the second; 0: only for money
     AllDailyTaskReward,     // DropCfg for holders of the endless card
     DailyFreeTimes,         // times a day
     ShareReward,            // DropCfg, one for each network

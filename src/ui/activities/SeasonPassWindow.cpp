@@ -35,8 +35,8 @@ const Listed example{WindowExample{"SeasonPass", [] {
 
 constexpr struct {
     SeasonPassLevel row;
-    const char* button;
-} passes[] = {{SeasonPassBase, "btn_second"}, {SeasonPassPremium, "btn_third"}};
+    const char *button, *film;
+} passes[] = {{SeasonPassBase, "btn_second", "film_second"}, {SeasonPassPremium, "btn_third", "film_third"}};
 
 SeasonPassManager& Pass() { return SeasonPassManager::Ins(); }
 
@@ -80,10 +80,15 @@ void SeasonPassPresenter::OnCreated() {
         ShowGot(Pass().ReceiveAll());
         Refresh();
     });
-    for (const auto& pass : passes)
+    for (const auto& pass : passes) {
         OnTap(view->paper->get(pass.button), [this, row = pass.row]() -> eng::Task<> {
             if (co_await Pass().Buy(row)) Refresh();
         });
+        OnTap(view->paper->get(pass.film), [this, row = pass.row]() -> eng::Task<> {
+            co_await Pass().Watch(row);
+            Refresh();
+        });
+    }
 }
 
 void SeasonPassPresenter::OnOpened() {
@@ -128,10 +133,17 @@ void ShowSeasonLevel(eng::ui::Component& place) {
 
 void SeasonPassPresenter::Refresh() {
     ShowSeasonLevel(*view->act);
+    bool hasFilms = false;
     for (const auto& pass : passes) {
-        view->paper->set(fmt::format("{}/state", pass.button), Pass().IsBought(pass.row));
+        const bool isBought = Pass().IsBought(pass.row);
+        view->paper->set(fmt::format("{}/state", pass.button), isBought);
         view->paper->get(pass.button).grey = !SeasonPassManager::GetSecondsLeft();
+        const auto films = SeasonPassManager::GetFilms(pass.row);
+        view->paper->set(fmt::format("{}/title", pass.film), fmt::format("🎬 {}/{}", films.Seen, films.Needed));
+        view->paper->get(pass.film).visible = films.Needed && !isBought;
+        hasFilms |= films.Needed && !isBought;
     }
+    view->paper->set("films", hasFilms);
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
     view->act->get("end").visible = view->all->visible;
