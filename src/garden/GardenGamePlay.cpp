@@ -1,6 +1,7 @@
 #include "garden/GardenGamePlay.h"
 
 #include "engine/draw/draw.h"
+#include "engine/text.h"
 #include "engine/ui/root.h"
 #include "framework/GameFacade.h"
 #include "framework/PathConfig.h"
@@ -54,7 +55,15 @@ bool GardenGamePlay::Create(int pot, bool isNew) {
     auto& made = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(PathConfig::FlowerpotSpinePath), place);
     pots_.push_back(made.get<Flowerpot>());
     pots_.back()->Begin(*this, pot, isNew);
+    ShowPlaces();
     return true;
+}
+
+// Where pots can come: a few places at first, and more of them once those are taken.
+void GardenGamePlay::ShowPlaces() {
+    const int pots = int(pots_.size()), end = pots < 7 ? 7 : pots < 12 ? 12 : 100;
+    for (auto* place : object->child("Flowerpots")->children())
+        if (auto* ground = place->child("Ground")) ground->setActive(eng::parseInt(place->name) < end);
 }
 
 void GardenGamePlay::WelcomeNewPots() {

@@ -10,8 +10,8 @@ class Flowerpot;
 class FollowCamera;
 class TouchCameraControl;
 
-// On the object that holds the places of the garden: "Flowerpots", one child for each pot, and the points where bees
-// find what they need, "Pool/Points" and "Warehouse/Points".
+// On the object that holds the places of the garden: "Flowerpots", one child for each pot, whose part "Ground" is seen
+// before the pot is there, and the points where bees find what they need, "Pool/Points" and "Warehouse/Points".
 class GardenGamePlay : public eng::Behaviour {
 public:
     void onStart() override;
@@ -25,6 +25,7 @@ public:
 private:
     Flowerpot* Find(int pot) const;
     bool Create(int pot, bool isNew);
+    void ShowPlaces();
     void WelcomeNewPots();
     std::optional<eng::Vec2> ShowEmptyPot();  // on the screen, once it is in sight
     eng::Vec2 AnyOf(std::string_view points) const;
