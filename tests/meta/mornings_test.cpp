@@ -104,6 +104,21 @@ TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
     for (int day = 0; day < SevenDays::days; day++) EXPECT_FALSE(SevenDays::HasGift(day)) << day;
 }
 
+TEST_F(Mornings, TheFirstPackOfTheDayIsGivenAwayWhateverItCosts) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward\n^^^^^^\n"
+                                                 "201^2^1^1^1;901^3^80201\n202^2^1^2^1;901^1^80202\n");
+    Start(morning);
+    TimeManager::Ins().SetSeconds(morning);
+    const auto priceOf = [](int place) {
+        const auto packs = DailyPacks::Ins().GetPacks(DailyGiftPackType::DailyGiftPack);
+        return GiftPackTool::PriceOf(*packs.at(std::size_t(place)).Config).Kind;
+    };
+    EXPECT_EQ(priceOf(0), GiftPackTool::PackPrice::Free);
+    EXPECT_EQ(priceOf(1), GiftPackTool::PackPrice::Money);
+    MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[201]++;
+    EXPECT_EQ(priceOf(0), GiftPackTool::PackPrice::Money);
+}
+
 TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
     auto& packs = DailyPacks::Ins();
     const auto buy = [&](int days) {

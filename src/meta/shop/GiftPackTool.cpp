@@ -34,6 +34,12 @@ bool IsReached(const ShopGiftPackCfg& row) {
     });
 }
 
+// The first daily pack, so many times, whatever it costs after that
+bool IsGivenAway(const ShopGiftPackCfg& row) {
+    return row.Part == int(EGiftType::Daily) && row.Stall == 1 &&
+           PlayerManager::Ins().GetGiftTimes(row.ID) < DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
+}
+
 // Without a limit it never is.
 bool IsSoldOut(const ShopGiftPackCfg& row) {
     return row.LimitNum > 0 && PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum;
@@ -71,16 +77,13 @@ void GiftTimesReset(int part, int loop) {
 }
 
 bool IsFree(const ShopGiftPackCfg& row) {
-    return !row.Price.empty() && (row.Price[0] == 0 || (row.Price.size() == 2 && row.Price[1] == 0));
+    return IsGivenAway(row) ||
+           (!row.Price.empty() && (row.Price[0] == 0 || (row.Price.size() == 2 && row.Price[1] == 0)));
 }
 
-bool IsForFilm(const ShopGiftPackCfg& row) {
-    const bool isFirstDaily = row.Part == int(EGiftType::Daily) && row.Stall == 1;
-    const int withoutFilm = isFirstDaily ? DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int() : 0;
-    return IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) >= withoutFilm;
-}
+bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row); }
 
-bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsForFilm(row) && !IsSoldOut(row); }
+bool IsFreeNow(const ShopGiftPackCfg& row) { return IsGivenAway(row) && !IsSoldOut(row); }
 
 bool HasFreeNow(int giftType) {
     return std::ranges::any_of(

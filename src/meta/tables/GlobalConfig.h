@@ -22,7 +22,7 @@ enum class GlobalConfig {
     AllFirstMoneyId,        // MoneyTemplateCfg
     AD_SeasonPass,          // films for the first pass, for the second; 0: only for money
     AllDailyTaskReward,     // DropCfg for holders of the endless card
-    DailyFreeTimes,         // times a day
+    DailyFreeTimes,         // so often a day the first daily pack costs nothing
     ShareReward,            // DropCfg, one for each network
     FacebookUrl,            // address
     DiscordUrl,             // address

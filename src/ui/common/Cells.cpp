@@ -149,7 +149,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
     row.click.set([gift, taken = std::move(taken)] { taken(gift); });
 
     auto& buy = row.get<eng::ui::Component>("btn_buy");
-    const int kind = pack.Price.empty() ? 0 : pack.Price[0];
+    const int kind = pack.Price.empty() || GiftPackTool::IsFree(pack) ? 0 : pack.Price[0];
     if (gift.ResidueNum == 0) {
         buy.set("state", GiftButton::SoldOut);
     } else if (kind == 0) {
