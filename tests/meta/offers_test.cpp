@@ -134,6 +134,38 @@ TEST_F(Offers, APackComesAfterItsLevelAndItsHoursBeginWhenItIsSeen) {
     EXPECT_EQ(EndOf(2), morning + (24 * 10 + 23) * 3600);
 }
 
+// The tables of today ask for won levels only.
+TEST_F(Offers, PacksAnswerToAllThatATableMayAskFor) {
+    using namespace GiftPackPush;
+    folder.Write("data/hotfix/TimeGiftPack.csv", "ID^Type^Parameter^Time\n^^^\n1^1^7;0^60\n2^3^10;20;3^60\n"
+                                                 "3^4^2;5^60\n4^5^2;5^60\n5^5^2;5^60\n");
+    Start(morning);
+    Ledger().LevelDB.CurrentLevel = 5;
+    At(0);
+    const struct {
+        const char* what;
+        void (*happens)();
+        std::vector<int> packs;
+    } cases[]{
+        {"another level of the city", [] { OnMainCityUpgrade(6); }, {}},
+        {"a level of the city", [] { OnMainCityUpgrade(7); }, {1}},
+        {"three defeats on two levels",
+         [] {
+             for (int level : {15, 16, 15}) OnCombatFail(level);
+         },
+         {1}},
+        {"the third one on a level", [] { OnCombatFail(15); }, {1, 2}},
+        {"a part of a lower quality", [] { OnGetEquip(2, 4); }, {1, 2}},
+        {"the first one of its quality", [] { OnGetEquip(2, 5); }, {1, 2, 3}},
+        {"the same for a pet", [] { OnGetPet(2, 5); }, {1, 2, 3, 4}},
+        {"again", [] { OnGetPet(2, 5); }, {1, 2, 3, 4}},
+    };
+    for (const auto& [what, happens, packs] : cases) {
+        happens();
+        EXPECT_EQ(GetPushPacks(), packs) << what;
+    }
+}
+
 TEST_F(Offers, PacksThatRanOutUnseenInOlderVersionsComeBack) {
     app.reset();
     std::filesystem::remove_all(folder.path + "/data");

@@ -41,11 +41,12 @@ void End(int pack) {
     if (Data().PushPackDict->has(pack)) Data().PushPackDict.Edit().erase(pack);
 }
 
-// Levels from here to there that were lost so often; for all others the parameters say exactly what has happened.
+// Levels from here to there that were lost so often; for all others the parameters begin with what has happened.
 bool Matches(const TimeGiftPackCfg& row, GiftPackType type, const Ints& now) {
     const Ints& asked = row.Parameter;
     if (row.Type != int(type)) return false;
-    if (type != GiftPackType::CombatFailCount) return asked == now;
+    if (type != GiftPackType::CombatFailCount)
+        return asked.size() >= now.size() && std::equal(now.begin(), now.end(), asked.begin());
     return asked.size() > 2 && now[0] >= asked[0] && now[0] <= asked[1] && now[1] >= asked[2];
 }
 
