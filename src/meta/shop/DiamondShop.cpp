@@ -132,7 +132,10 @@ static std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderEx
 }
 
 void RegisterDiamondShop() {
-    for (const auto part : {PurchaseType::Shop, PurchaseType::ChapterAchievement}) PayTool::Ins().OnPaid(part, Deliver);
+    PayTool::Ins().OnPaid(PurchaseType::Shop, Deliver);
+    PayTool::Ins().OnPaid(PurchaseType::ChapterAchievement, [](const PayTool::Order&, const OrderExtData& ext) {
+        return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), Reason::ChapterReward);
+    });
 }
 
 }
