@@ -13,6 +13,7 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 
+#include <cmath>
 #include <fmt/format.h>
 
 namespace ZavUroz {
@@ -92,10 +93,14 @@ eng::Task<> PiggyBankPresenter::Turn() {
     auto& look = eng::ins<eng::LookRandom>();
     const int place = fitting.empty() ? 0 : fitting[std::size_t(look.number(0, int(fitting.size())))];
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
-    co_await eng::turnBy(view->wheel->get("arrow"), rounds + step * float(place) + look.real(-step / 4, step / 4),
-                         turnSeconds)
+    auto& arrow = view->wheel->get("arrow");
+    const auto light = [this, &arrow] {  // wherever it points
+        const int passed = int(std::lround(arrow.turn / step)) % places;
+        for (int i = 0; i < places; i++) view->wheel->set(fmt::format("text_{}/lit", i), i == passed);
+    };
+    co_await eng::turnBy(arrow, rounds + step * float(place) + look.real(-step / 4, step / 4), turnSeconds)
+        .onStep(light)
         .finished();
-    view->wheel->set(fmt::format("text_{}/lit", place), 1);
     for (int i = 0; i <= std::min(PiggyBank::GetStage(factor), stages - 1); i++)
         view->content->transition(fmt::format("cheer_{}", i)).play();
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
