@@ -61,7 +61,7 @@ void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
         card.visible = true;
         card.scaleX = card.scaleY = 0;
         card.set({{"ground/quality", drawn.Quality},
-                  {"rare", IsRare(drawn)},
+                  {"light", IsRare(drawn) ? 2 : drawn.Quality == int(EQuality::Purple)},
                   {"icon", PictureOf(drawn)},
                   {"plate/title", drawn.Name}});
     }
