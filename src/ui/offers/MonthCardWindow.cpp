@@ -2,6 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/text.h"
 #include "framework/UIManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
@@ -117,7 +118,7 @@ void MonthCardPresenter::OnOpened() {
     view->body->set({{"list_effect2/tickets/title", fmt::format("{}+{}", Text("VIP_reward_02"), card->GainParagram3)},
                      {"list_effect2/patrol/title", Text("VIP_reward_03")},
                      {"list_effect2/baskets/title",
-                      fmt::format("{}+{:.0f}%", Text("VIP_reward_04"), float(card->GainParagram1) / 100)}});
+                      fmt::format("{}+{}%", Text("VIP_reward_04"), eng::number(card->GainParagram1 / 100.))}});
     auto& exchange = view->body->get<eng::ui::Component>("btn_exchange");
     exchange.set("red_dot", MonthCardTool::CanExchange());
     OnTap(exchange, [this]() -> eng::Task<> {
