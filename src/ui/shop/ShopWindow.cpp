@@ -176,7 +176,7 @@ void ShopPresenter::ShowGifts() {
     gift_ = -1;
     view->stage->set("gifts", !gifts_.empty());
     view->gifts->setItems(gifts_, [](eng::ui::Component& page, const GiftStruct& gift) {
-        page.set("title", Text(gift.Config->Name));
+        page.set({{"title", Text(gift.Config->Name)}, {"icon", gift.Config->Bg}});
         std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(gift.RwdDic);
         page.get<eng::ui::List>("list_item").setItems(rewards, [](eng::ui::Component& cell, const RewardShow& reward) {
             FillGift(cell.get<eng::ui::Component>("cell"), reward);
