@@ -16,7 +16,7 @@ void ShopBoxDetailPresenter::OnOpened(TreasureBoxType type, std::string odds) {
     std::vector<BoxPoolShow> pools;
     for (const auto& [key, pool] : ShopManager::GetBoxPools(type)) pools.insert(pools.begin(), pool);
     view->pools->setItems(pools, [this](eng::ui::Component& cell, const BoxPoolShow& pool) {
-        cell.set({{"state", !pool.IsS}, {"text_name", pool.Name}});
+        cell.set({{"state", !pool.IsS}, {"text_name", pool.Name}, {"text_title", pool.Title}});
         cell.get<eng::ui::List>("loader_list")
             .setItems(pool.ShowList, [this](eng::ui::Component& place, const HeroCfg* hero) {
                 auto& card = place.get<eng::ui::Component>("comp");
