@@ -24,6 +24,8 @@ std::int64_t Since() {
     return start ? *start : 0;
 }
 
+}
+
 void ReportLanterns(int before, const char* reason) {
     const int now = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
     if (now == before) return;
@@ -32,7 +34,6 @@ void ReportLanterns(int before, const char* reason) {
                                               .carnival_item_change_bef = before,
                                               .carnival_item_change_aft = now,
                                               .carnival_item_change_reason = reason});
-}
 }
 
 void Begin() {
@@ -71,11 +72,15 @@ eng::Task<bool> TakeGift(const GiftStruct& gift) {
         co_return co_await PayTool::Ins().Pay(price.Id, std::to_string(price.Id));
     if (price.Kind != GiftPackTool::PackPrice::Free) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", [pack = gift.Id] {
-        const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
-        if (const auto show = GiftPackTool::Deliver(pack, Reason::CarnivalGiftReceive))
-            Displays::Ins().AfterSave(*show);
-        ReportLanterns(before, "giftpack");
+        if (const auto show = Deliver(pack)) Displays::Ins().AfterSave(*show);
     });
+}
+
+std::optional<std::function<void()>> Deliver(int pack) {
+    const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
+    auto show = GiftPackTool::Deliver(pack, Reason::CarnivalGiftReceive);
+    ReportLanterns(before, "giftpack");
+    return show;
 }
 
 }

@@ -4,6 +4,7 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/activities/Carnival.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -173,15 +174,10 @@ void Register() {
     };
     shop.OnPaid(PurchaseType::AdMonthCard, deliver(MonthCardType::AD));
     shop.OnPaid(PurchaseType::MonthCard, deliver(MonthCardType::Diamond));
-    shop.OnPaid(PurchaseType::CarnivalGift,
-                [](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
-                    const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);
-                    if (!pack || !Goods::CanGiveDrop(pack->Reward)) return std::nullopt;
-                    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack->ID]++;
-                    const auto rewards = RewardTools::RollDrop(pack->Reward).items;
-                    RewardTools::ReceiveCommonItemDict(rewards, Reason::CarnivalGift);
-                    return [rewards] { ShowRewards(rewards); };
-                });
+    shop.OnPaid(PurchaseType::CarnivalGift, [](const PayTool::Order&, const OrderExtData& ext) {
+        const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);
+        return pack ? Carnival::Deliver(pack->ID) : std::nullopt;
+    });
 }
 
 }

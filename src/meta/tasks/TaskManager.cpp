@@ -5,6 +5,7 @@
 #include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "framework/GameFacade.h"
+#include "meta/activities/Carnival.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
@@ -399,7 +400,9 @@ bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
     auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
     if (list != List::SevenDayWelfare) MakeFly(reward, std::move(from));
+    const int lanterns = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
     SimTools::ShowReward(reward, Reason::TaskRewardReceive);
+    Carnival::ReportLanterns(lanterns, "task");
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
     if (list == List::SevenDayTask) ReportSevenDayTask(id, GetPoints(list));
     auto& events = eng::ins<eng::Events>();

@@ -1,5 +1,6 @@
 #include "ui/offers/CarnivalWindow.h"
 
+#include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/Carnival.h"
@@ -69,7 +70,9 @@ void CarnivalPresenter::TagChange(int tab) {
     view->content->set("state", tab);
     if (tab == Tasks) view->tasks.Show(TaskManager::List::Carnival);
     if (tab == Exchange) SetExchangeView();
-    if (tab == Gifts) SetGifts();
+    if (tab != Gifts) return;
+    SetGifts();
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "carnaval_shop"});
 }
 
 // ---- Lanterns for other things ----
