@@ -108,7 +108,7 @@ void PlayerInfoPresenter::FillIcon(eng::ui::Component& cell, const PlayerIconCfg
 void PlayerInfoPresenter::ShowChosen(const PlayerIconCfg& icon) {
     const bool isWon = IsWon(icon), isUsed = IsUsed(icon);
     view->panel->set({{"show_button", isWon && !isUsed},
-                      {"text_unlock", isWon || icon.LockText.empty() ? "" : Text(icon.LockText)},
+                      {"text_unlock", icon.LockText.empty() ? "" : Text(icon.LockText)},
                       {"state/text_active_state", Text(isUsed ? "Commom_Using" : "Common_Unlock")}});
     OnTap(*view->use, [this, &icon] {
         PlayerManager::Ins().UseIcon(icon);
