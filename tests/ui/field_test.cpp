@@ -62,6 +62,28 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
     EXPECT_EQ(visible(.7f), 1);
 }
 
+TEST(Field, EachWallLightsUpWhereItIsStruckItself) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    eng::ins<eng::Scene>().create("field").add<Field>();
+    const Fighter* walls[]{CreateWall(battle, {0, -3}), CreateWall(battle, {0, 2}, ECamp::Opponent)};
+    battle.fighters.PlaceBodies();
+    app.step();
+    for (const Fighter* struck : {walls[0], walls[1], walls[0]}) {
+        battle.effects.Show({.kind = Cue::Flash, .who = struck->id});
+        eng::ins<FieldPainter>().lateUpdate(.01f);
+        for (const Fighter* wall : walls) {
+            const auto posts = wall->body->object->all<eng::Sprite>();
+            EXPECT_EQ(std::ranges::any_of(posts, [](auto* post) { return post->flash > 0; }), wall == struck);
+        }
+        app.step(1);
+        eng::ins<FieldPainter>().lateUpdate(.2f);
+        eng::ins<FieldPainter>().lateUpdate(1);
+    }
+}
+
 TEST(Field, EachChapterHasItsOwnGroundAndEachDayItsWeather) {
     eng::App app{{.scene = ""}};
     const auto grow = [](const std::string& name) {

@@ -76,10 +76,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     Figure& known = figures_[who.id.place];
     if (known.id == who.id && known.root) return &known;
     known = {.id = who.id, .root = who.body->object, .clips = who.body->clips};
-    if (who.type == EntityType::WALL) {
-        wall_ = {};
-        return &known;
-    }
+    if (who.type == EntityType::WALL) return &known;
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
@@ -93,7 +90,7 @@ void Figures::Hit(FighterId id, Vec2 at) {
     if (id.place >= figures_.size() || figures_[id.place].id != id) return;
     Figure& figure = figures_[id.place];
     figure.sinceHit = 0;
-    if (!figure.sprite) wall_.struck = at;
+    figure.struck = at;
     if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
 }
 
@@ -152,14 +149,14 @@ void Figures::Move(BaseBattle& battle, float dt) {
 }
 
 // The posts next to a bite light up and jump.
-void Figures::MoveWall(const Figure& figure) {
+void Figures::MoveWall(Figure& figure) {
     if (figure.sinceHit > kSqueeze * 2) return;
-    if (wall_.posts.empty())
-        for (auto* post : figure.root->all<eng::Sprite>()) wall_.posts.push_back(post);
+    if (figure.posts.empty())
+        for (auto* post : figure.root->all<eng::Sprite>()) figure.posts.push_back(post);
     const float jump = figure.sinceHit < kSqueeze ? std::sin(figure.sinceHit / kSqueeze * 3.14f) * .14f : 0;
-    for (const auto& post : wall_.posts) {
+    for (const auto& post : figure.posts) {
         if (!post) continue;
-        const bool isNear = std::abs(post->object->worldAt().x - wall_.struck.x) < .55f;
+        const bool isNear = std::abs(post->object->worldAt().x - figure.struck.x) < .55f;
         post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
         post->object->scale.y = 1 + (isNear ? jump : 0);
     }

@@ -27,11 +27,15 @@ private:
         eng::Vec2 size{};
         float home{};  // his height in his file
         int played{-1};
-        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10};  // seconds
-        bool looksLeft{}, stands{};                             // stands: a story is told, and he has stopped walking
+        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{};  // seconds
+        bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
+        // Of a wall
+        std::vector<eng::Ref<eng::Sprite>> posts{};
+        Vec2 struck{};
     };
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
+    void MoveWall(Figure&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
     void DrawBear(const Fighter&, const Figure&, Sketch&) const;
     void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
@@ -41,12 +45,6 @@ private:
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
-    struct Wall {
-        std::vector<eng::Ref<eng::Sprite>> posts{};
-        Vec2 struck{};
-    };
-    void MoveWall(const Figure&);
-    Wall wall_;
     struct {
         eng::PicturePtr flame, ice, shine, stone, mound, hole, crumb, web, doze, tear, stars, thorns, bubble, aim, bar,
             star, sheep, flag, cheese, bearLine, bearBody, bearBelly, honey;
