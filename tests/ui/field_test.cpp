@@ -42,13 +42,13 @@ TEST(Field, ALongFightNeedsNoNewObjects) {
     EXPECT_EQ(fight(1000), busy);
 }
 
-TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
+TEST(Field, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     TestFolder folder;
     eng::App app{{.data = folder.path, .scene = ""}};
     eng::make<Tessel::LocalDataManager>().SetEnabled(true);
     BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
     eng::ins<eng::Scene>().create("field").add<Field>();
-    const Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.fighters.PlaceBodies();
     const auto visible = [&](float after) {
         eng::ins<FieldPainter>().lateUpdate(after);
@@ -60,6 +60,9 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwards) {
     app.step();  // the next frame
     EXPECT_NEAR(visible(.65f), .5f, .02f);
     EXPECT_EQ(visible(.7f), 1);
+    Die(battle, pest);
+    EXPECT_NEAR(visible(.6f), .5f, .02f);
+    EXPECT_EQ(visible(.4f), 0);
 }
 
 TEST(Field, EachWallLightsUpWhereItIsStruckItself) {

@@ -11,7 +11,8 @@ namespace DAded {
 using eng::Colour;
 
 namespace {
-constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f;  // seconds
+// Seconds
+constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f;
 constexpr std::size_t kFew = 4;
 constexpr float kBossSize = 1.6f;                       // bosses are larger than life
 constexpr float kCrowdedSize = 1.04f, kFewSize = 1.3f;  // of heroes: with few of them there is room
@@ -80,6 +81,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.sprite = known.clips ? known.clips->object->get<eng::Sprite>() : who.body->object->getDown<eng::Sprite>();
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
+    known.shadow = known.root->child("Shadow");
     known.home = known.figure->at.y;
     known.gaze = known.figure->get<Gaze>();
     known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
@@ -138,6 +140,11 @@ void Figures::Move(BaseBattle& battle, float dt) {
         // Large ones more softly, or half the field would flash.
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
+        if (who.IsMonster() && who.state == StateType::Death && figure->clips) {  // gone when he has fallen
+            const float left = figure->clips->length("dead") - (figure->sinceDeath += dt);
+            figure->sprite->colour.a = std::clamp(left / kFade, 0.f, 1.f);
+        }
+        if (figure->shadow) figure->shadow->scale.x = figure->sprite->colour.a;
         if (figure->sinceDissolve < kDissolve) {
             const float gone = figure->sinceDissolve / kDissolve;
             figure->sprite->colour.a = 1 - gone;

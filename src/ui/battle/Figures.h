@@ -20,7 +20,7 @@ public:
 private:
     struct Figure {
         FighterId id{};
-        eng::Ref<eng::Object> root{}, figure{};
+        eng::Ref<eng::Object> root{}, figure{}, shadow{};
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
         eng::Ref<Gaze> gaze{};  // heroes have a face
