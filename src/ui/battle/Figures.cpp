@@ -120,7 +120,10 @@ void Figures::Move(BaseBattle& battle, float dt) {
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
         figure->sinceDissolve += dt;
-        if (who.type == EntityType::WALL) return MoveWall(*figure);
+        if (who.type == EntityType::WALL) {
+            DressWall(who, *figure);
+            return MoveWall(*figure);
+        }
         if (!figure->sprite) return;
         Play(*figure, who);
         if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
@@ -167,6 +170,17 @@ void Figures::MoveWall(Figure& figure) {
         post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
         post->object->scale.y = 1 + (isNear ? jump : 0);
     }
+}
+
+// It wears what hangs in its file under the number of a buff, as long as it has that: of several, the first.
+void Figures::DressWall(const Fighter& wall, Figure& figure) {
+    eng::Object* dress = nullptr;
+    for (const Buff& buff : wall.buffs)
+        if (!dress && !buff.isOver) dress = figure.root->child(std::to_string(buff.row->ID));
+    if (dress == figure.dress.get()) return;
+    if (figure.dress) figure.dress->setActive(false);
+    if (dress) dress->setActive(true);
+    figure.dress = dress;
 }
 
 void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {

@@ -31,11 +31,13 @@ private:
         bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
+        eng::Ref<eng::Object> dress{};
         Vec2 struck{};
     };
     Figure* Of(const Fighter&);
     void Play(Figure&, const Fighter&);
     void MoveWall(Figure&);
+    void DressWall(const Fighter&, Figure&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
     void DrawBear(const Fighter&, const Figure&, Sketch&) const;
     void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
