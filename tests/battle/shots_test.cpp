@@ -132,6 +132,22 @@ TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {
     EXPECT_TRUE(struck.empty());
 }
 
+TEST_F(Range, AWallThrowsAShotBackAsOftenAsItsFileSays) {
+    ShotCfg ball = *battle.shots.ShotFile("Seed");
+    Blow blow = ByHero(1);
+    blow.by = Pest({0, 3}).id;
+    CreateWall(battle, {0, -3});
+    battle.fighters.PlaceBodies();
+    for (const int times : {0, 1}) {
+        ball.CatapultOnTheWallCount = times;
+        battle.shots.Add(battle, ball, blow, {0, 0}, {0, -1}, 9, {});
+        Run(.6f);
+        EXPECT_EQ(struck.size(), 1u) << "only without it";
+        EXPECT_EQ(battle.shots.All().size(), std::size_t(times));
+    }
+    EXPECT_EQ(battle.shots.All()[0].way, (Vec2{0, 1}));
+}
+
 // Timers of real fixed steps, not of seconds: their rounding has to stay as it is.
 TEST_F(Range, ShotsOfAVolleyLeaveAtItsRate) {
     for (auto [rate, steps] : {std::pair{1.f, 2},

@@ -296,6 +296,15 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
     Sweep();
 }
 
+// By a wall, as often as its file says. No: it has had that, or is on its way out.
+static bool ThrowBack(Shot& shot, Vec2 normal) {
+    const bool isLeaving = shot.way.x * normal.x + shot.way.y * normal.y >= 0;
+    if (isLeaving || shot.wallRebounds >= shot.cfg->CatapultOnTheWallCount) return false;
+    shot.wallRebounds++;
+    Rebound(shot, normal);
+    return true;
+}
+
 void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (shot.isOver) return;
     Fighter* who = battle.fighters.Owner(*hit.collider);
@@ -305,10 +314,7 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         if (auto* body = hit.collider->object->get<CollisionBody>(); body && shot.cfg->DamagePerHit > 0)
             body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
         if (layer == eng::layerNamed(obstacle) && !shot.cfg->IsIgnoreObstacle) End(battle, shot);
-        if (layer == eng::layerNamed(wall) && shot.wallRebounds < shot.cfg->CatapultOnTheWallCount) {
-            shot.wallRebounds++;
-            Rebound(shot, hit.normal);
-        }
+        if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;
     }
     if (!who->isActive || who->IsDead()) return;
@@ -317,6 +323,9 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (isNew) known = shot.inside.insert(known, Shot::Touch{.who = who->id});
     known->point = hit.point;
     known->frame = frame_;
+    if (const Fighter* caster = battle.fighters.Get(shot.blow.by);
+        isNew && who->type == EntityType::WALL && caster && IsFoe(*caster, *who) && ThrowBack(shot, hit.normal))
+        return;
     const bool isDue = shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval;
     if (isNew || isDue) shot.cfg->kind->touch(battle, shot, *who);
 }
