@@ -334,6 +334,22 @@ TEST_F(Duel, WhoLeavesAnAreaLosesOnlyWhatItGave) {
     }
 }
 
+TEST_F(Duel, ACloudHoldsWhomItHasStruckUntilHeIsOutOfIt) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind->name != "ThrownBullet") kind = kind->next;
+    const ShotCfg cloud{.Radius = 1, .FlyTime = 5, .kind = kind, .own = kind->read("{}")};
+    const int sure = Own(SkillConditionCfg{.Type = int(ConditionSort::Chance), .Params = {10000}});
+    const int burden = Own(Lasting({By(LuckyValue, 1)}, EBuffRemoveType::LeavArea));
+    const Blow blow = With(SkillCfg{.TargetType = 1, .Buff = {{sure, burden}}});
+    Fighter& pest = PestOf(1000);
+    battle.shots.Add(battle, cloud, blow, pest.HitPoint(), {0, 1}, 0, {});
+    Run(1);
+    EXPECT_EQ(Heard(pest), 1);
+    pest.at.x += 4;
+    Run(.1f);
+    EXPECT_EQ(Heard(pest), 0);
+}
+
 TEST_F(Duel, DamageCountsForWhoHasDealtIt) {
     using enum CombatType;
     const struct {

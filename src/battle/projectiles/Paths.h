@@ -34,5 +34,7 @@ inline float FramesOf(float dt) { return dt * 60; }  // what counts by frames co
 
 // Strikes everybody once, whatever the skill says of its shots.
 void StrikeOnce(BaseBattle&, Shot&, Fighter&);
+// Out of reach, he loses what he only has inside.
+void LetGoOfFoe(BaseBattle&, Shot&, Fighter&);
 
 }

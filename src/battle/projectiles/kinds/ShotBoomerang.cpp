@@ -37,13 +37,7 @@ void Return(BaseBattle& battle, Shot& shot, float dt) {
 }
 
 const Listed kind{ShotKind{.name = "ShotBoomerang", .read = ReadOwn<Boomerang>, .launch = Throw, .move = Return}};
-const Listed derive{ShotKind{.name = "ShotBoomerangDerive",
-                             .read = ReadOwn<Boomerang>,
-                             .launch = Throw,
-                             .move = Return,
-                             .leave = [](BaseBattle& battle, Shot& shot, Fighter& target) {
-                                 const Fighter* caster = CasterOf(battle, shot);
-                                 if (caster && IsFoe(*caster, target)) LeaveArea(battle, shot.blow, target);
-                             }}};
+const Listed derive{ShotKind{
+    .name = "ShotBoomerangDerive", .read = ReadOwn<Boomerang>, .launch = Throw, .move = Return, .leave = LetGoOfFoe}};
 }
 }

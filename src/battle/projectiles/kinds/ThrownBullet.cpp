@@ -4,6 +4,11 @@
 
 // Effects and things of the map that strike whoever is inside when they begin, or in pulses.
 namespace DAded {
+void LetGoOfFoe(BaseBattle& battle, Shot& shot, Fighter& target) {
+    const Fighter* caster = CasterOf(battle, shot);
+    if (caster && IsFoe(*caster, target)) LeaveArea(battle, shot.blow, target);
+}
+
 namespace {
 void Still(BaseBattle&, Shot&, float) {}
 
@@ -22,16 +27,21 @@ void Pulse(BaseBattle&, Shot& shot, float) {
     if (wasAsleep && !shot.isAsleep) shot.struck.clear();
 }
 
-const Listed thrown{
-    ShotKind{.name = "ThrownBullet",
-             .read = ReadOwn<Thrown>,
-             .move = [](BaseBattle&, Shot& shot, float) { shot.isAsleep = shot.age >= Own<Thrown>(shot).ColliderTime; },
-             .touch = StrikeOnce}};
+// Who comes later is spared, but he who was struck stays inside until he leaves, or until it is gone.
+const Listed thrown{ShotKind{.name = "ThrownBullet",
+                             .read = ReadOwn<Thrown>,
+                             .move = Still,
+                             .touch =
+                                 [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                                     if (shot.age < Own<Thrown>(shot).ColliderTime) StrikeOnce(battle, shot, target);
+                                 },
+                             .leave = LetGoOfFoe}};
 const Listed pulsing{ShotKind{.name = "DelayPeriodBullet",
                               .read = ReadOwn<Thrown>,
                               .launch = [](BaseBattle&, Shot& shot) { shot.isAsleep = true; },
                               .move = Pulse,
-                              .touch = StrikeOnce}};
+                              .touch = StrikeOnce,
+                              .leave = LetGoOfFoe}};
 
 // Things of the map strike who steps on them; elites know better.
 const Listed element{ShotKind{.name = "BattleElementTrigger",
@@ -55,11 +65,7 @@ const Listed wiring{ShotKind{.name = "LaserWiringBullet",
                                      if (caster && IsFoe(*caster, target))
                                          Strike(battle, shot.blow, target, 0, shot.crit);
                                  },
-                             .leave =
-                                 [](BaseBattle& battle, Shot& shot, Fighter& target) {
-                                     const Fighter* caster = CasterOf(battle, shot);
-                                     if (caster && IsFoe(*caster, target)) LeaveArea(battle, shot.blow, target);
-                                 }}};
+                             .leave = LetGoOfFoe}};
 
 // Zones that open after a while, all at once.
 struct Repel {
