@@ -61,6 +61,7 @@ TEST_F(Duel, ASkillTakesWhatItsRowSays) {
         {"rounded down", By(BasicAtk, 999, AttrParamFlag::CurPercent), 14},
         {"little is at least 1", By(BasicAtk, 1, AttrParamFlag::CurPercent), 1},
         {"nothing is nothing", By(BasicAtk, 0, AttrParamFlag::CurPercent), 0},
+        {"all of it", {int(BasicAtk), int(AttrParamFlag::CurPercent)}, 150},
         {"not even a row", {}, 0},
     };
     for (const auto& each : cases) {

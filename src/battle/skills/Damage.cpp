@@ -14,16 +14,17 @@ constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
 enum EHitAction { Repel = 1, StrikeToFly };
 enum EReceiver { Enemy = 1, Self, Hero = 5 };  // SkillCfg.TargetType
 
-// What the skill takes as a share of an attribute, or as it stands.
+// What the skill takes as a share of an attribute, or as it stands. Without a number it takes all, or one.
 double BaseOf(const Ints& damage, const Fighter& attacker) {
-    if (damage.size() < 3) return 0;
+    if (damage.size() < 2) return 0;
     const auto type = AttrType(damage[0]);
     const auto flag = AttrParamFlag(damage[1]);
-    if (flag != AttrParamFlag::CurPercent && flag != AttrParamFlag::Percent) return damage[2];
+    const bool isNamed = damage.size() > 2;
+    if (flag != AttrParamFlag::CurPercent && flag != AttrParamFlag::Percent) return isNamed ? damage[2] : 1;
     const double value =
         flag == AttrParamFlag::CurPercent ? attacker.Value(type) : attacker.attributes.GetBaseValueF(type);
-    const double base = std::floor(damage[2] * value / whole);
-    return base < 1 && damage[2] ? 1 : base;
+    const double share = isNamed ? damage[2] : whole, base = std::floor(share * value / whole);
+    return base < 1 && share != 0 ? 1 : base;
 }
 
 // All that makes the blow harder or softer, summed up, of ten thousand: whole numbers, so nothing is lost by rounding.
