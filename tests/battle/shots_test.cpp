@@ -347,6 +347,21 @@ TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
     EXPECT_EQ(after(1), end) << "it stands still, but is there";
 }
 
+TEST_F(Range, WhatFallsFreelyIsThrownUpFirst) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind->name != "ShotGravitational") kind = kind->next;
+    const ShotCfg cfg{.kind = kind, .own = kind->read(R"({"IsUseCustomParabola": false, "GravityScale": 10})")};
+    for (const float side : {1.f, -1.f}) {
+        Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {}, {side, 0}, 2, {});
+        kind->launch(battle, shot);
+        Run(.5f);
+        const Vec2 at = battle.shots.All()[0].at;
+        EXPECT_NEAR(at.x, side * 5, .1f);
+        EXPECT_NEAR(at.y, 1.25f, .1f);
+        battle.shots.Clear();
+    }
+}
+
 // By TargetType: foes, himself, friends, everybody
 TEST_F(Range, AnAreaStrikesWhomItsSkillIsMeantFor) {
     Fighter &pest = Pest({0, 3}), &other = Pest({1, 3}), &wall = *CreateWall(battle, {0, -3});

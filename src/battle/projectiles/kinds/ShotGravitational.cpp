@@ -19,6 +19,15 @@ void Aim(BaseBattle& battle, Shot& shot) {
     shot.memory = {0, 999999};
 }
 
+// What falls freely is thrown up and aside first.
+void Toss(BaseBattle& battle, Shot& shot) {
+    Aim(battle, shot);
+    if (Own<Gravitational>(shot).IsUseCustomParabola) return;
+    const Vec2 push = shot.way * shot.speed + Vec2{shot.way.x < 0 ? -8.f : 8.f, 5};
+    shot.speed = push.length();
+    Head(shot, push);
+}
+
 void Follow(const BaseBattle& battle, Shot& shot) {
     const Fighter* target = battle.fighters.Get(shot.target);
     if (target && target->isActive) shot.goal = target->HitPoint();
@@ -56,7 +65,7 @@ void LeaveHole(BaseBattle& battle, Shot& shot) {
 }
 
 const Listed toTheWall{
-    ShotKind{.name = "ShotGravitational", .read = ReadOwn<Gravitational>, .launch = Aim, .move = ToTheWall}};
+    ShotKind{.name = "ShotGravitational", .read = ReadOwn<Gravitational>, .launch = Toss, .move = ToTheWall}};
 const Listed bullet{ShotKind{.name = "ShotGravitationalBullet",
                              .read = ReadOwn<Gravitational>,
                              .launch = Aim,
