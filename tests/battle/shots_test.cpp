@@ -132,6 +132,18 @@ TEST_F(Range, NothingHappensInTheNameOfSomebodyWhoIsNobodyNow) {
     EXPECT_TRUE(struck.empty());
 }
 
+TEST_F(Range, AFlightWithoutEndEndsOnlyWhereItStrikes) {
+    ShotCfg seed = *battle.shots.ShotFile("Seed");
+    Pest({0, 40});
+    for (const float flyTime : {100.f, 2147483648.f}) {
+        seed.FlyTime = flyTime;
+        battle.shots.Add(battle, seed, ByHero(1), {}, {0, 1}, 10, {});
+        Run(5);
+        EXPECT_EQ(struck.size(), flyTime > 100 ? 1u : 0u);
+        EXPECT_TRUE(battle.shots.All().empty());
+    }
+}
+
 TEST_F(Range, AWallThrowsAShotBackAsOftenAsItsFileSays) {
     ShotCfg ball = *battle.shots.ShotFile("Seed");
     Blow blow = ByHero(1);

@@ -12,9 +12,10 @@ namespace DAded {
 using eng::log;
 
 namespace {
-constexpr Vec2 kOutOfSight{8, 12.2f};  // half the field, and a rim in which shots still count
-constexpr float kArrived = .5f;        // so near to the next one of its chain it flies on straight
-constexpr float kEdge = .2f;           // the band in which edges turn a shot back
+constexpr Vec2 kOutOfSight{8, 12.2f};   // half the field, and a rim in which shots still count
+constexpr float kArrived = .5f;         // so near to the next one of its chain it flies on straight
+constexpr float kEdge = .2f;            // the band in which edges turn a shot back
+constexpr float kForever = 2147483648;  // a FlyTime from here on: neither time nor place ends it
 
 // Whom the shots of a fighter meet.
 std::uint32_t MeetsOf(const ShotCfg& cfg, const Fighter* caster, const SkillRow* skill) {
@@ -46,8 +47,9 @@ bool IsSpent(const BaseBattle& battle, const Shot& shot) {
         const Fighter* owner = battle.fighters.Get(shot.blow.by);
         if (!owner || !owner->isActive) return true;
     }
-    if (shot.age >= cfg.FlyTime || (shot.at - shot.from).length() > cfg.Range) return true;
     if (cfg.FadeTime > 0 && shot.age >= cfg.FadeAfter + cfg.FadeTime) return true;
+    if (cfg.FlyTime >= kForever) return false;
+    if (shot.age >= cfg.FlyTime || (shot.at - shot.from).length() > cfg.Range) return true;
     if (!cfg.IsCheckOffScreen || (std::abs(shot.at.x) <= kOutOfSight.x && std::abs(shot.at.y) <= kOutOfSight.y))
         return false;
     const Fighter* caster = battle.fighters.Get(shot.blow.by);
