@@ -65,6 +65,24 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     EXPECT_EQ(visible(.4f), 0);
 }
 
+TEST(Field, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    eng::ins<eng::Scene>().create("field").add<Field>();
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    battle.effects.Show({.kind = Cue::Effect, .id = 71, .who = pest.id, .text = "FlagRoot"});
+    eng::ins<FieldPainter>().lateUpdate(.01f);
+    app.step();
+    pest.at = {2, 3};
+    battle.fighters.PlaceBodies();
+    eng::ins<FieldPainter>().lateUpdate(.01f);
+    const eng::Object* trail = eng::ins<eng::Scene>().find("Trail(Clone)");
+    ASSERT_TRUE(trail);
+    EXPECT_EQ(trail->worldAt().xy(), pest.body->object->find("FlagRoot")->worldAt().xy());
+}
+
 TEST(Field, EachWallLightsUpWhereItIsStruckItself) {
     TestFolder folder;
     eng::App app{{.data = folder.path, .scene = ""}};

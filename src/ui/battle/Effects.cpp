@@ -3,6 +3,8 @@
 #include "data/TableManager.h"
 #include "framework/SceneTools.h"
 
+#include <fmt/format.h>
+
 namespace DAded {
 using eng::Line, eng::Vec3;
 
@@ -26,9 +28,12 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
 
-    const Vec2 from = who && row->Type != Bolt ? who->HitPoint() : cue.at;
+    eng::Object* part = who && who->body && !cue.text.empty() ? who->body->object->find(cue.text) : nullptr;
+    if (who && !part && !cue.text.empty())
+        eng::log(eng::Level::Error, fmt::format("没找到名为：{}的骨骼节点 (a figure has no such part)", cue.text));
+    const Vec2 from = part ? part->worldAt().xy() : who && row->Type != Bolt ? who->HitPoint() : cue.at;
     Playing next{.thing = thing, .from = from, .to = from, .seconds = Length(*thing->object)};
-    if (row->Type == Follows) next.follows = cue.who;
+    if (row->Type == Follows) next.follows = cue.who, next.part = part;
     if (row->Type == OnItsWay) {
         next.to = cue.to;
         next.seconds = cue.number > 0 ? float(cue.number) : kWay;
@@ -82,8 +87,9 @@ void Effects::Move(const BaseBattle& battle, float dt) {
             pool_.Release(*each.thing);
             return true;
         }
-        each.thing->object->at =
-            Vec3{host ? host->HitPoint() : each.from + (each.to - each.from) * (each.age / each.seconds)};
+        each.thing->object->at = Vec3{each.part ? each.part->worldAt().xy()
+                                      : host    ? host->HitPoint()
+                                                : each.from + (each.to - each.from) * (each.age / each.seconds)};
         return false;
     });
 }

@@ -18,6 +18,7 @@ private:
     struct Playing {
         SceneObject* thing{};
         FighterId follows{};
+        eng::Ref<eng::Object> part{};  // of his figure; none: where he is hit
         Vec2 from{}, to{};
         float age{}, seconds{};
         int lasting{};  // EffectCfg of what its host bears; 0: it plays once
