@@ -207,6 +207,38 @@ TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     EXPECT_TRUE(battle.shots.All().empty());
 }
 
+// It is sent from (1, 0); the hero stands at (0, -4.5), and the pest in the first or the second place.
+TEST_F(Range, AVolleyHeadsWhereItsFileSays) {
+    const struct {
+        const char* rule;
+        VolleyCfg cfg;
+        float right, left;
+    } cases[] = {
+        {"to its target", {}, 45, 135},
+        {"straight ahead", {.FollowTargetDirection = false}, 90, 90},
+        {"up or down", {.FollowTargetDirection = false, .ParallelTargetDirection = true}, 90, 90},
+        {"on from its caster", {.FollowTargetDirection = false, .SetTargetDirection = true}, 77.5f, 77.5f},
+        {"one way", {.RotationList = {30}}, 30, 30},
+        {"one of two", {.RotationList = {0, 170}}, 0, 170},
+    };
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    skill.BulletConfig = {"N_Seed"};
+    Fighter& pest = Pest({0, 0});
+    Cast cast{ByHero(0)};
+    cast.target = pest.id;
+    for (const auto& each : cases) {
+        volley = each.cfg;
+        volley.Shot = "Seed";
+        for (const float side : {1.f, -1.f}) {
+            pest.at = pest.at + Vec2{1 + 2 * side, 2} - pest.HitPoint();
+            app.tasks.start(battle.shots.Shoot(battle, cast, Vec2{1, 0}));
+            RunVolley(1);
+            EXPECT_NEAR(eng::angleOf(battle.shots.All()[0].way), side > 0 ? each.right : each.left, .5f) << each.rule;
+            battle.shots.Clear();
+        }
+    }
+}
+
 // How many seeds leave in each quarter of a second, when steps at 0 and 0.5 s pull the trigger.
 TEST_F(Range, EachStepOfAMovingVolleySendsForAsLongAsItsFileSays) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));

@@ -113,6 +113,8 @@ struct VolleyCfg {
     std::vector<Automator> Automators{};  // change these numbers while it sends
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
+    bool SetTargetDirection{};        // begun away from its caster, it goes on that way
+    Ints RotationList{};              // degrees, whoever stands where: to the right, and to the left if that differs
     bool CritShare{}, CritResetCD{};  // one draw for all its shots; a critical volley comes twice
     int ResetInterval{200};           // ms until then
     int BulletType{};                 // 1: will-o'-the-wisps
@@ -121,8 +123,8 @@ struct VolleyCfg {
 FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval, ShootDuation,
        ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
        SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
-       FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, CritShare, CritResetCD, ResetInterval, BulletType,
-       FiresTwice, ParentRotation, Automators)
+       FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection, RotationList, CritShare,
+       CritResetCD, ResetInterval, BulletType, FiresTwice, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

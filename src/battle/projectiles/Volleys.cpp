@@ -62,12 +62,16 @@ int StepOf(int emitter, int count) {
 
 // The way of the whole volley: to its target, or straight ahead when there is none.
 Vec2 WayOf(const BaseBattle& battle, const Volley& volley, const Fighter& caster, Vec2 from) {
+    const VolleyCfg& cfg = *volley.cfg;
+    const Fighter* target = volley.targets.empty() ? nullptr : battle.fighters.Get(volley.targets.front());
+    if (const Ints& turns = cfg.RotationList; !turns.empty() && (volley.aim || target)) {
+        const Vec2 goal = volley.aim ? *volley.aim : target->HitPoint();
+        return eng::heading(float(turns[goal.x < from.x && turns.size() > 1]));
+    }
     if (volley.aim) return *volley.aim - from;
     if (volley.way != Vec2{}) return volley.way;
     const Vec2 ahead{0, caster.camp == ECamp::Opponent || caster.IsMonster() ? -1.f : 1.f};
-    const Fighter* target = volley.targets.empty() ? nullptr : battle.fighters.Get(volley.targets.front());
     if (!target || target->IsDead()) return ahead;
-    const VolleyCfg& cfg = *volley.cfg;
     Vec2 way = target->HitPoint() - from;
     if (cfg.FollowTargetDirection) {
         const float walks = float(target->Value(AttrType::Speed)) / 10000;
@@ -75,7 +79,8 @@ Vec2 WayOf(const BaseBattle& battle, const Volley& volley, const Fighter& caster
             way = target->at - Vec2{0, std::abs(walks * way.x / cfg.ShotSpeed * way.unit().x)} - from;
         return way;
     }
-    return cfg.ParallelTargetDirection ? Vec2{0, way.y} : ahead;
+    if (cfg.ParallelTargetDirection) return {0, way.y};
+    return cfg.SetTargetDirection && from != caster.AtkPoint() ? from - caster.AtkPoint() : ahead;
 }
 }
 
