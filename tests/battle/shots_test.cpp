@@ -183,6 +183,15 @@ TEST_F(Range, ShotsOfAVolleyLeaveAtItsRate) {
     }
 }
 
+TEST_F(Range, EachShotOfAVolleyIsHeard) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
+    volley.Sound = "Pop";
+    skill.BulletConfig = {"N_Seed3"};
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    battle.shots.FixedStep(battle, .02f);
+    EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
+}
+
 TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     Fighter& pest = Pest({3, 1});
     skill.SkillType = 2;

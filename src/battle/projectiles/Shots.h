@@ -118,13 +118,14 @@ struct VolleyCfg {
     bool CritShare{}, CritResetCD{};  // one draw for all its shots; a critical volley comes twice
     int ResetInterval{200};           // ms until then
     int BulletType{};                 // 1: will-o'-the-wisps
+    std::string Sound{};              // of each shot
     bool FiresTwice{};
 };
 FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval, ShootDuation,
        ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
        SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
        FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection, RotationList, CritShare,
-       CritResetCD, ResetInterval, BulletType, FiresTwice, ParentRotation, Automators)
+       CritResetCD, ResetInterval, BulletType, Sound, FiresTwice, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

@@ -300,5 +300,7 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, i
     shot.crit = volley.crit;
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);
+    if (const auto& sound = volley.cfg->Sound; !sound.empty())
+        battle.effects.Show({.kind = Cue::Sound, .at = at, .text = sound});
 }
 }
