@@ -400,6 +400,22 @@ TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
     EXPECT_EQ(after(1), end) << "it stands still, but is there";
 }
 
+// N_Seed sends one a second.
+TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind->name != "ShotEmitPattern") kind = kind->next;
+    for (const auto& [json, shots] :
+         {std::pair{R"({"Pattern": "N_Seed"})", 2u}, {R"({"Pattern": "N_Seed", "shootOnce": false})", 4u}}) {
+        const ShotCfg cfg{.IsCheckOffScreen = false, .kind = kind, .own = kind->read(json)};
+        kind->launch(battle, battle.shots.Add(battle, cfg, ByHero(0), {}, {0, 1}, .1f, {}));
+        const_cast<ShotCfg&>(*battle.shots.ShotFile("Seed")).Range = 1000;
+        const_cast<ShotCfg&>(*battle.shots.ShotFile("Seed")).IsCheckOffScreen = false;
+        RunVolley(125);
+        EXPECT_EQ(battle.shots.All().size(), shots) << json;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, WhatFallsFreelyIsThrownUpFirst) {
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;
     while (kind->name != "ShotGravitational") kind = kind->next;

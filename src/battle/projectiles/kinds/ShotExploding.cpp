@@ -1,6 +1,6 @@
 #include "battle/projectiles/Paths.h"
 
-// Shots that send shots of their own: one as soon as it flies, one when it has become slow.
+// Shots that send shots of their own: one as soon as it flies, or all the way; one when it has become slow.
 namespace DAded {
 namespace {
 constexpr float kBursts = 5, kOver = 2;  // speeds
@@ -8,8 +8,9 @@ constexpr float kBursts = 5, kOver = 2;  // speeds
 struct Exploding {
     std::string Pattern{};  // a volley
     int ExplodeTimer{1}, SlowdownRate{1};
+    bool shootOnce{true};  // else again and again, at the volley's rate
 };
-FIELDS(Exploding, Pattern, ExplodeTimer, SlowdownRate)
+FIELDS(Exploding, Pattern, ExplodeTimer, SlowdownRate, shootOnce)
 
 void Slow(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Exploding>(shot);
@@ -25,9 +26,20 @@ void Slow(BaseBattle& battle, Shot& shot, float dt) {
 }
 
 const Listed exploding{ShotKind{.name = "ShotExploding", .read = ReadOwn<Exploding>, .move = Slow}};
+
+void Emit(BaseBattle& battle, Shot& shot) {
+    shot.memory[0] = shot.age;
+    battle.shots.Fire(battle, Own<Exploding>(shot).Pattern, shot.blow, shot.at, shot.way);
+}
+
+void EmitOnItsWay(BaseBattle& battle, Shot& shot, float dt) {
+    const auto& own = Own<Exploding>(shot);
+    Fly(battle, shot, dt);
+    const VolleyCfg* volley = own.shootOnce ? nullptr : battle.shots.VolleyFile(own.Pattern);
+    if (volley && FramesOf(shot.age - shot.memory[0]) >= volley->ShotRate) Emit(battle, shot);
+}
+
 const Listed emitting{
-    ShotKind{.name = "ShotEmitPattern", .read = ReadOwn<Exploding>, .launch = [](BaseBattle& battle, Shot& shot) {
-                 battle.shots.Fire(battle, Own<Exploding>(shot).Pattern, shot.blow, shot.at, shot.way);
-             }}};
+    ShotKind{.name = "ShotEmitPattern", .read = ReadOwn<Exploding>, .launch = Emit, .move = EmitOnItsWay}};
 }
 }
