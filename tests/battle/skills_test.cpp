@@ -278,6 +278,19 @@ TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
     EXPECT_EQ(std::ranges::count(pests, EntityType::Elite, &Fighter::type), 2);
 }
 
+TEST_F(Duel, OneComesDownAtEachMarkerOfARow) {
+    for (const auto& [position, pests] : {std::pair{105, 1}, {112, 3}}) {
+        Fighter& caster = Pest(grumble);
+        Blow blow = With(
+            SkillCfg{.SkillType = int(ESkillType::SummonMulti), .TypeParams = {nibbler, 1}, .SkillPosition = position});
+        blow.by = caster.id;
+        battle.fighters.Start(caster, DoSkill(battle, {blow}));
+        Run(.5f);
+        EXPECT_EQ(std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive), pests);
+        battle.fighters.ReleaseAll(Group::Monsters);
+    }
+}
+
 TEST_F(Duel, LadybirdsStrikeAsHardAsCardsMakeTheirTulip) {
     constexpr int ladybird = 10011;
     Pest(grumble);

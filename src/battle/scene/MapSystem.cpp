@@ -32,7 +32,7 @@ void MapSystem::OnLoading(BaseBattle& battle) {
     row = TableManager::Ins().Row<XMapCfg>(battle.BattleData.MapId);
     for (const auto& element : row ? row->MapElement : IntRows{}) {
         if (element.empty()) continue;
-        if (const auto place = Marker(element.front(), ECamp::Player)) CreateMapEntity(battle, element.back(), *place);
+        for (const Vec2 place : Marker(element.front(), ECamp::Player)) CreateMapEntity(battle, element.back(), place);
     }
 }
 
@@ -73,12 +73,17 @@ Vec2 MapSystem::GetMonsterPoint() {
 Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wall + Vec2{0, raised} : opponentWall; }
 Vec2 MapSystem::BossPoint() const { return boss; }
 
-// The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest.
-std::optional<Vec2> MapSystem::Marker(int position, ECamp camp) const {
-    const int place = position - 101;
-    if (place < 0 || place >= 9) return {};
+// The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest. 111 to 113 are
+// those rows.
+std::vector<Vec2> MapSystem::Marker(int position, ECamp camp) const {
+    const bool isRow = position > 110;
+    const int first = isRow ? 3 * (position - 111) : position - 101;
+    if (first < 0 || first >= 9) return {};
     const float up = camp == ECamp::Player ? 1 : -1;
-    return Vec2{3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))};
+    std::vector<Vec2> places;
+    for (int place = first; place < first + (isRow ? 3 : 1); place++)
+        places.push_back({3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))});
+    return places;
 }
 
 Vec2 MapSystem::CheckIsInMap(Vec2 at) const {

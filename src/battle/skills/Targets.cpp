@@ -235,16 +235,18 @@ void TargetFactory::GetTarget(BaseBattle& battle, const Blow& blow, FighterId st
     }
 }
 
-// The first one stands on the marker, the others about it.
+// The first one stands on the marker, the others about it. In a row each marker has one, however many are asked for.
 void TargetFactory::GetPositions(BaseBattle& battle, const Blow& blow, int type, int count, std::vector<Vec2>& out) {
     out.clear();
     const Fighter* owner = battle.fighters.Get(blow.by);
     if (!owner || type < firstMarker) return;
     const auto marker = battle.map.Marker(type, owner->camp);
-    if (!marker) return eng::log(eng::Level::Error, fmt::format("未找到技能位置父节点: {} (no such marker)", type));
+    if (marker.empty())
+        return eng::log(eng::Level::Error, fmt::format("未找到技能位置父节点: {} (no such marker)", type));
+    if (marker.size() > 1) return out.assign(marker.begin(), marker.end());
     auto& random = eng::ins<eng::Random>();
     for (int i = 0; i < count; i++)
-        out.push_back(*marker + (i ? random.direction() * random.real(0, markerSize) : Vec2{}));
+        out.push_back(marker[0] + (i ? random.direction() * random.real(0, markerSize) : Vec2{}));
 }
 
 }
