@@ -30,6 +30,18 @@ std::uint32_t MeetsOf(const ShotCfg& cfg, const Fighter* caster, const SkillRow*
     return eng::meets(eng::layerNamed(layer));
 }
 
+float SpinOf(const ShotCfg& cfg, Vec2 way) {
+    auto& chance = eng::ins<eng::LookRandom>();
+    const float spin = cfg.Spin + chance.real(-cfg.rotationSpeedRange, cfg.rotationSpeedRange);
+    switch (cfg.RotationDirection) {
+    case RotationDir::counter: return spin;
+    case RotationDir::clockwise: return -spin;
+    case RotationDir::random: return chance.number(0, 2) ? spin : -spin;
+    case RotationDir::directional: return std::copysign(spin, -way.x);
+    }
+    return spin;
+}
+
 // Where a shot has ended or passed through somebody, its skill may go on.
 void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
     if (!shot.blow.skill || shot.blow.skill->NextId.size() < 2) return;
@@ -220,6 +232,8 @@ Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow
             .meets = MeetsOf(cfg, caster, own.skill),
             .inside = std::move(inside),
             .struck = std::move(struck)};
+    shot.spin = SpinOf(cfg, way);
+    if (cfg.RandomStartRotation) shot.begins = eng::ins<eng::LookRandom>().real(0, 360);
     shot.mostBounces = cfg.CatapultCount + (caster ? caster->Value(AttrType::BulletCatapultCount) : 0);
     Head(shot, way);
 

@@ -12,6 +12,7 @@ namespace DAded {
 struct ShotKind;
 
 enum class ShotLook { Flying, Ground, Beam };
+enum class RotationDir { counter, clockwise, random, directional };  // the last one rolls where it flies
 
 // A shot as its file under "Prefabs/X_Prefab/Bullet" describes it. What only its kind knows stands in the same file.
 struct ShotCfg {
@@ -32,6 +33,9 @@ struct ShotCfg {
     ShotLook Look{};
     eng::Colour Trail{1, 1, 1, .5f};
     float Spin{}, Pulse{}, Turn{}, FadeAfter{}, FadeTime{};
+    float rotationSpeedRange{};  // each one spins so much faster or slower
+    RotationDir RotationDirection{};
+    bool RandomStartRotation{};                  // and begins anyhow
     bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
     std::vector<eng::Colour> ColorShift{};       // to and fro between them
     int colorShiftSpeed{};                       // 8: one second each
@@ -42,14 +46,16 @@ struct ShotCfg {
 FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamagePerHit, DelayedFiringTime,
        IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
-       ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, InheritStartRotation,
-       IsStartAnim, ColorShift, colorShiftSpeed, Explosion)
+       ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
+       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, ColorShift, colorShiftSpeed,
+       Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
 struct Shot {
     Vec2 at{}, tail{}, way{};      // at: its tip. way: of length 1
     float speed{}, age{}, turn{};  // turn: of its picture, in degrees
+    float spin{}, begins{};        // turns a second, and where they begin
     float radius{}, addition{};    // addition: how much harder it strikes, as a share
     const ShotCfg* cfg{};
     Blow blow{};

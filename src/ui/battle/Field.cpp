@@ -212,14 +212,15 @@ void FieldPainter::DrawShot(const Shot& shot) {
     if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, alpha);
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
     if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
+    const float spun = shot.begins + shot.age * shot.spin * 360;
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
-        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, shot.age * cfg.Spin * 360);
+        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, spun);
     }
     const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
     if (way > .1f && cfg.Trail.a > 0)
         sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
-    const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + shot.age * cfg.Spin * 360;
+    const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + spun;
     sketch_.Add(Sketch::Shots, cfg.Picture, shot.at, size, colour, turn);
 }
 
