@@ -1,5 +1,6 @@
 #include "ui/battle/Figures.h"
 
+#include "engine/tween.h"
 #include "meta/common/Numbers.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/LevelTables.h"
@@ -120,6 +121,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
         figure->sinceDissolve += dt;
+        figure->flagged = who.isFlagged ? figure->flagged + dt : 0;
         if (who.type == EntityType::WALL) {
             DressWall(who, *figure);
             return MoveWall(*figure);
@@ -297,12 +299,15 @@ void Figures::Face(const Fighter& who, Gaze& gaze) const {
     if (gaze.mood != mood) gaze.mood = mood;
 }
 
-// He has noticed something.
+// He has noticed something. It shoots up from its foot.
 void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch) const {
+    constexpr float size = .8f, seconds = .3f;
+    const float height = size * eng::ease(eng::Ease::BackOut, std::min(figure.flagged / seconds, 1.f));
     const float hop = .12f * std::abs(std::sin(time_ * 9));
     // Over the heads of heroes lies the bar of the wall.
     const Vec2 place = who.type == EntityType::HERO ? Vec2{.62f, .25f} : Vec2{0, figure.size.y * who.size * .5f + .35f};
-    sketch.Add(Sketch::Signs, pictures_.flag, who.HitPoint() + place + Vec2{0, hop}, {.8f, .8f});
+    sketch.Add(Sketch::Signs, pictures_.flag, who.HitPoint() + place + Vec2{0, hop + (height - size) / 2},
+               {size, height});
 }
 
 // One star, or up to four, at the foot of a hero

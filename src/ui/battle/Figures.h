@@ -27,7 +27,7 @@ private:
         eng::Vec2 size{};
         float home{};  // his height in his file
         int played{-1};
-        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{};  // seconds
+        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{};  // seconds
         bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
