@@ -335,6 +335,24 @@ TEST_F(Duel, WhoLeavesAnAreaLosesOnlyWhatItGave) {
     }
 }
 
+// Also when no cooldown has called the skill, but another one.
+TEST_F(Duel, ShotsKnowWhetherTheyStrikeTheSameOneAgain) {
+    const int zeal = Own(Lasting({By(DmgInc, 500)}, EBuffRemoveType::ChangeTarget));
+    Listen(*hero, ConditionType::ComboCount);
+    Fighter &one = PestOf(1000), &other = PestOf(1000);
+    const Blow blow = With(spit);
+    const struct {
+        Fighter& struck;
+        int again, zeal;
+    } cases[] = {{one, 0, 0}, {one, 1, 500}, {one, 2, 500}, {other, 2, 0}, {other, 3, 500}, {one, 3, 0}};
+    for (const auto& each : cases) {
+        AddBuff(battle, *hero, zeal, blow);
+        CountSameTarget(battle, blow, each.struck);
+        EXPECT_EQ(std::pair(Heard(*hero), hero->Value(DmgInc)), std::pair(each.again, each.zeal));
+        RemoveBuffs(battle, *hero, [&](const Buff& buff) { return buff.row->ID == zeal; });
+    }
+}
+
 TEST_F(Duel, ACloudHoldsWhomItHasStruckUntilHeIsOutOfIt) {
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;
     while (kind->name != "ThrownBullet") kind = kind->next;

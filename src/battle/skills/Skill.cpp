@@ -223,10 +223,11 @@ float GetMaxAttackRange(const Fighter& fighter) {
 
 void CountSameTarget(BaseBattle& battle, const Blow& blow, Fighter& target) {
     Fighter* caster = battle.fighters.Get(blow.by);
-    Skill* skill = caster ? FindSkill(*caster, blow.instance) : nullptr;
-    if (!skill) return;
+    if (!caster) return;
+    const int who = int(target.id.life);
+    const bool isSame = std::exchange(CountOf(*caster, blow.skill->ID, lastStruck), who) == who;
     int& count = CountOf(*caster, blow.skill->ID, int(ConditionType::ComboCount));
-    if (std::exchange(skill->lastStruck, target.id) != target.id) count = 0;
+    if (!isSame) count = 0;
     if (++count == 1) return CheckRemove(battle, *caster, EBuffRemoveType::ChangeTarget);
     if (!target.IsDead())
         Tell(battle, *caster, {.type = ConditionType::ComboCount, .attacker = caster, .target = &target});

@@ -45,8 +45,7 @@ struct Skill {
     std::int64_t since{}, cooldown{};  // ms of the battle's clock
     int clip{};                        // ms that its attack clip takes
     int nextVolley{};                  // of BulletConfig
-    FighterId lastStruck{};
-    FighterIds targets{};  // of its last look around
+    FighterIds targets{};              // of its last look around
 };
 
 enum class ESkillType {
@@ -113,6 +112,7 @@ void CountSameTarget(BaseBattle&, const Blow&, Fighter& target);  // each shot t
 
 // What skills remember about somebody, for example how often they have struck.
 constexpr int hurtRamp = 100001;               // a key: how much harder the skill strikes him next time, of 10,000
+constexpr int lastStruck = 100002;             // another one: whom his shots have struck last
 int* FindCount(Fighter&, int skill, int key);  // null: nothing yet
 int& CountOf(Fighter&, int skill, int key);
 void RemoveCount(Fighter&, int skill, int key);
