@@ -28,6 +28,9 @@ std::uint64_t HeardBy(std::span<const int> conditions) {
 }
 
 void Prepare(SkillRow& row) {
+    if (std::ranges::any_of(row.Buff, [](const Ints& buff) { return buff.size() < 2; }))
+        eng::log(eng::Level::Error,
+                 fmt::format("buff配置错误，请检查：{} (nobody gets a buff without a condition)", row.ID));
     row.hears = 0;
     if (row.SkillActionType != int(ESkillAction::Passive)) return;
     row.hears = HeardBy(row.Condition);
