@@ -400,6 +400,20 @@ TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
     EXPECT_EQ(after(1), end) << "it stands still, but is there";
 }
 
+TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind->name != "BoxRepelTrigger") kind = kind->next;
+    const ShotCfg zone{.kind = kind, .own = kind->read(R"({"DelayTime": 1, "SizeX": 6, "SizeY": 1})")};
+    const FighterId beside = Pest({2.5f, 0}).id;
+    Pest({0, 2});
+    kind->launch(battle, battle.shots.Add(battle, zone, ByHero(0), {}, {0, 1}, 0, {}));
+    Run(.9f);
+    EXPECT_TRUE(struck.empty());
+    Run(.2f);
+    ASSERT_EQ(struck.size(), 1u);
+    EXPECT_EQ(struck[0].who, beside);
+}
+
 // N_Seed sends one a second.
 TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
     const Listed<ShotKind>* kind = Listed<ShotKind>::first;

@@ -215,7 +215,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     const float spun = shot.begins + shot.age * shot.spin * 360;
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
-        return sketch_.Add(Sketch::Ground, cfg.Picture, shot.at, size * grown, colour, spun);
+        return sketch_.Add(Sketch::Ground, cfg.Picture, (shot.tail + shot.at) * .5f, size * grown, colour, spun);
     }
     const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
     if (way > .1f && cfg.Trail.a > 0)

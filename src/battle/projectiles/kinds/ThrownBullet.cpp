@@ -67,19 +67,29 @@ const Listed wiring{ShotKind{.name = "LaserWiringBullet",
                                  },
                              .leave = LetGoOfFoe}};
 
-// Zones that open after a while, all at once.
+// Zones that open after a while, all at once: round, or as long and high as their file says.
 struct Repel {
-    float DelayTime{5}, Range{3};
+    float DelayTime{5}, Range{3}, SizeX{}, SizeY{};
 };
-FIELDS(Repel, DelayTime, Range)
-const Listed repel{ShotKind{.name = "CircleRepelTrigger",
-                            .read = ReadOwn<Repel>,
-                            .launch = [](BaseBattle&, Shot& shot) { shot.isAsleep = true; },
-                            .move =
-                                [](BaseBattle&, Shot& shot, float) {
-                                    shot.isAsleep = shot.age < Own<Repel>(shot).DelayTime;
-                                    shot.radius = shot.isAsleep ? 0 : Own<Repel>(shot).Range;
-                                },
-                            .touch = StrikeOnce}};
+FIELDS(Repel, DelayTime, Range, SizeX, SizeY)
+
+void Open(BaseBattle&, Shot& shot, float) {
+    const auto& own = Own<Repel>(shot);
+    const Vec2 half = own.SizeX > 0 ? Vec2{own.SizeX / 2, own.SizeY / 2} : Vec2{own.Range, own.Range};
+    shot.isAsleep = shot.age < own.DelayTime;
+    shot.radius = std::min(half.x, half.y);
+    const Vec2 end = half - Vec2{shot.radius, shot.radius};
+    shot.tail = shot.from - end;
+    shot.at = shot.from + end;
+}
+
+ShotKind Zone(std::string_view name) {
+    return {.name = name,
+            .read = ReadOwn<Repel>,
+            .launch = [](BaseBattle&, Shot& shot) { shot.isAsleep = true; },
+            .move = Open,
+            .touch = StrikeOnce};
+}
+const Listed circle{Zone("CircleRepelTrigger")}, box{Zone("BoxRepelTrigger")};
 }
 }
