@@ -278,6 +278,22 @@ TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
     EXPECT_EQ(std::ranges::count(pests, EntityType::Elite, &Fighter::type), 2);
 }
 
+TEST_F(Duel, WhoIsThrownByHisBossIsThereWhenTheFlightIsOver) {
+    const_cast<ZavUroz::XMonsterCfg*>(Tessel::TableManager::Ins().Row<ZavUroz::XMonsterCfg>(nibbler))->SummonEffect =
+        160;
+    Blow blow = With(SkillCfg{.SkillType = int(ESkillType::Summon), .TypeParams = {nibbler, 1, 1.5f}});
+    Fighter& caster = Pest(grumble);
+    blow.by = caster.id;
+    eng::ins<eng::Random>().script({1});  // as far away as he may be: 3 units, at 3 a second
+    battle.fighters.Start(caster, DoSkill(battle, {blow}));
+    Run(.1f);
+    const Fighter& thrown = *battle.fighters.All(Group::Monsters).back();
+    for (const bool isThere : {false, true}) {
+        EXPECT_EQ(thrown.march.isAllowed && thrown.size > 0, isThere);
+        Run(1);
+    }
+}
+
 TEST_F(Duel, OneComesDownAtEachMarkerOfARow) {
     for (const auto& [position, pests] : {std::pair{105, 1}, {112, 3}}) {
         Fighter& caster = Pest(grumble);

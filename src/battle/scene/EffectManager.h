@@ -28,6 +28,7 @@ struct Cue {
     FighterId who{};
     Vec2 at{}, to{};
     double number{};
+    float height{};           // of the arc of a throw
     std::string_view text{};  // from a table's row, or a constant: a key, a sound, a node of the figure
 };
 

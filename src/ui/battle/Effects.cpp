@@ -37,6 +37,7 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     if (row->Type == OnItsWay) {
         next.to = cue.to;
         next.seconds = cue.number > 0 ? float(cue.number) : kWay;
+        next.height = cue.height;
     }
     if (row->Type == Bolt) {
         next.from = next.to = {};
@@ -87,9 +88,11 @@ void Effects::Move(const BaseBattle& battle, float dt) {
             pool_.Release(*each.thing);
             return true;
         }
-        each.thing->object->at = Vec3{each.part ? each.part->worldAt().xy()
-                                      : host    ? host->HitPoint()
-                                                : each.from + (each.to - each.from) * (each.age / each.seconds)};
+        const auto onItsWay = [&each] {
+            const float part = each.age / each.seconds;
+            return each.from + (each.to - each.from) * part + Vec2{0, 4 * each.height * part * (1 - part)};
+        };
+        each.thing->object->at = Vec3{each.part ? each.part->worldAt().xy() : host ? host->HitPoint() : onItsWay()};
         return false;
     });
 }

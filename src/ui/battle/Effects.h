@@ -20,7 +20,7 @@ private:
         FighterId follows{};
         eng::Ref<eng::Object> part{};  // of his figure; none: where he is hit
         Vec2 from{}, to{};
-        float age{}, seconds{};
+        float age{}, seconds{}, height{};
         int lasting{};  // EffectCfg of what its host bears; 0: it plays once
         bool isBorne{};
     };

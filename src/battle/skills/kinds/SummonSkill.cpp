@@ -1,12 +1,12 @@
-#include "battle/scene/BaseBattle.h"
+#include "battle/projectiles/Paths.h"
 #include "data/TableManager.h"
 
 #include <cmath>
 
 namespace DAded {
 namespace {
-constexpr float fieldHalf = 4;  // nobody is called beyond it
-constexpr int flightMs = 600;
+constexpr float fieldHalf = 4;         // nobody is called beyond it
+constexpr float flight = 3, arch = 3;  // speed and height of its Arc
 
 // Left and right of the caster by turns.
 std::vector<Vec2> Places(BaseBattle& battle, const Cast& cast, int count, float spread) {
@@ -24,8 +24,8 @@ std::vector<Vec2> Places(BaseBattle& battle, const Cast& cast, int count, float 
 }
 
 // Unseen until it lands.
-eng::Task<> Land(Fighter& monster, float size) {
-    co_await eng::delay(flightMs);
+eng::Task<> Land(Fighter& monster, float size, float seconds) {
+    co_await eng::delay(int(seconds * 1000));
     monster.size = size;
     monster.march.isAllowed = true;
 }
@@ -34,9 +34,16 @@ void Call(BaseBattle& battle, const Cast& cast, const XMonsterCfg& row, Vec2 pla
     const Vec2 from = battle.fighters.Get(cast.by)->at;
     Fighter* called = CreateMonster(battle, row.ID, place, battle.GetBattlePowerUp());
     if (!called || !flies || row.SummonEffect < 1) return;
-    battle.effects.Show({.kind = Cue::Effect, .id = row.SummonEffect, .at = from, .to = place});
+    const Arc way{from, place, flight, arch};
+    const float seconds = way.Seconds();
+    battle.effects.Show({.kind = Cue::Effect,
+                         .id = row.SummonEffect,
+                         .at = from,
+                         .to = place,
+                         .number = seconds,
+                         .height = way.At(seconds / 2).y - (from.y + place.y) / 2});
     called->march.isAllowed = false;
-    battle.fighters.Start(*called, Land(*called, std::exchange(called->size, 0.f)));
+    battle.fighters.Start(*called, Land(*called, std::exchange(called->size, 0.f), seconds));
 }
 
 void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
