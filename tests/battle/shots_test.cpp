@@ -188,7 +188,7 @@ TEST_F(Range, EachShotOfAVolleyIsHeard) {
     volley.Sound = "Pop";
     skill.BulletConfig = {"N_Seed3"};
     app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
-    battle.shots.FixedStep(battle, .02f);
+    RunVolley(1);
     EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
 }
 

@@ -4,8 +4,11 @@
 #include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
+#include "meta/common/GameConfig.h"
+#include "meta/common/GMCommand.h"
 
 #include <fmt/format.h>
+#include <sstream>
 #include <stdexcept>
 
 namespace DAded {
@@ -124,6 +127,57 @@ std::string Skills(const Words&) {
         if (!skill.isRemoved) ids += (ids.empty() ? "" : " ") + std::to_string(skill.row->ID);
     return ids;
 }
+
+// The same on the testers' panel, for the numbers that were typed there: "50601,50501".
+template <void (*run)(const Words&)> void Typed(const std::string& text) {
+    Words words;
+    std::istringstream numbers(text);
+    for (std::string word; std::getline(numbers, word, ',');) words.push_back(word);
+    if (words.empty()) throw std::runtime_error("请输入ID");
+    run(words);
+}
+
+template <void (*run)(const Words&)> void All(const std::string&) { run({}); }
+
+std::string Picked() {
+    const BaseBattle* battle = BattleManager::Ins().Battle();
+    const Fighter* chosen = battle ? battle->fighters.Get(eng::ins<Range>().chosen) : nullptr;
+    return chosen && chosen->isActive ? fmt::format("M-{}", chosen->monster->ID) : "Player";
+}
+
+constexpr const char* scene = SceneConfig::CombatSceneName;
+const Listed<GMCommand> panel[] = {
+    Listed{GMCommand{.Place = 40,
+                     .Label = "添加怪物",
+                     .Scene = scene,
+                     .IsTyped = true,
+                     .Run = Typed<AddPests>,
+                     .Done = "增加怪物ID：{0}"}},
+    Listed{GMCommand{.Place = 41,
+                     .Label = "删除怪物",
+                     .Scene = scene,
+                     .IsTyped = true,
+                     .Run = Typed<RemovePests>,
+                     .Done = "移除怪物ID：{0}"}},
+    Listed{
+        GMCommand{.Place = 42, .Label = "清空怪物", .Scene = scene, .Run = All<RemovePests>, .Done = "清除所有怪物"}},
+    Listed{GMCommand{
+        .Place = 43, .Label = "选择怪物", .Scene = scene, .IsTyped = true, .Run = Typed<Pick>, .State = Picked}},
+    Listed{GMCommand{.Place = 44, .Label = "选择英雄", .Scene = scene, .Run = All<Pick>}},
+    Listed{GMCommand{.Place = 45,
+                     .Label = "添加技能",
+                     .Scene = scene,
+                     .IsTyped = true,
+                     .Run = Typed<Give>,
+                     .Done = "增加技能ID：{0}"}},
+    Listed{GMCommand{.Place = 46,
+                     .Label = "删除技能",
+                     .Scene = scene,
+                     .IsTyped = true,
+                     .Run = Typed<Take>,
+                     .Done = "移除技能ID：{0}"}},
+    Listed{GMCommand{.Place = 47, .Label = "清空技能", .Scene = scene, .Run = All<Take>, .Done = "清空技能"}},
+};
 }
 
 void RegisterSkillCommands() {

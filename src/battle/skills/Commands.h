@@ -1,7 +1,8 @@
 #pragma once
 
 namespace DAded {
-// With these, testers watch any skill at length. Skills go to the chosen one: a hero, unless a pest was picked.
+// With these, and with the same buttons of their panel, testers watch any skill at length. Skills go to the chosen one:
+// a hero, unless a pest was picked.
 //
 //   do pest 10001 10004          they come to the meadow, with 5,000,000 health
 //   do nopest 10001              one of each goes; without a number all do

@@ -20,6 +20,7 @@ struct GMCommand {
     bool IsLast{};        // the panel closes
     void (*Run)(const std::string& typed){};
     std::string (*State)(){};  // shown behind the label
+    const char* Done{};        // a tip when it has worked; {0}: what was typed
 };
 
 }

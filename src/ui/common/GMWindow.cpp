@@ -1,6 +1,6 @@
 #include "ui/common/GMWindow.h"
 
-#include "battle/scene/BattleCommands.h"
+#include "engine/text.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
@@ -48,13 +48,14 @@ void GMPresenter::Run(const GMCommand& command) {
     const auto* scene = SceneManager::Ins().CurScene();
     if (command.Scene && (!scene || scene->Name != command.Scene)) return;
     if (command.IsLast) view->body->visible = false;
+    Tip tip;
     try {
         command.Run(view->typed->text);
+        if (command.Done) tip.Content = eng::fill(command.Done, view->typed->text);
     } catch (const std::runtime_error& error) {
-        Tip tip;
         tip.Content = error.what();
-        Displays::Ins().ShowTip(tip);
     }
+    if (!tip.Content.empty()) Displays::Ins().ShowTip(tip);
 }
 
 void ShowDeveloperPanel() {
