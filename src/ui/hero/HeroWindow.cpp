@@ -116,9 +116,14 @@ void HeroPresenter::ShowBeds() {
     view->beds->setCount(HeroRoleManager::MaxHeroCount, [this, formation](eng::ui::Component& bed, int location) {
         enum class State { Hero, Closed, Empty };
         const auto* hero = formation[std::size_t(location)];
-        const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(BedOf(location), nullptr, true);
+        SystemUnlockStruct why;
+        const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(BedOf(location), &why, true);
         bed.set("state", !isOpen ? State::Closed : hero ? State::Hero : State::Empty);
         OnTap(bed, [this, location] { OnSelectIndexChange(location); });
+        if (!isOpen)  // the hedgehog's own bed never opens
+            bed.set("lock/title", why.Type == SystemUnlockCondition::PassLv
+                                      ? PlayerManager::Ins().SystemUnlockHud(why, false, false)
+                                      : Text("Hero_Asleep"));
         if (!isOpen || !hero) return;
         const auto show = HeroShowOf(*hero->Config(), hero->Lv);
         const bool canGrow = HeroTool::CheckHeroCanUpgrade(*hero);
