@@ -16,13 +16,16 @@ EXAMPLE(MixTip, HeroSystemData::Ins().SortHero(SortModeType::Level))
 
 // Whoever stands for those who have gone into the pot.
 static void ShowCards(eng::ui::Component& cards) {
-    std::vector<const HeroCfg*> heroes;
+    std::vector<const HeroCfg*> heroes, shown;
     for (const HeroCfg& hero : TableManager::Ins().Rows<HeroCfg>())
         if (hero.Quality < int(EQuality::Purple)) heroes.push_back(&hero);
     eng::ins<eng::LookRandom>().shuffle(heroes);
-    constexpr std::size_t shown = 5;
-    for (std::size_t i = 0; i < std::min(shown, heroes.size()); i++)
-        FillHero(cards.get<eng::ui::Component>(fmt::format("hero{}", i)), HeroShowOf(*heroes[i], 1));
+    constexpr std::size_t places = 5;
+    for (const auto* hero : heroes) {  // each of them once, in whatever form
+        if (shown.size() == places || std::ranges::count(shown, hero->HeroName, &HeroCfg::HeroName)) continue;
+        FillHero(cards.get<eng::ui::Component>(fmt::format("hero{}", shown.size())), HeroShowOf(*hero, 1));
+        shown.push_back(hero);
+    }
 }
 
 void MixTipPresenter::OnOpened(std::vector<HeroUid> uids) {
