@@ -1,10 +1,12 @@
 #include "ui/hero/HeroComposeWindow.h"
 
+#include "data/LocalDataManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
+#include "meta/items/ShowSeniorRewardData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
@@ -165,6 +167,7 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     const auto main = *main_;
     const auto* product = recipe_.Target;
     if (!HeroCompose::Compose(main.Uid, materials)) co_return InitMixState();
+    LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(product->ID);  // he is nobody new any more
     PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
 
