@@ -2,6 +2,7 @@
 #include "data/sdk/TASDK.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
@@ -9,6 +10,8 @@
 #include "meta/player/PlayerManager.h"
 #include "TestFolder.h"
 #include "ui/common/LiveTexts.h"
+
+#include <fmt/format.h>
 
 using namespace ZavUroz;
 
@@ -33,6 +36,30 @@ struct Heroes : testing::Test {
         if (!window) throw std::runtime_error(std::string(name) + " is not open");
         return *window;
     }
+};
+
+// Two trees; on the first one each of six pears is of another kind.
+struct Pears : Heroes {
+    Pears() {
+        folder.Write("data/hotfix/DivineTree.csv", "ID^SkillUnlock^SkillID\n\n1^^\n2^^\n");
+        std::string pears = "ID^Quality^TreeID^SkillType^Influence\n\n1000021^2^2^1^506001\n";
+        for (int kind = 1; kind <= 6; kind++) pears += fmt::format("100001{0}^2^1^{0}^1;3\n", kind);
+        folder.Write("data/hotfix/DivineTreeFruit.csv", pears);
+        auto& trees = DivineTreeManager::Ins();
+        for (int pear : {1000011, 1000012, 1000013, 1000014, 1000015, 1000016, 1000021}) trees.AddFruit(pear, 1);
+        for (int place = 0; place < DivineTree::Positions; place++) trees.AttachFruit(1, 1000011 + place, place);
+        Tessel::UIManager::Ins().ShowWindowWithName("DivineTree");
+        view = &Wait("DivineTree").View();
+    }
+    void Tap(const char* part) {
+        view->get(part).fireClick();
+        Wait("DivineTree");
+    }
+    void Tap(const char* list, int place) {
+        view->get<eng::ui::List>(list).item(place)->fireClick();
+        Wait("DivineTree");
+    }
+    Tessel::BaseView* view{};
 };
 
 }
@@ -62,6 +89,17 @@ TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {
     EXPECT_TRUE(shed.Perform("GuideOnClickLeftFirstBtn"));
     EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 500);
+}
+
+TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {
+    const auto& tree = *DivineTreeManager::Ins().GetTreeByCid(1);
+    Tap("list_fruit", 0);
+    EXPECT_EQ(view->get<eng::ui::List>("detail/box/helps/list").itemCount(), 2);
+    Tap("detail/box/btn_attach");
+    EXPECT_FALSE(tree.IsFruitAttached(1000016));
+    Tap("detail/choose/list", 2);
+    EXPECT_EQ(tree.PositionOf(1000016), 2);
+    EXPECT_FALSE(tree.IsFruitAttached(1000013));
 }
 
 // Whoever grows takes the bed of the one who went into the pot, and what that one's levels had cost comes back.

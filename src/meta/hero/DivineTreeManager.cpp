@@ -72,14 +72,24 @@ void DivineTreeManager::DetachFruit(int treeCid, int position) {
     eng::ins<eng::Events>().send(EventConfig::OnFruitChange);
 }
 
+int DivineTreeManager::GetPositionOfKind(int cid) const {
+    const auto* row = FruitRow(cid);
+    const auto* tree = row ? GetTreeByCid(row->TreeID) : nullptr;
+    if (!tree) return -1;
+    if (tree->IsFruitAttached(cid)) return tree->PositionOf(cid);
+    for (const auto* hanging : AttachedFruits(*tree))
+        if (hanging->SkillType == row->SkillType) return tree->PositionOf(hanging->ID);
+    return -1;
+}
+
 int DivineTreeManager::GetPositionFor(int cid) const {
     const auto* row = FruitRow(cid);
     const auto* tree = row ? GetTreeByCid(row->TreeID) : nullptr;
-    if (!tree || tree->IsFruitAttached(cid)) return -1;
-    for (const auto* hanging : AttachedFruits(*tree))
-        if (hanging->SkillType == row->SkillType)
-            return hanging->Quality < row->Quality ? tree->PositionOf(hanging->ID) : -1;
-    return tree->GetEmptyPos();
+    if (!tree) return -1;
+    const int alike = GetPositionOfKind(cid);
+    if (alike == -1) return tree->GetEmptyPos();
+    const auto* hanging = FruitRow(*tree->Fruits.find(alike));
+    return hanging->Quality < row->Quality ? alike : -1;
 }
 
 std::vector<const DivineTreeFruitCfg*> DivineTreeManager::AttachedFruits(const DivineTree& tree) const {

@@ -21,6 +21,7 @@ public:
 
     // Where a fruit would go: in place of a weaker one of its kind, else to the first empty position. -1: nowhere.
     int GetPositionFor(int fruit) const;
+    int GetPositionOfKind(int fruit) const;  // where it hangs itself, or one of its kind; -1: nowhere
 
     std::vector<FruitItem> GetFruitItems(int tree, int quality = -1) const;  // the best first; -1: of all qualities
 

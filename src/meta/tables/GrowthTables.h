@@ -28,7 +28,7 @@ struct DivineTreeFruitCfg {
     Ints SkillID;  // SkillListCfg
     int SkillType{};
     IdAndCount Refine;  // nothing: free
-    Ints Influence;     // below 100 a kind of influence, else a hero
+    Ints Influence;     // whom it helps: below 100 a group, else a hero
 };
 FIELDS(DivineTreeFruitCfg, ID, FruitName, FruitIcon, Quality, TreeID, SkillID, SkillType, Refine, Influence)
 

@@ -38,6 +38,11 @@ std::string CardText(int card) {
     return row ? DAded::XCommonTools::CardText(*row) : "";
 }
 
+std::string WhatDoes(int fruit) {
+    const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(fruit);
+    return row && !row->SkillID.empty() ? CardText(row->SkillID[0]) : "";
+}
+
 int CountOf(const ItemCounts& fruits) {
     int sum = 0;
     for (const auto& [fruit, count] : fruits) sum += count;
@@ -79,6 +84,7 @@ void DivineTreePresenter::RefreshView() {
     view->content->get("empty").visible = fruits.empty();
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
         auto show = RewardTools::GetRewardShowById(fruit.Cid, fruit.ShowNum);
+        show.Selected = fruit.IsAttach;  // one more hangs on the tree
         show.RedDot = fruit.RedDot != ERedDotType::Hide;
         FillReward(cell, show);
         OnTap(cell, [this, cid = fruit.Cid] { ShowFruit(cid); });
@@ -127,14 +133,25 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     RefreshView();
     const auto* fruit = TableManager::Ins().Row<DivineTreeFruitCfg>(cid);
     if (!fruit) return;
-    auto& box = view->detail->get<eng::ui::Component>("box");
+    auto& box = *view->box;
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
     box.set({{"title", Text(fruit->FruitName)},
-             {"text", fruit->SkillID.empty() ? "" : CardText(fruit->SkillID[0])},
+             {"text", WhatDoes(cid)},
+             {"quality", fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(fruit->Quality),
+                                     Text(SimTools::GetQualityKey(fruit->Quality)))},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
-    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree;
-    view->others->visible = false;
-    for (const auto& [item, count] : FruitMixing::RefineCost(cid)) {
+    box.get("helps").visible = !fruit->Influence.empty();
+    box.get<eng::ui::List>("helps/list").setItems(fruit->Influence, [](eng::ui::Component& mark, int whom) {
+        constexpr int groups = 100, hero = 3;
+        mark.set("type", whom < groups ? whom - 1 : hero);
+        if (whom >= groups) mark.set("icon", DAded::XCommonTools::HeroFigure(whom));
+    });
+    const auto price = FruitMixing::RefineCost(cid);
+    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && !price.empty();
+    box.set("btn_refine/free", price.empty());
+    view->others->visible = view->choose->visible = false;
+    box.visible = true;
+    for (const auto& [item, count] : price) {
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
                  {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
         RedWhileShort(box.get<eng::ui::Text>("btn_refine/number"), item, count);
@@ -153,16 +170,33 @@ void DivineTreePresenter::OnEmptyPlaceClick(int position) {
 
 void DivineTreePresenter::OnAttachClick() {
     auto& trees = DivineTreeManager::Ins();
-    if (isOnTree_) {
-        trees.DetachFruit(tree_, trees.GetTreeByCid(tree_)->PositionOf(fruit_));
-    } else {
-        const int position = trees.GetPositionFor(fruit_);
-        if (position == -1) return SimTools::Refuse("DivineTree_NoPlace");
-        return Attach(fruit_, position);
+    const auto& tree = *trees.GetTreeByCid(tree_);
+    if (!isOnTree_) {
+        const int position = trees.GetPositionFor(fruit_), alike = trees.GetPositionOfKind(fruit_);
+        if (position != -1) return Attach(fruit_, position);
+        if (alike == -1) return ChoosePlace();
+        view->tree->get<eng::ui::Component>(fmt::format("fruit{}", alike)).transition("flash").play();
+        return SimTools::Refuse(tree.IsFruitAttached(fruit_) ? "DivineTree_17" : "DivineTree_18");
     }
+    trees.DetachFruit(tree_, tree.PositionOf(fruit_));
     view->detail->visible = false;
     RedDots::Ins().Renew();
     RefreshView();
+}
+
+// All places are taken by other kinds.
+void DivineTreePresenter::ChoosePlace() {
+    std::vector<int> hanging;
+    for (int position = 0; position < DivineTree::Positions; position++)
+        hanging.push_back(*DivineTreeManager::Ins().GetTreeByCid(tree_)->Fruits.find(position));
+    view->choose->get<eng::ui::List>("list").setItems(
+        hanging, [this](eng::ui::Component& row, int fruit, int position) {
+            FillReward(row.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(fruit, 0));
+            row.set("title", WhatDoes(fruit));
+            OnTap(row, [this, position] { Attach(fruit_, position); });
+        });
+    view->box->visible = false;
+    view->choose->visible = true;
 }
 
 void DivineTreePresenter::Attach(int fruit, int position) {
@@ -175,17 +209,17 @@ void DivineTreePresenter::Attach(int fruit, int position) {
 
 void DivineTreePresenter::ShowOthers() {
     view->others->get<eng::ui::List>("list").setItems(
-        FruitMixing::RefineResults(fruit_), [](eng::ui::Component& line, int other) {
-            const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(other);
-            line.set("title", row && !row->SkillID.empty() ? CardText(row->SkillID[0]) : "");
-        });
+        FruitMixing::RefineResults(fruit_),
+        [](eng::ui::Component& line, int other) { line.set("title", WhatDoes(other)); });
     ShowUntilPress(*view, *view->others);
 }
 
 void DivineTreePresenter::OnRefineClick() {
     if (const int other = FruitMixing::Refine(fruit_)) {
         SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
-        return ShowFruit(other);
+        ShowFruit(other);
+        view->box->get("btn_refine").visible = view->box->get("btn_notice").visible = true;  // also where it is free
+        return;
     }
     SimTools::ExplainLack(FruitMixing::RefineCost(fruit_));
 }

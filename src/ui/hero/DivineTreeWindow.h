@@ -14,7 +14,9 @@ public:
     Child<eng::ui::Button> back{this, "btn_back"};
     Child<eng::ui::Button> mix{this, "btn_mix"};
     Child<eng::ui::Component> detail{this, "detail"};
+    Child<eng::ui::Component> box{this, "detail/box"};
     Child<eng::ui::Component> others{this, "detail/others"};
+    Child<eng::ui::Component> choose{this, "detail/choose"};  // who makes room
 };
 
 // The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
@@ -30,6 +32,7 @@ private:
     void ShowFruit(int fruit, bool isOnTree = false);
     void OnEmptyPlaceClick(int position);
     void OnAttachClick();
+    void ChoosePlace();
     void Attach(int fruit, int position);
     void ShowOthers();
     void OnRefineClick();
