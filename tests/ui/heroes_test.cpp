@@ -102,6 +102,20 @@ TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {
     EXPECT_FALSE(tree.IsFruitAttached(1000013));
 }
 
+// What is new on another tree is still new after a look at this one.
+TEST_F(Pears, HangOnSeveralTrees) {
+    EXPECT_FALSE(view->get("btn_left").visible);
+    EXPECT_TRUE(view->get("btn_right/reddot").visible);
+    Tap("btn_right");
+    EXPECT_FALSE(DivineTreeManager::Ins().GetFruitByCid(1000011)->New);
+    EXPECT_TRUE(DivineTreeManager::Ins().GetFruitByCid(1000021)->New);
+    Tap("tree/fruit0");
+    EXPECT_TRUE(DivineTreeManager::Ins().GetTreeByCid(2)->IsFruitAttached(1000021));
+    EXPECT_FALSE(view->get("btn_right").visible);
+    Tap("btn_left");
+    EXPECT_TRUE(view->get("btn_right").visible);
+}
+
 // Whoever grows takes the bed of the one who went into the pot, and what that one's levels had cost comes back.
 TEST_F(Heroes, GrowAllAtOnceAndKeepTheBed) {
     SimDataManager::Ins().Add(506001, 2, {});

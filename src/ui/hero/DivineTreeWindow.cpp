@@ -43,6 +43,14 @@ std::string WhatDoes(int fruit) {
     return row && !row->SkillID.empty() ? CardText(row->SkillID[0]) : "";
 }
 
+// What was new on this tree has been seen.
+void LookAt(int tree) {
+    for (auto& [cid, fruit] : DivineTreeManager::Ins().Data.Fruits.Edit())
+        if (const auto* row = TableManager::Ins().Find<DivineTreeFruitCfg>(cid); row && row->TreeID == tree)
+            fruit.New = false;
+    RedDots::Ins().Renew();
+}
+
 int CountOf(const ItemCounts& fruits) {
     int sum = 0;
     for (const auto& [fruit, count] : fruits) sum += count;
@@ -64,19 +72,20 @@ void DivineTreePresenter::OnCreated() {
 void DivineTreePresenter::OnOpened() {
     const auto& trees = *DivineTreeManager::Ins().Data.Trees;
     if (trees.empty()) return Close();
-    tree_ = trees.begin()->key;
+    SetCurrentTree(trees.begin()->key);
+}
+
+void DivineTreePresenter::OnClosed() { LookAt(tree_); }
+
+void DivineTreePresenter::SetCurrentTree(int tree) {
+    if (const int before = std::exchange(tree_, tree)) LookAt(before);
     view->detail->visible = false;
     RefreshView();
 }
 
-// What was new has been seen.
-void DivineTreePresenter::OnClosed() {
-    for (auto& [cid, fruit] : DivineTreeManager::Ins().Data.Fruits.Edit()) fruit.New = false;
-    RedDots::Ins().Renew();
-}
-
 void DivineTreePresenter::RefreshView() {
     const auto& trees = DivineTreeManager::Ins();
+    ShowWays();
     ShowTree();
     view->mix->get("reddot").visible = trees.CheckMix(tree_);
     view->mix->grey = !trees.CheckMix(tree_, 0);
@@ -89,6 +98,22 @@ void DivineTreePresenter::RefreshView() {
         FillReward(cell, show);
         OnTap(cell, [this, cid = fruit.Cid] { ShowFruit(cid); });
     });
+}
+
+// An arrow leads to the next tree, and calls for all that stand on its side.
+void DivineTreePresenter::ShowWays() {
+    std::vector<int> all;
+    for (const auto& [cid, tree] : *DivineTreeManager::Ins().Data.Trees) all.push_back(cid);
+    const auto own = std::ranges::find(all, tree_);
+    const auto show = [this](eng::ui::Button& arrow, const std::vector<int>& trees) {  // the nearest first
+        arrow.visible = !trees.empty();
+        if (trees.empty()) return;
+        arrow.get("reddot").visible = std::ranges::any_of(
+            trees, [](int tree) { return DivineTreeManager::Ins().GetTreeRedDotType(tree) != ERedDotType::Hide; });
+        OnTap(arrow, [this, next = trees.front()] { SetCurrentTree(next); });
+    };
+    show(*view->left, {std::make_reverse_iterator(own), all.rend()});
+    show(*view->right, {own + 1, all.end()});
 }
 
 void DivineTreePresenter::ShowTree() {
@@ -118,7 +143,7 @@ void DivineTreePresenter::ShowTree() {
                   {"awake", count >= needed},
                   {"text", place < row->SkillID.size() ? CardText(row->SkillID[place].at(0)) : ""},
                   {"icon", place < row->SkillUnlockIcon.size() ? PathDF::Common + row->SkillUnlockIcon[place] : ""},
-                  {"number", fmt::format("{}/{}", std::min(count, needed), needed)}});
+                  {"number", fmt::format("{}/{}", count, needed)}});
     });
 }
 

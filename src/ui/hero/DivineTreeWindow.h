@@ -13,6 +13,7 @@ public:
     Child<eng::ui::List> fruits{this, "list_fruit"};
     Child<eng::ui::Button> back{this, "btn_back"};
     Child<eng::ui::Button> mix{this, "btn_mix"};
+    Child<eng::ui::Button> left{this, "btn_left"}, right{this, "btn_right"};  // to the trees beside it
     Child<eng::ui::Component> detail{this, "detail"};
     Child<eng::ui::Component> box{this, "detail/box"};
     Child<eng::ui::Component> others{this, "detail/others"};
@@ -27,7 +28,9 @@ public:
     void OnClosed() override;
 
 private:
+    void SetCurrentTree(int tree);
     void RefreshView();
+    void ShowWays();
     void ShowTree();
     void ShowFruit(int fruit, bool isOnTree = false);
     void OnEmptyPlaceClick(int position);
