@@ -91,6 +91,24 @@ TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 500);
 }
 
+// All of a level have a row of their own, so the one that comes next can always be reached.
+TEST_F(Heroes, LearnSeveralTechnologiesOfOneLevel) {
+    folder.Write("data/hotfix/Technology.csv",
+                 "ID^Sequence^Type^Resource^UnlockLevel\n\n1^1^1^100001;5^2\n2^2^1^100001;5^2\n"
+                 "1001^1^2^100001;5^2\n");
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 2;
+    const int gold = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+    Tessel::UIManager::Ins().ShowWindowWithName("Technology");
+    auto& rows = Wait("Technology").View().get<eng::ui::List>("list");
+    ASSERT_EQ(rows.itemCount(), 2);
+    for (const int row : {1, 0}) {
+        rows.item(row)->get("btn_small").fireClick();
+        EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
+        Wait("Technology");
+    }
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold - 10);
+}
+
 TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {
     const auto& tree = *DivineTreeManager::Ins().GetTreeByCid(1);
     Tap("list_fruit", 0);

@@ -28,14 +28,7 @@ const Listed technologyDot{RedDot{PlayerSystemUnlock::Power, [] {
 
 // How far a vine has grown where a row is: not yet, up to its leaf, or through.
 enum class Vine { Bare, Half, Green };
-Vine VineAt(int level, int grown) { return level < grown ? Vine::Green : level == grown ? Vine::Half : Vine::Bare; }
-
-int HighestOf(const eng::OrderedMap<int, bool>& unlocked) {
-    int level = 0;
-    for (const auto& [id, isUnlocked] : unlocked)
-        if (const auto* tech = TableManager::Ins().Find<TechnologyCfg>(id)) level = std::max(level, tech->UnlockLevel);
-    return level;
-}
+Vine VineAt(int row, int grown) { return row > grown ? Vine::Green : row == grown ? Vine::Half : Vine::Bare; }
 
 bool CanGrow(const TechnologyCfg* tech) {
     return tech && Technologies().IsNext(tech->ID) && Technologies().CheckCanUnlock(tech->ID);
@@ -45,13 +38,16 @@ bool CanGrow(const TechnologyCfg* tech) {
 
 void TechnologyPresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
-    std::map<int, Row, std::greater<>> levels;
+    std::map<std::pair<int, int>, Row, std::greater<>> rows;  // level, and place within it
     for (const auto& tech : TableManager::Ins().Rows<TechnologyCfg>()) {
-        auto& row = levels[tech.UnlockLevel];
+        const auto vine = tech.Type == 1 ? &Row::normal : &Row::special;
+        int place = 0;
+        while (rows[{tech.UnlockLevel, place}].*vine) place++;
+        auto& row = rows[{tech.UnlockLevel, place}];
         row.level = tech.UnlockLevel;
-        (tech.Type == 1 ? row.normal : row.special) = &tech;
+        row.*vine = &tech;
     }
-    for (const auto& [level, row] : levels) rows_.push_back(row);
+    for (const auto& [place, row] : rows) rows_.push_back(row);
 
     // The tutorial begins with the lowest leaf of each vine.
     const auto lowest = [this](const TechnologyCfg* Row::*vine, const char* button) -> eng::ui::Node* {
@@ -80,9 +76,15 @@ void TechnologyPresenter::OnOpened() {
     view->levels->show(std::max(int((ripe == rows_.end() ? own : ripe) - rows_.begin()) - above, 0), false, true);
 }
 
+int TechnologyPresenter::GrownTo(const TechnologyCfg* Row::*vine) const {
+    const auto last = std::ranges::find_if(
+        rows_, [vine](const Row& row) { return row.*vine && Technologies().IsUnlocked((row.*vine)->ID); });
+    return int(last - rows_.begin());
+}
+
 void TechnologyPresenter::UpdateTechList() {
     const int level = PlayerManager::Ins().GetLv();
-    const int heroes = HighestOf(Technologies().UnLockNormalTechs), wall = HighestOf(Technologies().UnLockSpecialTechs);
+    const int heroes = GrownTo(&Row::normal), wall = GrownTo(&Row::special);
     view->levels->setItems(rows_, [=, this](eng::ui::Component& item, const Row& row, int index) {
         const bool isReached = row.level <= level;
         const bool isNext =
@@ -90,8 +92,8 @@ void TechnologyPresenter::UpdateTechList() {
         item.set({{"title_layer/title", fmt::format("Lv.{}", row.level)},
                   {"reached", isReached},
                   {"line", isNext},
-                  {"normal", VineAt(row.level, heroes)},
-                  {"special", VineAt(row.level, wall)}});
+                  {"normal", VineAt(index, heroes)},
+                  {"special", VineAt(index, wall)}});
         item.set("here/title", eng::fill(LanguageManager::Ins().GetString("Talent_Here"), level));
         ShowTech(item.get<eng::ui::Component>("btn_small"), row.normal);
         ShowTech(item.get<eng::ui::Component>("btn_big"), row.special);

@@ -14,7 +14,7 @@ public:
 };
 
 // Two vines climb the wall of the shed, one for heroes and one for the wall and the purse. Each level of the player has
-// a row; what is not reached yet lies in the dark.
+// a row, and more of them where several leaves of a vine wait for it; what is not reached yet lies in the dark.
 class TechnologyPresenter : public BasePersenter<TechnologyView> {
 public:
     void OnCreated() override;
@@ -26,6 +26,7 @@ private:
         const TechnologyCfg *normal{}, *special{};
     };
     void UpdateTechList();
+    int GrownTo(const TechnologyCfg* Row::*vine) const;  // the row of its last open leaf
     void ShowTech(eng::ui::Component& button, const TechnologyCfg*);
 
     std::vector<Row> rows_;  // the highest level first
