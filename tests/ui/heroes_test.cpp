@@ -8,7 +8,9 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/tables/SkillTables.h"
 #include "TestFolder.h"
+#include "ui/battle/XCommonTools.h"
 #include "ui/common/LiveTexts.h"
 
 #include <fmt/format.h>
@@ -132,6 +134,20 @@ TEST_F(Pears, HangOnSeveralTrees) {
     EXPECT_FALSE(view->get("btn_right").visible);
     Tap("btn_left");
     EXPECT_TRUE(view->get("btn_right").visible);
+}
+
+// At 200 attack, a skill of 150 % does 300. A card without words of its own says what it adds.
+TEST_F(Heroes, KnowWhatTheirCardsDo) {
+    using DAded::XCommonTools::CardText;
+    SkillListCfg card;
+    card.SkillText = "PASSMAIN_UNLOCK_SYSTEM";
+    card.SkillTextPara = 15000;
+    EXPECT_EQ(CardText(card, 200), "Win chapter 300 to open");
+    card.SkillText.clear();
+    card.AttributePara = {{17, 0, 1550}};
+    EXPECT_EQ(CardText(card, 200), "Attack +15%");
+    card.AttributePara = {{3, 1, 50}};
+    EXPECT_EQ(CardText(card), "Health +50");
 }
 
 // Whoever grows takes the bed of the one who went into the pot, and what that one's levels had cost comes back.

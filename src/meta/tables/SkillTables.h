@@ -130,7 +130,7 @@ struct AttributeCfg {
     int ID{};
     std::string Key;
     int EffectId{};     // EffectCfg shown while the value is not 0
-    int Flag{};         // 0 plain value, 1 share of the current value, of 10,000
+    int Flag{};         // 0 a share, of 10,000; 1 a number
     int IfShow{};       // 1: listed in details, and can be drawn at random
     Ints range;         // least, most
     int DefaultNumb{};  // value before anybody sets it

@@ -9,8 +9,10 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/tables/HeroTables.h"
+#include "meta/tables/SkillTables.h"
 #include "ui/battle/XDetailWindow.h"
 
+#include <cmath>
 #include <fmt/format.h>
 
 namespace DAded::XCommonTools {
@@ -42,8 +44,23 @@ void FillCard(eng::ui::Component& icon, const SkillListCfg& card) {
         {{"loader_icon", PathDF::Common + card.SkillIcon}, {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
 }
 
+// A card without words of its own says what it adds: "Attack +15%".
 std::string CardText(const SkillListCfg& card) {
-    return eng::fill(LanguageManager::Ins().GetString(card.SkillText), card.SkillTextPara / 100);
+    auto& texts = LanguageManager::Ins();
+    if (!card.SkillText.empty()) return eng::fill(texts.GetString(card.SkillText), card.SkillTextPara / 100);
+    const Ints added = card.AttributePara.empty() ? Ints{} : card.AttributePara[0];
+    const auto* attribute = added.size() < 3 ? nullptr : TableManager::Ins().Row<AttributeCfg>(added[0]);
+    if (!attribute) return "";
+    const bool isNumber = added[1] && attribute->Flag;
+    return fmt::format("{} {:+}{}", texts.GetString(attribute->Text), isNumber ? added[2] : added[2] / 100,
+                       isNumber ? "" : "%");
+}
+
+std::string CardText(const SkillListCfg& card, double attack) {
+    if (card.SkillText.empty()) return CardText(card);
+    const int damage = std::max(1, eng::toInt(std::floor(attack * card.SkillTextPara / 10000)));
+    return eng::fill(LanguageManager::Ins().GetString(card.SkillText), damage,
+                     fmt::format("{}%", card.SkillTextPara / 100));
 }
 
 void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg& hero, int card) {

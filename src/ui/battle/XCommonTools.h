@@ -16,6 +16,7 @@ eng::Task<> GetAfterAd(EAdFor, std::string textKey, std::function<void()> grant)
 
 void FillCard(eng::ui::Component& icon, const SkillListCfg&);  // an XCommon/CardIcon
 std::string CardText(const SkillListCfg&);
+std::string CardText(const SkillListCfg&, double attack);  // of a hero's own skill: what it does at so much attack
 // Above a hero who completes a bond, whose card that is. It is an XCommon/BondWord.
 void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg&, int card);
 

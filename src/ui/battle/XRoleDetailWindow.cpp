@@ -6,9 +6,9 @@
 #include "meta/common/GameRules.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/PeripheryAttr.h"
+#include "ui/battle/XCommonTools.h"
 #include "ui/common/Text.h"
 
-#include <cmath>
 #include <fmt/format.h>
 
 namespace DAded {
@@ -50,16 +50,9 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
          {"rarity", CommonTools::GetRarityIcon(hero.Rarity)},
          {"text_atk_value", int(attack)}});
     if (skill) {
-        const int damage = std::max(1, int(std::floor(attack * card->SkillTextPara / 10000)));
-        std::string does = Text(card->SkillText);
-        try {
-            does = fmt::format(fmt::runtime(does), damage, fmt::format("{}%", card->SkillTextPara / 100));
-        } catch (const fmt::format_error&) {
-            eng::log(eng::Level::Error, "The text " + card->SkillText + " asks for more than a card has");
-        }
         action.set({{"text_cool_value", fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second"))},
                     {"text_skillName", Text(card->SkillName)},
-                    {"text_skillDes", does},
+                    {"text_skillDes", XCommonTools::CardText(*card, attack)},
                     {"skillBtn/loader_icon", card->SkillIcon}});
     }
     view->sell->visible = MaySell(*battle, *role);

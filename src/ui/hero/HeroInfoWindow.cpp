@@ -188,10 +188,10 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     for (const auto& card : hero.FightSkillID)
         if (card.size() > 1) add(card[1], hero.Quality >= card[0], false);
 
-    view->skills->setItems(rows, [](eng::ui::Component& item, const Row& row) {
+    view->skills->setItems(rows, [attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
         item.set({{"icon", PathDF::Common + row.card->SkillIcon},
                   {"title", Text(row.card->SkillName)},
-                  {"text_desc", DAded::XCommonTools::CardText(*row.card)},
+                  {"text_desc", DAded::XCommonTools::CardText(*row.card, attack)},
                   {"lock", !row.isActive},
                   {"bond", row.isBond}});
     });

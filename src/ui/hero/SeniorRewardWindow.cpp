@@ -7,6 +7,7 @@
 #include "meta/common/GameRules.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
+#include "meta/hero/HeroTool.h"
 #include "meta/items/ShowSeniorRewardData.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
@@ -60,9 +61,10 @@ void SeniorRewardPresenter::OnOpened(int id) {
                        {"text_title", Text(alike > 1 ? "Senior_OneMore" : "Senior_Hero")},
                        {"text_name", Text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
-        view->action->set({{"skill/text_skill_title", Text(card->SkillName)},
-                           {"skill/text_skill_des", DAded::XCommonTools::CardText(*card)},
-                           {"skill/icon_skill", PathDF::Common + card->SkillIcon}});
+        view->action->set(
+            {{"skill/text_skill_title", Text(card->SkillName)},
+             {"skill/text_skill_des", DAded::XCommonTools::CardText(*card, HeroTool::GetHpAndAtk(*hero, 1).atk)},
+             {"skill/icon_skill", PathDF::Common + card->SkillIcon}});
     constexpr std::size_t most = 5;
     std::vector<std::string> others;
     for (const auto* other : HeroRoleManager::Ins().GetAllHeroWithLocation())
