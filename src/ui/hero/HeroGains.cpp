@@ -35,15 +35,19 @@ bool ShowHeroGains(eng::ui::Component& gains, const HeroCfg& before, const HeroC
                {"growth/after", growth(after)},
                {"level/before", before.HeroLv},
                {"level/after", after.HeroLv}});
-    const auto cards = NewCards(before, after);
-    const auto* card = cards.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(cards[0]);
-    gains.get("card").visible = card != nullptr;
-    if (!card) return false;
     auto& texts = LanguageManager::Ins();
-    gains.set({{"card/icon", PathDF::Common + card->SkillIcon},
-               {"card/title", eng::fill(texts.GetString("COM_UNLOCK"), texts.GetString(card->SkillName))},
-               {"card/text", DAded::XCommonTools::CardText(*card)}});
-    return true;
+    std::string names, does;
+    for (int id : NewCards(before, after)) {
+        const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
+        if (!card) continue;
+        if (names.empty()) gains.set("card/icon", PathDF::Common + card->SkillIcon);
+        const char* between = names.empty() ? "" : ", ";
+        names += between + texts.GetString(card->SkillName);
+        does += between + DAded::XCommonTools::CardText(*card);
+    }
+    gains.get("card").visible = !names.empty();
+    gains.set({{"card/title", eng::fill(texts.GetString("COM_UNLOCK"), names)}, {"card/text", does}});
+    return !names.empty();
 }
 
 }
