@@ -1,6 +1,7 @@
 #include "ui/duels/XWaveSettlementWindow.h"
 
 #include "framework/WindowExample.h"
+#include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/ConfirmDialogWindow.h"
@@ -50,6 +51,8 @@ eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {
 }
 
 eng::Task<> XWaveSettlementPresenter::Retreat() {
+    SoundManager::Ins().PauseBgm();
+    const eng::Defer goOn{[] { SoundManager::Ins().UnPauseBgm(); }};
     const auto answer = co_await ShowConfirmDialog(Text("X2_PAUSE_01"), Text("PVP_12"), false);
     if (!answer.Confirmed) co_return;
     if (auto* battle = BattleManager::Ins().Battle()) battle->GiveUp();
