@@ -30,16 +30,21 @@ std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) 
 
 }
 
+std::string GainOf(const TechnologyCfg& tech) {
+    std::vector<eng::Arg> values;
+    for (int value : tech.DescriptionParam) values.push_back(eng::toArg(value));
+    return eng::fillArgs(Text(tech.Description), values);
+}
+
 void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place, std::function<void()> unlocked) {
     auto& data = LocalDataManager::Ins().GetData<TechnologyData>();
     const auto [item, price] = tech->Resource;
     const auto refusal = Refusal(data, *tech);
-    const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
     view->bubble->set({{"status", data.IsUnlocked(tech->ID)},
                        {"showNotice", !refusal.empty()},
                        {"icon", PathDF::Common + tech->Icon},
                        {"title_name", Text(tech->Name)},
-                       {"title_desc", eng::fill(Text(tech->Description), value)},
+                       {"title_desc", GainOf(*tech)},
                        {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
     ShowPrice(view->unlock->get<eng::ui::Component>("res"), item, price, PriceStyle::HeldOfPrice);
     PlaceBubble(*view->bubble, place);

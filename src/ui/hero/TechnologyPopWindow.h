@@ -4,6 +4,7 @@
 
 namespace ZavUroz {
 struct TechnologyCfg;
+std::string GainOf(const TechnologyCfg&);  // "Small heroes: attack +3%"
 
 class TechnologyPopView : public BaseView {
 public:

@@ -110,8 +110,7 @@ void TechnologyPresenter::ShowTech(eng::ui::Component& button, const TechnologyC
                 {"reddot", CanGrow(tech)}});
     const auto celebrate = [this, tech, &button] {
         UpdateTechList();
-        const int value = tech->DescriptionParam.empty() ? 0 : tech->DescriptionParam[0];
-        button.set("gain/title", eng::fill(LanguageManager::Ins().GetString(tech->Description), value));
+        button.set("gain/title", GainOf(*tech));
         button.transition("grown").play();
     };
     OnTap(button, [tech, &button, celebrate] {
