@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
+#include "meta/common/Displays.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroCompose.h"
@@ -40,6 +41,14 @@ std::string CooldownOf(const HeroCfg& hero) {
     const auto* skill =
         card && !card->SkillEffect.empty() ? TableManager::Ins().Row<SkillCfg>(card->SkillEffect[0]) : nullptr;
     return skill ? fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second")) : "";
+}
+
+// When he learns a card, in the colour of that form
+void TellWhen(int quality) {
+    const auto name = fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(quality),
+                                  Text(SimTools::GetQualityKey(quality)));
+    Displays::Ins().ShowTip(
+        {.Content = eng::fill(Text("Hero_21"), name), .Callback = {}, .LanguageId = "Hero_21", .IsRefusal = true});
 }
 
 // All forms of a hero, from the first to the last.
@@ -174,10 +183,12 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     struct Row {
         const SkillListCfg* card;
         bool isActive, isBond;
+        int quality;  // in which he learns it; 0: it grows with his form
     };
     std::vector<Row> rows;
-    const auto add = [&rows](int id, bool isActive, bool isBond) {
-        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id)) rows.push_back({card, isActive, isBond});
+    const auto add = [&rows](int id, bool isActive, bool isBond, int quality = 0) {
+        const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
+        if (card) rows.push_back({card, isActive, isBond, quality});
     };
     if (!hero.SkillID.empty()) add(hero.SkillID[0], true, false);
     const auto& passive = hero.SkilledText;
@@ -186,14 +197,17 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     for (std::size_t i = 0; !passive.empty() && i < passive[0].size(); i++)
         add(passive[0][i], i < active, passive[0][i] == bond);
     for (const auto& card : hero.FightSkillID)
-        if (card.size() > 1) add(card[1], hero.Quality >= card[0], false);
+        if (card.size() > 1) add(card[1], hero.Quality >= card[0], false, card[0]);
 
-    view->skills->setItems(rows, [attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
+    view->skills->setItems(rows, [this, attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
         item.set({{"icon", PathDF::Common + row.card->SkillIcon},
                   {"title", Text(row.card->SkillName)},
                   {"text_desc", DAded::XCommonTools::CardText(*row.card, attack)},
                   {"lock", !row.isActive},
                   {"bond", row.isBond}});
+        OnTap(item, [quality = row.isActive ? 0 : row.quality] {
+            if (quality) TellWhen(quality);
+        });
     });
 }
 
