@@ -126,7 +126,7 @@ std::vector<DailyPacks::Stage> DailyPacks::GetStages() {
     for (const auto& row : TableManager::Ins().Rows<RechargeAccumulatedCfg>()) {
         if (row.Loop != std::max<int>(data_.RewardProgressLoop, 1)) continue;
         const int place = int(stages.size());
-        stages.push_back({row.NeedDay, row.Reward,
+        stages.push_back({row.Stage, row.NeedDay, row.Reward,
                           place < data_.RewardCount                                        ? Stage::Taken
                           : place == data_.RewardCount && data_.RechargeDay >= row.NeedDay ? Stage::Ready
                                                                                            : Stage::NotYet});
@@ -149,7 +149,7 @@ bool DailyPacks::TakeStage() {
     if (!show) return false;
     data_.RewardCount += 1;
     Displays::Ins().AfterSave(*show);
-    TASDK::Ins().Track(ta::TotalRechargeReward{data_.RewardCount, data_.RewardProgressLoop, next->Reward});
+    TASDK::Ins().Track(ta::TotalRechargeReward{next->Number, data_.RewardProgressLoop, next->Reward});
     return true;
 }
 

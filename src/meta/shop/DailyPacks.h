@@ -37,6 +37,7 @@ public:
 
     // Presents for days with a purchase, one after another
     struct Stage {
+        int Number{};             // as reports know it
         int NeedDay{}, Reward{};  // DropCfg
         enum State { Taken, Ready, NotYet } State{};
     };
