@@ -9,7 +9,7 @@ class CommunityData : public DataBlock {
 public:
     CommunityData() : DataBlock("Community") {}
 
-    Prop<int> HasSkipFacebook{this, "HasSkipFacebook"};      // 1: he has visited the game's page
+    Prop<int> HasSkipFacebook{this, "HasSkipFacebook"};      // kept for older versions
     Prop<int> HasSubmitFeedback{this, "HasSubmitFeedback"};  // 1: he has told us his opinion
 };
 
