@@ -32,8 +32,10 @@ int main(int argc, char** argv) {
         RegisterCommands();
         if (eng::tryIns<eng::Script>()) eng::make<ZavUroz::LedgerBook>();
         // A script leads the player itself, unless it asks for the tutorial, and for what he is offered.
-        eng::ins<ZavUroz::Arrival>().HasOffers = !eng::tryIns<eng::Script>();
-        eng::ins<ZavUroz::CommonConfig>().isGuide = settings.IsOpenGuide && !eng::tryIns<eng::Script>();
+        const bool isLed = eng::tryIns<eng::Script>();
+        auto& config = eng::ins<ZavUroz::CommonConfig>();
+        config.isGuide = settings.IsOpenGuide && !isLed;
+        config.isGreeted = eng::ins<ZavUroz::Arrival>().HasOffers = !isLed;
     };
     return eng::play(int(others.size()), others.data(), open, "--testers  --language en|zh|ms|vi|th|id");
 }

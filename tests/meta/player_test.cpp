@@ -91,7 +91,7 @@ TEST_F(Player, KeepsHisPurchasesFromOlderVersions) {
 TEST_F(Player, IsToldOfNewPartsOfTheGameOnce) {
     folder.Write("data/hotfix/SystemUnlock.csv", "ID^SystemUnlock^Type1^Pram1^IsPopView\n^^^^\n"
                                                  "9^Mail^0^0^1\n11^Bag^3^5^0\n12^Compost^0^0^0\n");
-    eng::ins<CommonConfig>().isGuide = true;
+    eng::ins<CommonConfig>().isGreeted = true;
     auto& player = PlayerManager::Ins();
     std::string told;
     const auto sub = eng::ins<eng::Events>().on(EventConfig::SystemUnlockFirst,

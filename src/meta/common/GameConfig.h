@@ -24,6 +24,7 @@ enum class OpenSimState {  // the window that the city opens by itself when it i
 // What the app was started with. The boot sequence fills it; it lasts as long as the app.
 struct CommonConfig {
     bool isGuide{};                        // the tutorial runs
+    bool isGreeted{};                      // new days and new parts of the game are announced
     bool GMOrderEnable{};                  // the developer panel is there
     int InitLanguage{-1};                  // a forced language; below 0: the player's own
     ZavUroz::OpenSimState OpenSimState{};  // what the city opens when it is entered next

@@ -59,8 +59,9 @@ eng::Task<> Follow(int step) {
 void RegisterGuideCommands() {
     auto& play = eng::ins<eng::Play>();
     play.action("guide on|off|STEP", [](const Words& words) {
+        auto& config = eng::ins<ZavUroz::CommonConfig>();
         if (words.at(0) == "on" || words[0] == "off")
-            eng::ins<ZavUroz::CommonConfig>().isGuide = words[0] == "on";
+            config.isGuide = config.isGreeted = words[0] == "on";
         else if (!GuideManager::Ins().DoGuide(eng::parseInt(words[0])))
             throw std::runtime_error("there is no such step, or another one is shown");
     });

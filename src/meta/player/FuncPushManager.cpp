@@ -8,8 +8,7 @@
 
 namespace ZavUroz {
 
-// Who wants no tutorial is not told of each new button either.
-static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && eng::ins<CommonConfig>().isGuide; }
+static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && eng::ins<CommonConfig>().isGreeted; }
 
 FuncPushManager::FuncPushManager() : data_(LocalDataManager::Ins().GetData<FuncPushData>()) {}
 

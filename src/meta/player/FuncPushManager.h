@@ -13,7 +13,7 @@ public:
 };
 
 // Which new parts of the game the player has been told about. Those with a notice stay closed to his buttons until he
-// has seen it; the others count as told when they open, and so does everything while the tutorial is off.
+// has seen it; the others count as told when they open, and so does everything while nobody is greeted.
 class FuncPushManager : public BaseManager<FuncPushManager> {
 public:
     FuncPushManager();

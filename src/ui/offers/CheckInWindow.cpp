@@ -24,9 +24,8 @@ struct Greeting {
     bool isDone{};  // since the game was started
 };
 
-// Who wants no tutorial is not greeted either.
 int IsMorning() {
-    return eng::ins<CommonConfig>().isGuide && !eng::ins<Greeting>().isDone &&
+    return eng::ins<CommonConfig>().isGreeted && !eng::ins<Greeting>().isDone &&
            PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CheckIn7, nullptr, true) &&
            CheckIns::CanCheckIn(CheckIns::daily);
 }

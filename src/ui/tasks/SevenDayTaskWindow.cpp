@@ -37,10 +37,10 @@ struct Reminder {
     bool isDone{};  // since the game was started
 };
 
-// Once a day, where there is a tutorial.
+// Once a day
 int IsNewDay() {
     const auto& shown = *PlayerManager::Ins().PlayerData.SevenActivityPopTime;
-    return eng::ins<CommonConfig>().isGuide && !eng::ins<Reminder>().isDone && SevenDays::IsOpen() &&
+    return eng::ins<CommonConfig>().isGreeted && !eng::ins<Reminder>().isDone && SevenDays::IsOpen() &&
            TimeManager::Ins().IsSet() && shown != TimeManager::Ins().GetPreUtc8();
 }
 eng::Task<> Remind() {
