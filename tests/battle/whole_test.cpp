@@ -215,3 +215,32 @@ TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
         game.app.step(game.frame);
     }
 }
+
+// Two brambles who never come to sing. The third wave counts what has passed since the first.
+TEST(Bonds, GoOnCoolingWhileThePlayerPacks) {
+    TestFolder folder;
+    BattleGame game(folder.path);
+    constexpr int packing = 20'000;  // ms
+    BattlePrompts::Ins().Backpack = [](BaseBattle& battle, OpenBagMode) -> eng::Task<> {
+        const auto* bramble = ZavUroz::HeroRoleManager::Ins().GetHeroDataWithCid(ZavUroz::HeroCid(501001));
+        const BagItem item{.Type = EBagItemType::Hero, .Id = int(bramble->Uid), .Star = 2, .IsBuy = true};
+        while (battle.grid.In(BagGrid::Place::Grid).size() < 2) {
+            auto& piece = battle.grid.Add(battle.offers.MakeRole(battle, item));
+            battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = battle.grid.RoomFor(piece).value()});
+        }
+        co_await eng::delay(packing);
+    };
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    for (int wave = 0; wave < 3; wave++) {
+        ASSERT_TRUE(game.app.stepUntil(
+            [&] {
+                for (Fighter* hero : battle.fighters.All(Group::Heroes)) hero->mayCast = false;
+                for (Fighter* pest : battle.fighters.All(Group::Monsters)) Set(battle, *pest, AttrType::HP, 0);
+                return battle.InBattle() && battle.waves.CurrentWaveIndex == wave;
+            },
+            300));
+    }
+    ASSERT_EQ(battle.bonds[0].size(), 1);
+    EXPECT_GT(battle.now - battle.bonds[0][0].since, packing);
+}

@@ -22,7 +22,7 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const Hero
     auto& bonds = battle.bonds[int(hero.camp)];
     auto bond = std::ranges::find(bonds, row.HeroType, &BondsSkill::HeroType);
     if (bond == bonds.end()) {
-        bonds.push_back({.HeroType = row.HeroType});
+        bonds.push_back({.HeroType = row.HeroType, .released = battle.now});
         bond = bonds.end() - 1;
     }
     if (bond->IsFormed(battle)) return nullptr;

@@ -133,7 +133,7 @@ eng::Task<> BaseBattle::EndWave() {
     Fighter* wall = fighters.Wall();
     if (wall) RememberWounds(*wall);
     for (auto& side : bonds)
-        for (BondsSkill& bond : side) bond.elapsed = now - bond.since;
+        for (BondsSkill& bond : side) bond.elapsed = now - bond.released;
     waves.CurrentWaveIndex++;
     effects.Show({.kind = Cue::CoinFlight, .number = 100});
     effects.Show({.kind = Cue::Sound, .text = "GetCoins"});

@@ -71,7 +71,7 @@ void Shake(BaseBattle& battle) {
 void TellOfBond(BaseBattle& battle, const Fighter& caster, const SkillRow& row) {
     for (BondsSkill& bond : battle.bonds[int(caster.camp)]) {
         if (!bond.skill || bond.skill->ID != row.ID) continue;
-        bond.since = battle.now;
+        bond.since = bond.released = battle.now;
         bond.elapsed = 0;
         battle.effects.Show({.kind = Cue::BondReleased, .id = row.ID, .who = caster.id, .at = caster.at});
     }

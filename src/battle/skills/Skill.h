@@ -135,7 +135,8 @@ struct BondsSkill {
     int HeroId{}, HeroType{}, HeroQuality{}, SkillListId{};
     const SkillRow* skill{};
     FighterId by{};                          // who has it in this wave
-    std::int64_t since{}, elapsed{};         // ms: its last release, and what had passed when the last wave ended
+    std::int64_t released{}, elapsed{};      // ms: last or first seen, and what had passed when the last wave ended
+    std::int64_t since{};                    // from when it cools in this wave
     bool IsFormed(const BaseBattle&) const;  // there are still enough of them
 };
 }
