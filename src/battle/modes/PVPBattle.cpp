@@ -104,6 +104,7 @@ eng::Task<> PVPBattle::Play() {
     for (auto mode = OpenBagMode::EnterBattle;; mode = OpenBagMode::WaveEnd) {
         tasks_.start(Ask());
         co_await Backpack(mode);
+        for (auto& side : bonds) side.clear();  // their cooldowns begin anew in each round
         PlaceHeroes();
         for (Fighter* hero : fighters.All(Group::Heroes)) Fortify(*hero, wellOfHeroes);
         const auto cardsOfRound = DataManager::GlobalCfgs(GlobalConfig::PVPSkillChooseNumb).Ints();
@@ -198,7 +199,6 @@ void PVPBattle::Mirror() {
 }
 
 void PVPBattle::PlaceRivals() {
-    bonds[int(ECamp::Opponent)].clear();
     const auto& entries = Rival.Garden->_opponents;
     const auto heroes =
         std::ranges::count(entries, EntityType::HERO, [](const Opponent& each) { return each.Type.value; });
