@@ -316,9 +316,18 @@ TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
     std::vector<ZavUroz::HeroData> heroes;
     for (const auto& [id, uid] : uids) heroes.push_back(*roster.GetHero(ZavUroz::HeroUid(uid)));
     int copies = 0;
+    std::map<int, int> worth, withCards;  // by hero
     for (const TeammateHero& each : GetTeammateBagItems(heroes, 3 + 5 + 7 + 8)) {
         copies += each.count << (each.star - 1);
         EXPECT_TRUE(each.star == 4 || each.count == 1) << "two of them would have merged";
+        const auto* prices =
+            Tessel::TableManager::Ins().Row<ZavUroz::HeroFightCfg>(each.hero.Config()->HeroFightStarID);
+        worth[int(each.hero.Cid)] += prices->BuyPrice[0] * (each.count << (each.star - 1));
+        if (each.bringsCards) withCards[int(each.hero.Cid)]++;
     }
     EXPECT_EQ(copies, 9) << "three rolls; the fourth is too dear";
+    EXPECT_EQ(withCards.size(), 2);
+    for (const auto& [hero, price] : worth)
+        for (const auto& [best, entries] : withCards)
+            EXPECT_TRUE(price <= worth[best] || withCards.contains(hero)) << "the best bring their cards along";
 }

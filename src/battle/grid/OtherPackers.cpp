@@ -1,9 +1,12 @@
 #include "battle/grid/OtherPackers.h"
 
 #include "data/TableManager.h"
+#include "meta/tables/BackpackTables.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ModeTables.h"
+
+#include <numeric>
 
 namespace DAded {
 
@@ -26,12 +29,23 @@ std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int 
         for (int i = 0; i < offers; i++) copies[std::size_t(random.number(0, int(heroes.size())))]++;
     }
 
+    const auto worth = [&](std::size_t hero) {  // all copies of him
+        const auto* row = heroes[hero].Config();
+        const auto* fight = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
+        return fight && !fight->BuyPrice.empty() ? fight->BuyPrice[0] * copies[hero] : 0;
+    };
+    std::vector<std::size_t> best(heroes.size());
+    std::iota(best.begin(), best.end(), 0);
+    std::ranges::stable_sort(best, std::greater{}, worth);
+    best.resize(std::min<std::size_t>(best.size(), 2));
+
     // Two equal ones become one of the next star.
     std::vector<TeammateHero> bag;
     for (int star = DataManager::GlobalCfgs(GlobalConfig::HeroMaxStar).Int(); star > 0; star--)
         for (std::size_t i = 0; i < heroes.size(); i++) {
             const int needed = 1 << (star - 1);
-            if (copies[i] >= needed) bag.push_back({heroes[i], star, copies[i] / needed});
+            const bool bringsCards = std::ranges::find(best, i) != best.end();
+            if (copies[i] >= needed) bag.push_back({heroes[i], star, copies[i] / needed, bringsCards});
             copies[i] %= needed;
         }
     return bag;

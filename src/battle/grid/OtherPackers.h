@@ -12,6 +12,7 @@ namespace DAded {
 struct TeammateHero {
     HeroData hero;
     int star{}, count{};
+    bool bringsCards{};  // one of the two who are worth most to him
 };
 std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int silver);
 

@@ -158,11 +158,12 @@ private:
 
     // What his friend has bought for his own coins
     void InviteHeroes() {
-        for (const auto& [hero, star, count] : GetTeammateBagItems(friend_.DressHeros, row_.FriendSliver)) {
+        for (const auto& [hero, star, count, bringsCards] :
+             GetTeammateBagItems(friend_.DressHeros, row_.FriendSliver)) {
             const auto* row = hero.Config();
             const auto* looks = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;
             if (!looks) continue;
-            cards.GiveFriend(*this, hero);
+            if (bringsCards) cards.GiveFriend(*this, hero);
             for (int i = 0; i < count; i++)
                 helpers_.push_back({.Item = {.Type = EBagItemType::Hero, .Star = star},
                                     .HeroData = hero,
