@@ -25,6 +25,19 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     LoadWave(again, *data);
     EXPECT_EQ(stateOf(again), before);
     EXPECT_TRUE(game.Play(again));
+    game.Leave();
+
+    // The beds had been carried to the corner, and somebody stood on the shelf.
+    auto moved = *data;
+    moved.UnlockNodes = {"0_0", "1_0"};
+    moved.SelectedBagItemDict.clear();
+    moved.UnselectedBagItems = {data->SelectedBagItemDict.begin()->value};
+    BaseBattle& third = game.Load();
+    LoadWave(third, moved);
+    third.bag.StartBag(third, OpenBagMode::EnterBattle);
+    EXPECT_EQ(third.grid.Openable().size(), 3) << "around two cells in the corner";
+    EXPECT_EQ(third.grid.In(BagGrid::Place::Row).size(), 1);
+    EXPECT_EQ(third.player.SilverCoin, data->SilverCoin);
     ClearWaveData();
     EXPECT_FALSE(GetWaveData());
 }

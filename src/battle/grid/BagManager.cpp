@@ -45,7 +45,7 @@ bool HasAnybody(const BaseBattle& battle) {
 }
 
 // The size of the grid belongs to the kind of battle, its holes to the level.
-void BagManager::InitBag(BaseBattle& battle) {
+void BagManager::InitBag(BaseBattle& battle, bool isOpen) {
     const auto& rules = battle.Rules;
     if (!rules.Grid) return;
     const auto setting = DataManager::GlobalCfgs(*rules.Grid);
@@ -64,13 +64,14 @@ void BagManager::InitBag(BaseBattle& battle) {
     const auto* level = battle.BattleData.BattleType == CombatType::Main
                             ? TableManager::Ins().Find<XLevelCfg>(battle.BattleData.BattleId)
                             : nullptr;
-    battle.grid.Build(size, isAllOpen ? size : Int2{sizes.at(0).at(0), sizes.at(0).at(1)},
-                      level ? level->InitUnlockGrid : IntRows{});
+    const Int2 open = isAllOpen ? size : Int2{sizes.at(0).at(0), sizes.at(0).at(1)};
+    battle.grid.Build(size, isOpen ? open : Int2{}, level ? level->InitUnlockGrid : IntRows{});
 }
 
 void BagManager::Resume(BaseBattle& battle, int videosUsed) {
-    InitBag(battle);
+    InitBag(battle, false);
     adRefreshSumTimes_ = videosUsed;
+    isResumed_ = true;
 }
 
 void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
@@ -78,9 +79,12 @@ void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     if (!battle.grid.Size().x) InitBag(battle);
     Works.clear();
     itemRefreshWaveTimes_ = adRefreshWaveTimes_ = 0;
-    GuideCoins(battle);
-    PayInterest(battle);
-    Offer(battle, battle.offers.CalRandoms(battle), 1);
+    const bool isResumed = std::exchange(isResumed_, false);  // he has had his coins, and his offers
+    if (!isResumed) {
+        GuideCoins(battle);
+        PayInterest(battle);
+    }
+    if (!isResumed || battle.grid.In(Place::Row).empty()) Offer(battle, battle.offers.CalRandoms(battle), 1);
     DoWorks(battle, mode);
 }
 

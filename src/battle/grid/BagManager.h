@@ -24,7 +24,7 @@ public:
     bool CheckHasAdTimesWithWave(const BaseBattle&) const;  // new offers can be had for a video
     int VideosLeft() const;
     int VideosUsed() const { return adRefreshSumTimes_; }
-    void Resume(BaseBattle&, int videosUsed);  // of a battle that is taken up again; its cells are those of the level
+    void Resume(BaseBattle&, int videosUsed);  // of a battle that is taken up again: no cell is open yet
 
     BagGrid::Drop AutoMixOne(BaseBattle&);  // the next two that can merge; Back: there are none
     bool OneKeyMix(BaseBattle&);            // all of them; false: nothing to merge
@@ -42,7 +42,7 @@ public:
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
 
 private:
-    void InitBag(BaseBattle&);
+    void InitBag(BaseBattle&, bool isOpen = true);
     void PayInterest(BaseBattle&);
     void GuideCoins(BaseBattle&);
     void Offer(BaseBattle&, const std::vector<BagItem>&, int reason);
@@ -58,6 +58,7 @@ private:
     int freeRefreshTimes_{-1};                           // of the battle; the first one is free in any case
     int itemRefreshWaveTimes_{}, adRefreshWaveTimes_{};  // of this wave
     int adRefreshSumTimes_{};
+    bool isResumed_{};
     std::shared_ptr<const int> life_ = std::make_shared<const int>();
 };
 
