@@ -216,6 +216,33 @@ TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
     }
 }
 
+// What lies about on the way to the wall
+TEST(WholeBattle, ThingsOfTheMapGetWhoStepsOnThem) {
+    for (const auto& [level, slows] : {std::pair{7, false}, {10, true}}) {
+        TestFolder folder;
+        BattleGame game(folder.path);
+        BaseBattle& battle = game.Load(CombatType::Main, level);
+        battle.Begin();
+        game.app.stepUntil([&] { return battle.InBattle(); }, 60);
+        battle.fighters.ReleaseAll(Group::Heroes);
+        ASSERT_FALSE(battle.fighters.All(Group::MapElements).empty()) << level;
+        const Vec2 thing = battle.fighters.All(Group::MapElements).front()->at;
+        Fighter& pest = *CreateMonster(battle, 10001, thing + Vec2{0, 2}, {});
+        pest.attributes.SetValue(AttrType::MaxHP, 100'000);
+        pest.attributes.SetValue(AttrType::HP, 100'000);
+        float lowest = pest.at.y, back = 0;
+        bool wasSlow = false;
+        for (int i = 0; i < 200; i++) {
+            game.app.step(BattleGame::frame);
+            lowest = std::min(lowest, pest.at.y);
+            back = std::max(back, pest.at.y - lowest);
+            wasSlow |= pest.Value(AttrType::SlowDown) > 0;
+        }
+        EXPECT_EQ(back > .5f, !slows) << level;
+        EXPECT_EQ(wasSlow, slows) << level;
+    }
+}
+
 // Two brambles who never come to sing. The third wave counts what has passed since the first.
 TEST(Bonds, GoOnCoolingWhileThePlayerPacks) {
     TestFolder folder;
