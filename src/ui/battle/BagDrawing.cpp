@@ -343,7 +343,7 @@ static std::string NumberOn(const BagGrid::Piece& piece) {
     const auto* row = piece.SpecialItemCfg;
     if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1) return fmt::format("+{}", row->Type[1]);
     if (piece.uses > 0 && piece.uses < 99) return std::to_string(piece.uses);
-    return piece.round > 0 ? std::to_string(piece.round) : "";
+    return piece.round > 0 && row->Type[1] > 1 ? std::to_string(piece.round) : "";  // else it works after each wave
 }
 
 // Cells to be laid: pale as long as they touch nothing that is open.
@@ -396,13 +396,14 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     }
     if (isLaying_) painter.state.alpha *= .6f;  // they have to wait
     DrawArt(painter, figure, figure.at - Vec2{0, figure.cell * .04f});
-    if (piece.Item.FrozenRound > 0)
-        for (const Int2 cell : piece.Shape()) {
-            const Vec2 at = place(cell);
-            painter.box(
-                {at.x + 8, at.y + 8, figure.cell - 16, figure.cell - 16},
-                {.fill = Colour::of("#8FD4FF90"), .radius = 14, .line = Colour::of("#E4F7FFC0"), .lineWidth = 5});
-        }
+    if (piece.Item.FrozenRound > 0) {
+        const Box ice{.fill = Colour::of("#8FD4FF90"), .radius = 14, .line = Colour::of("#E4F7FFC0"), .lineWidth = 5};
+        if (piece.place == Place::Row)  // one block, as high as his card
+            painter.box({figure.at.x - 66, figure.at.y - 44, 132, 116}, ice);
+        else
+            for (const Int2 cell : piece.Shape())
+                painter.box({place(cell).x + 8, place(cell).y + 8, figure.cell - 16, figure.cell - 16}, ice);
+    }
     if (piece.Hero)
         for (int i = 0; i < piece.Item.Star; i++)
             DrawPicture(painter, Known("star"),
@@ -410,6 +411,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
 
     const std::string number = NumberOn(piece);
     if (!number.empty() && piece.place != Place::Storage) {
+        if (piece.Hero) foot.y -= figure.cell * .5f;  // his stars are seen, too
         painter.box({foot.x - figure.cell * .33f, foot.y - figure.cell * .34f, figure.cell * .66f, figure.cell * .28f},
                     {.fill = Colour::of("#3A200E"), .radius = figure.cell * .14f});
         TextStyle style = kNumber;
@@ -437,9 +439,10 @@ void BagField::DrawTold(Painter& painter) const {
     float wide = painter.width(told_.name, title);
     for (const auto line : lines) wide = std::max(wide, painter.width(line, text));
     const float line = painter.lineHeight(text), high = 96 + line * float(lines.size());
-    const float above = cell_ * (float(told_.of->Reaches().size.y) / 2 + .1f);
-    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), at->y - above - high, wide + 72,
-                      high};
+    const float half = cell_ * (float(told_.of->Reaches().size.y) / 2 + .1f), above = at->y - half - high;
+    const bool hasRoom = above > wall_;  // else it would lie below the wall's health
+    const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), hasRoom ? above : at->y + half,
+                      wide + 72, high};
     const Box paper{.fill = kPaper,
                     .radius = 30,
                     .line = kInk,
