@@ -19,11 +19,11 @@ EXAMPLE(BagAdRefresh, BattleManager::Ins().Battle(), std::make_shared<bool>())
 WINDOW(BagAdPop, "X_BagAdPopWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(BagAdPop, BattleManager::Ins().Battle(), 3, [](bool) {})
 
-eng::Task<bool> WatchInBattle(const BaseBattle& battle, std::string textKey, std::function<void()> grant) {
+eng::Task<bool> WatchInBattle(const BaseBattle& battle, EAdFor what, std::string textKey, std::function<void()> grant) {
     auto ifItLasts = [life = battle.bag.Life(), grant = std::move(grant)] {
         if (!life.expired()) grant();
     };
-    return XCommonTools::GetForAd(XCommonTools::EAdFor::Backpack, std::move(textKey), std::move(ifItLasts));
+    return XCommonTools::GetForAd(what, std::move(textKey), std::move(ifItLasts));
 }
 
 void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> isWanted) {
@@ -61,7 +61,7 @@ void BagAdPopPresenter::OnOpened(BaseBattle* battle, int itemSize, std::function
     });
     OnTap(*view->submit, [this, battle, answer]() -> eng::Task<> {
         TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_grid"});
-        if (co_await WatchInBattle(*battle, "AD_WATCH_Grid", [answer] { answer(true); })) Close();
+        if (co_await WatchInBattle(*battle, EAdFor::Cells, "AD_WATCH_Grid", [answer] { answer(true); })) Close();
     });
 }
 

@@ -2,8 +2,10 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "framework/UIManager.h"
+#include "ui/battle/XCommonTools.h"
 
 namespace DAded {
+using XCommonTools::EAdFor;
 
 class BagAdRefreshView : public BaseView {
 public:
@@ -32,6 +34,6 @@ public:
 
 // A reward for a film, as long as the battle lasts. Until films are offered at all it costs none. Without a text the
 // player has said yes already.
-eng::Task<bool> WatchInBattle(const BaseBattle&, std::string textKey, std::function<void()> grant);
+eng::Task<bool> WatchInBattle(const BaseBattle&, EAdFor, std::string textKey, std::function<void()> grant);
 
 }

@@ -163,7 +163,8 @@ void BagPresenter::ShowInfo(Piece& piece) {
 // A piece that costs a video. Each request knows its own: another one may be tapped before the film is over.
 void BagPresenter::WatchFor(Piece& piece) {
     view->tasks.start([](BagPresenter& self, Piece& piece) -> eng::Task<> {
-        if (!co_await WatchInBattle(*self.battle_, "AD_WATCH_Grid", [&piece] { piece.Item.IsAd = false; }) &&
+        if (!co_await WatchInBattle(*self.battle_, EAdFor::Cells, "AD_WATCH_Grid",
+                                    [&piece] { piece.Item.IsAd = false; }) &&
             piece.place == BagGrid::Place::Laid)
             self.battle_->bag.LetGo(*self.battle_, piece, BagGrid::Place::Row);
         self.Refresh();
@@ -197,15 +198,16 @@ eng::Task<> BagPresenter::OnAdRefresh() {
     co_await UIManager::Ins().ShowWindowAsync<BagAdRefreshPresenter>(battle_, isWanted);
     if (!*isWanted) co_return;
     BaseBattle& battle = *battle_;
-    if (!co_await WatchInBattle(battle, "", [&battle] { battle.bag.Refresh(battle, true); })) co_return;
+    if (!co_await WatchInBattle(battle, EAdFor::Backpack, "", [&battle] { battle.bag.Refresh(battle, true); }))
+        co_return;
     field_->Renew();
     Refresh();
 }
 
 eng::Task<> BagPresenter::OnMixRefresh() {
     BaseBattle& battle = *battle_;
-    if (!battle.bag.isMixAd &&
-        !co_await WatchInBattle(battle, "AD_WATCH_AutoMerge", [&battle] { battle.bag.isMixAd = true; }))
+    if (!battle.bag.isMixAd && !co_await WatchInBattle(battle, EAdFor::Backpack, "AD_WATCH_AutoMerge",
+                                                       [&battle] { battle.bag.isMixAd = true; }))
         co_return;
     bool hasMixed = false;
     for (Drop drop; (drop = battle.bag.AutoMixOne(battle)).what == Drop::Mixed; hasMixed = true) {

@@ -8,7 +8,7 @@ namespace DAded::XCommonTools {
 
 // Gives something for a video, or for nothing as long as none are offered. Yes: `grant` has run. Without a text the
 // player has said yes already.
-enum class EAdFor { Refresh = 8, Backpack, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
+enum class EAdFor { Refresh = 8, Backpack, Cells, Relive = 6, Gold = 11, AllCards = 13 };  // as reports know them
 eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> grant);
 // The same for what shall not go on behind the film, like a fight: `grant` runs when that has closed. A film that began
 // when nobody waited for it any more pays at once.
