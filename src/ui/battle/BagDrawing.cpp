@@ -302,7 +302,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
             Write(painter, gain ? fmt::format("+{}", gain) : std::to_string(price), at + Vec2{18, -2}, number);
         painter.state = before;
     }
-    if (!held_ && HasPartner(piece)) {
+    if (!held_ && !isLaying_ && HasPartner(piece)) {
         const Vec2 arrow{card.x + 10, card.y + 10 + 4 * std::sin(time_ * 6)};
         DrawGrowth(painter, arrow, 54);
     }
@@ -419,7 +419,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         style.outlineWidth = 0;
         Write(painter, number, foot - Vec2{0, figure.cell * .21f}, style);
     }
-    if (isPlaced && !held_ && HasPartner(piece))
+    if (isPlaced && !held_ && !isLaying_ && HasPartner(piece))
         DrawGrowth(painter,
                    place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},
                    figure.cell * .36f);
