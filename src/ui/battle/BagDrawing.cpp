@@ -242,9 +242,15 @@ void BagField::DrawBasket(Painter& painter) const {
                          .lineWidth = isAim ? 8.f : 4.f});
     const auto& stored = battle_->grid.In(Place::Storage);
     const auto before = painter.state;
-    if (!stored.empty() && stored[0] != held_) painter.state.alpha *= .35f;
-    DrawPicture(painter, Known("bag_basket"), {basket.x + basket.width / 2, basket.y + basket.height / 2}, 120);
+    const bool isFull = !stored.empty() && stored[0] != held_;
+    const Vec2 middle{basket.x + basket.width / 2, basket.y + basket.height / 2};
+    if (isFull) painter.state.alpha *= .35f;
+    DrawPicture(painter, Known("bag_basket"), middle - Vec2{0, isFull ? 0.f : 14.f}, 120);
     painter.state = before;
+    if (isFull) return;
+    TextStyle style = kNumber;
+    style.size = 30;
+    Write(painter, Text("Bag_Storage"), middle + Vec2{0, 64}, style);
 }
 
 void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
