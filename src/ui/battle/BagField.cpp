@@ -310,7 +310,8 @@ bool BagField::takesDrag(Vec2) {
     if (!battle_) return false;
     if (!pressed_) {
         const Vec2 cell = (pressedAt_ - origin_) * (1 / cell_);
-        movesBeds_ = isLaying_ && battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
+        movesBeds_ = isLaying_ && (!MayMoveBeds || MayMoveBeds()) &&
+                     battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
         return movesBeds_;
     }
     SoundManager::Ins().PlayEft(Sound::BattleStartDrag);

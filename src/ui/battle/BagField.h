@@ -34,6 +34,7 @@ public:
 
     std::function<bool(const Piece&)> MayLift;  // false: not now
     std::function<bool()> MustMerge;            // true: any other drop goes back to the shelf
+    std::function<bool()> MayMoveBeds;          // false: he has not learnt it yet
     std::function<void(Piece&)> Tapped;
     std::function<void(const Drop&)> Dropped;  // the board or the coins have changed
 

@@ -3,6 +3,7 @@
 #include "engine/device/input.h"
 #include "meta/guide/Define.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/player/PlayerManager.h"
 
 namespace DAded {
 using namespace GameConfig::Guide;
@@ -134,5 +135,10 @@ bool BagGuide::MayTap() const {
 }
 
 bool BagGuide::MustMerge() const { return GuideManager::Ins().CheckGuideIng(Guide104); }
+
+// First he learns to lay a new one beside them.
+bool BagGuide::MayMoveBeds() const {
+    return !GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().CheckGuideComplete(Guide110);
+}
 
 }

@@ -15,6 +15,7 @@ public:
     bool MayLift(const BagGrid::Piece&) const;
     bool MayTap() const;
     bool MustMerge() const;  // every other drop goes back to the shelf
+    bool MayMoveBeds() const;
 
 private:
     using Place = GuidePlace;

@@ -51,6 +51,7 @@ void BagPresenter::OnCreated() {
     };
     field_->MayLift = [this](const Piece& piece) { return guide_->MayLift(piece); };
     field_->MustMerge = [this] { return guide_->MustMerge(); };
+    field_->MayMoveBeds = [this] { return guide_->MayMoveBeds(); };
     OnTap(*view->itemRefresh, [this] { return OnRefresh(); });
     OnTap(*view->adRefresh, [this] { return OnAdRefresh(); });
     OnTap(*view->mix, [this] { return OnMixRefresh(); });
