@@ -24,6 +24,7 @@ public:
     void Tell(const Piece&, std::string name, std::string text);  // what it is, until the next touch
     void FinishLaying();                                          // the beds that were laid are opened
     bool IsLaying() const { return isLaying_; }
+    const Piece* Held() const { return held_; }
     float WallLine() const { return wall_; }  // where the garden begins, from the top
     std::optional<eng::Vec2> PlaceOf(const Piece&) const;
 

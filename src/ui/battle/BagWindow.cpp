@@ -86,7 +86,7 @@ void BagPresenter::OnUpdate(float dt) {
     view->hp->y = std::max(field_->WallLine() - onLeaves, eng::ins<eng::ui::Ui>().root().safeTop() + belowPlank);
     view->hp->visible = !field_->IsLaying();
     view->content->pages("state").set(field_->IsLaying());
-    if (coins_ != battle_->player.SilverCoin) Refresh();
+    if (coins_ != battle_->player.SilverCoin || held_ != field_->Held()) Refresh();
     LookAtWall(dt);
     guide_->Look();
 }
@@ -105,6 +105,7 @@ void BagPresenter::LookAtWall(float dt) {
 void BagPresenter::Refresh() {
     const BagManager& bag = battle_->bag;
     coins_ = battle_->player.SilverCoin;
+    held_ = field_->Held();
     const int price = bag.GetItemPrice(*battle_);
     const bool canPay = battle_->player.SilverCoin >= price, hasVideo = bag.CheckHasAdTimesWithWave(*battle_);
     view->itemRefresh->visible = canPay || !hasVideo;
@@ -124,7 +125,9 @@ void BagPresenter::Refresh() {
         const bool isFirst = !wall->lastWaveMaxHP;
         const int had = isFirst ? wall->Value(AttrType::HP) : wall->lastWaveHP,
                   mostThen = isFirst ? wall->Value(AttrType::MaxHP) : wall->lastWaveMaxHP;
-        const int most = MaxHPWith(*battle_, bag.GetInBagRoles(*battle_));
+        auto heroes = bag.GetInBagRoles(*battle_);
+        std::erase(heroes, held_);  // it shows what he gives: he stands nowhere yet
+        const int most = MaxHPWith(*battle_, heroes);
         const int life = std::min(most, had + std::max(0, most - mostThen));
         const auto shown = [&](int health) {
             return CommonTools::FormatNum(std::int64_t(battle_->GetWallHPRate() * health));

@@ -37,6 +37,7 @@ private:
     BagField* field_{};
     BaseBattle* battle_{};
     int coins_{};  // for which the buttons stand
+    const BagGrid::Piece* held_{};
     std::optional<BagGuide> guide_;
 };
 
