@@ -34,6 +34,7 @@ TEST_F(Bernard, PaysABasketForEachStageAndCostsATry) {
     team.Take("4711");  // no friend of his: he fights alone, and the day of that one is spent
     BaseBattle& battle = game.Load(CombatType::PPVE);
     ASSERT_TRUE(game.Play(battle));
+    EXPECT_EQ(battle.map.Floors().size(), 12) << "beds, however few heroes came";
     EXPECT_EQ(battle.result.ofFriend, 0);
     EXPECT_GT(battle.result.kills, 0);
     EXPECT_EQ(battle.player.Lv, 1);  // whom he calls teaches nobody anything

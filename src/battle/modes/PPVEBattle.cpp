@@ -115,6 +115,7 @@ protected:
     eng::Task<> Play() override {
         co_await Backpack(OpenBagMode::EnterBattle);
         map.isShared = !helpers_.empty();
+        if (row_.FloorLayout.size() > 1) map.beds = row_.FloorLayout[0] * row_.FloorLayout[1];
         ChooseBonds();
         PlaceHelpers();
         PlaceHeroes();

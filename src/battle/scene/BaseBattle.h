@@ -33,6 +33,7 @@ public:
     const XMapCfg* row{};
     bool hasBars[2]{};  // by ECamp
     bool isShared{};    // a friend's garden lies beside the player's
+    int beds{};         // in each garden, also when fewer heroes come
     float raised{};     // so much higher than usual are the player's wall and his beds
 
 private:

@@ -39,7 +39,7 @@ void MapSystem::OnLoading(BaseBattle& battle) {
 std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) {
     const std::span<const Layout> known = isShared ? std::span<const Layout>(halves) : layouts;
     const Layout* layout = &known.front();
-    while (layout != &known.back() && count > layout->most) layout++;
+    while (layout != &known.back() && std::max(count, beds) > layout->most) layout++;
     Vec2 origin = camp == ECamp::Opponent ? opponents : heroes + Vec2{0, raised};
     if (isShared) origin.x += isAssistant ? beside : -beside;
     const float side = camp == ECamp::Opponent ? -1 : 1;
