@@ -269,6 +269,41 @@ TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     EXPECT_FALSE(battle->bag.Refresh(*battle, true));
 }
 
+TEST_F(Backpack, CardsOfTheDayChangeHowHePacks) {
+    const auto packs = [&](int card) {
+        Begin();
+        battle->cards.DoSkillList(*battle, card);
+        battle->bag.StartBag(*battle, OpenBagMode::EnterBattle);
+    };
+    packs(400110);
+    EXPECT_EQ(Row().size(), 4u);
+    packs(400112);
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(battle->bag.GetItemPrice(*battle), 0);
+        battle->bag.Refresh(*battle);
+    }
+    EXPECT_GT(battle->bag.GetItemPrice(*battle), 0);
+    packs(400113);
+    ASSERT_EQ(battle->grid.In(Place::Grid).size(), 1u);
+    EXPECT_EQ(battle->grid.In(Place::Grid)[0]->Item.Type, EBagItemType::Purse);
+
+    const auto open = [&] {
+        int cells = 0;
+        for (int y = 0; y < 9; y++)
+            for (int x = 0; x < 7; x++) cells += battle->grid.CellAt({x, y}).open;
+        return cells;
+    };
+    packs(400109);
+    const int before = open();
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(open(), before + 1);
+    packs(400212);
+    for (int i = 0; i < 30; i++) {
+        battle->bag.Refresh(*battle);
+        for (const auto* piece : Row()) EXPECT_FALSE(piece->IsCell());
+    }
+}
+
 TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     const auto kind = [](int id, int size, ZavUroz::Ints type) {
         ZavUroz::SpecialItemCfg row;
