@@ -33,8 +33,7 @@ void XDetailPresenter::OnOpened(AttributeSet attributes, std::string nameKey) {
     if (!nameKey.empty()) view->panel->set("title", LanguageManager::Ins().GetString(nameKey));
     std::vector<const AttributeCfg*> shown;
     for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
-        if (row.IfShow && (attributes.GetValue(AttrType(row.ID)) || attributes.GetBaseValue(AttrType(row.ID))))
-            shown.push_back(&row);
+        if (row.IfShow) shown.push_back(&row);
     std::ranges::stable_sort(shown, {}, &AttributeCfg::Sort);
 
     view->list->setItems(shown, [this, attributes](eng::ui::Component& item, const AttributeCfg* row) {
