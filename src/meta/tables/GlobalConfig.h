@@ -58,7 +58,7 @@ enum class GlobalConfig {
     PvPGrid,         // the same
     FightPassGrid,   // "width,height" twice, for each stage
     HeroMaxStar,
-    GridBagAnimTime,           // four times in seconds; not read
+    GridBagAnimTime,           // seconds that cards on the shelf take; the second isn't read
     FightShopRefreshPlantNum,  // heroes offered
     FightShopRefreshPrice,     // price, step
     GuaranteedCellTimes,       // rolls until a cell is certain; with advertisements

@@ -4,6 +4,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/DataManager.h"
 #include "ui/common/Text.h"
 
 #include <cmath>
@@ -29,6 +30,10 @@ float Toward(float from, float to, float dt, float pace = 14) {
     return from + (to - from) * (1 - std::exp(-dt * pace));
 }
 Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
+
+float TimeOf(std::size_t change) {
+    return std::max(.01f, DataManager::GlobalCfgs(GlobalConfig::GridBagAnimTime).Float(change));
+}
 
 // What stands on the ground before the wall. While he packs it would look out from behind the counters, cut in half.
 void ShowGroundThings(bool isShown) {
@@ -147,10 +152,14 @@ Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; 
 void BagField::KeepPlaces() {
     const auto& row = battle_->grid.In(Place::Row);
     const auto has = [](const auto& all, const Piece* piece) { return std::ranges::find(all, piece) != all.end(); };
-    for (const Piece*& place : shelf_)
-        if (!has(row, place)) place = nullptr;
+    for (const Piece*& place : shelf_) {
+        if (!place || has(row, place)) continue;
+        place = nullptr;
+        shelfTime_ = TimeOf(row.size() < 3 ? 3 : 2);
+    }
     for (const Piece* piece : row) {
         if (has(shelf_, piece)) continue;
+        shelfTime_ = TimeOf(0);
         const auto gap = std::ranges::find(shelf_, nullptr);
         gap == shelf_.end() ? shelf_.push_back(piece) : void(*gap = piece);
     }
@@ -250,7 +259,8 @@ void BagField::Guide(Figure& figure, float dt) {
         figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt};
         return Dress(figure);
     }
-    figure.at = Toward(figure.at, at, dt);
+    constexpr float nearly = 2.8f;  // after so much of its pace it has come 94% of the way
+    figure.at = Toward(figure.at, at, dt, nearly / (piece.place == Place::Row ? shelfTime_ : .2f));
     figure.cell = Toward(figure.cell, cell, dt);
     figure.card = figure.card > 0 ? Toward(figure.card, start, dt) : start;
     figure.turn = Toward(figure.turn, turn, dt);

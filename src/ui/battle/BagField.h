@@ -108,6 +108,7 @@ private:
     BaseBattle* battle_{};
     std::vector<Figure> figures_;
     std::vector<const Piece*> shelf_;  // by place; null: it was taken
+    float shelfTime_{.2f};             // that its cards take to their places
     std::vector<Rise> rises_;
     eng::PicturePtr lawn_{};  // the ground of this battle
     struct {
