@@ -33,3 +33,31 @@ TEST(Drops, FlyToTheHeroWhoComesNearAllTogether) {
     drops.CallAll();
     EXPECT_EQ(pass(drops, 1), 0u);
 }
+
+// What is for the city flies to the hero from anywhere, and is paid at the end; coins only when he is near enough.
+TEST(Drops, AreWhatTheRowOfAPestSays) {
+    TestFolder folder;
+    folder.Write("hotfix/Drop.csv", "ID^Type^FixDrop\n^\n900^3^\n902^2^900;3|100001;7\n");
+    XMonsterCfg row;
+    BattleGame game(folder.path);
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    game.app.stepUntil([&] { return battle.InBattle() && battle.fighters.Hero(); });
+    battle.fighters.Hero()->attributes.SetValue(AttrType::GRadius, 0);
+    Fighter& pest = *CreateMonster(battle, 10001, {0, 6}, {});
+    row = *pest.monster;
+    row.Drop = 902;
+    pest.monster = &row;
+    Set(battle, pest, AttrType::HP, 0);
+    game.app.step(game.frame);
+    EXPECT_EQ(battle.drops.All().size(), 4u);
+    for (float passed = 0; passed < 2; passed += game.frame) game.app.step(game.frame);
+    EXPECT_EQ(battle.drops.All().size(), 3u);
+    ASSERT_EQ(battle.drops.PickedUp().size(), 1u);
+    EXPECT_EQ(battle.drops.PickedUp()[0].id, 100001);
+
+    battle.Decide(EBattleState::Win);
+    game.app.step(game.frame);
+    EXPECT_EQ(battle.result.rewards.size(), 1u);
+    EXPECT_EQ(battle.result.rewards[100001], 7);
+}

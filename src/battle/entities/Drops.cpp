@@ -7,9 +7,9 @@
 
 namespace DAded {
 namespace {
-constexpr float landing = .5f, bossLanding = .8f, recoil = .1f;  // seconds
-constexpr float back = 4, flight = 10;                           // units a second
-constexpr float near = .3f, around = .4f, aroundBoss = 4;        // units
+constexpr float landing = .5f, bossLanding = .8f, recoil = .1f, shown = 2.2f;  // seconds
+constexpr float back = 4, flight = 10;                                         // units a second
+constexpr float near = .3f, around = .4f, aroundBoss = 4;                      // units
 
 Vec2 Landing(const DropItem& item) {
     const float part = std::min(item.age / (item.isOfBoss ? bossLanding : landing), 1.f);
@@ -21,24 +21,25 @@ bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? bossL
 }
 
 void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBoss) {
-    const auto* row = TableManager::Ins().Row<DropCfg>(drop);
-    if (!row) return;
+    const auto* row = TableManager::Ins().Find<DropCfg>(drop);
     auto& chance = eng::ins<eng::Random>();
     groups_++;
     for (int i = 0; i < count; i++) {
         const float way = std::sqrt(chance.real(0, 1)) * (isOfBoss ? aroundBoss : around);
         const Vec2 goal = battle.map.CheckIsInMap(at + eng::heading(chance.real(0, 360)) * way);
-        items_.push_back({.cfg = row, .at = at, .from = at, .goal = goal, .group = groups_, .isOfBoss = isOfBoss});
+        items_.push_back(
+            {.id = drop, .cfg = row, .at = at, .from = at, .goal = goal, .group = groups_, .isOfBoss = isOfBoss});
     }
 }
 
 void Drops::Call(std::optional<Kind> kind) {
     for (DropItem& item : items_)
-        if (!kind || item.cfg->Type == *kind) item.isCalled = true;
+        if (!kind || (item.cfg && item.cfg->Type == *kind)) item.isCalled = true;
 }
 
 // The first of a group that is in reach calls all of it.
 void Drops::Frame(BaseBattle& battle, float dt) {
+    std::erase_if(pickedUp_, [dt](DropItem& item) { return (item.age += dt) >= shown; });
     Fighter* hero = battle.fighters.Hero();
     if (!hero) return;
     const Vec2 target = hero->HitPoint();
@@ -50,7 +51,7 @@ void Drops::Frame(BaseBattle& battle, float dt) {
             item.at = Landing(item);
             continue;
         }
-        if (!item.isCalled && (isAnywhere || (target - item.at).length() <= reach))
+        if (!item.isCalled && (!item.cfg || isAnywhere || (target - item.at).length() <= reach))
             for (DropItem& other : items_) other.isCalled |= other.group == item.group;
         if (!item.isCalled) continue;
         item.called += dt;
@@ -60,18 +61,23 @@ void Drops::Frame(BaseBattle& battle, float dt) {
             item.at = item.at - way.unit() * (back * dt);
         else
             item.at = item.at + way.unit() * std::min(flight * dt, far);
-        if (item.isOfBoss || (target - item.at).length() >= near) continue;
-        item.isOver = true;
-        PickUp(battle, *hero, item);
+        item.isOver = !item.isOfBoss && (target - item.at).length() < near;
     }
+    for (std::size_t i = 0; i < items_.size(); i++)  // whoever hears of it may strike, and more lies there
+        if (items_[i].isOver) PickUp(battle, *hero, items_[i]);
     std::erase_if(items_, [](const DropItem& item) { return item.isOver; });
 }
 
-void Drops::PickUp(BaseBattle& battle, Fighter& hero, const DropItem& item) {
-    if (item.cfg->Type == Box) Boxes++;
-    if (item.cfg->Type == Coin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
-    battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
-    Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.cfg->ID)});
+void Drops::PickUp(BaseBattle& battle, Fighter& hero, DropItem item) {
+    const int type = item.cfg ? item.cfg->Type : 0;
+    if (type == Box) Boxes++;
+    if (type == Coin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
+    if (type) battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
+    Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.id)});
+    if (std::ranges::find(pickedUp_, item.id, &DropItem::id) != pickedUp_.end()) return;
+    item.at = hero.HitPoint();
+    item.age = 0;
+    pickedUp_.push_back(item);
 }
 
 }

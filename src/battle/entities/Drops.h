@@ -6,16 +6,17 @@
 namespace DAded {
 
 // Something that the beaten leave behind: it pops out of them, lies there, and flies to the hero as soon as he is near.
+// What the player takes home flies to him from anywhere.
 struct DropItem {
-    const DropCfg* cfg{};
+    int id{};              // DropCfg, or the thing that he takes home
+    const DropCfg* cfg{};  // of what only counts in this battle
     Vec2 at{}, from{}, goal{};
     float age{}, called{};  // seconds; called: since somebody has picked it up
     int group{};            // of all that one of them has left
     bool isOfBoss{}, isCalled{}, isOver{};
 };
 
-// All that lies on a field. No kind of battle has any yet, for the beaten pay at once; whoever wants it holds one,
-// calls Frame, and draws what All tells.
+// All that lies on a field.
 class Drops {
 public:
     enum Kind { Coin = 3, Box };  // DropCfg.Type
@@ -25,12 +26,13 @@ public:
     void CallBoxes() { Call(Box); }  // the wave is over
     void CallAll() { Call({}); }     // the battle is
     std::span<const DropItem> All() const { return items_; }
-    int Boxes{};  // that he has picked up
+    std::span<const DropItem> PickedUp() const { return pickedUp_; }  // seen beside the hero for a moment, one of a kind
+    int Boxes{};                                                      // that he has picked up
 
 private:
     void Call(std::optional<Kind>);
-    void PickUp(BaseBattle&, Fighter& hero, const DropItem&);
-    std::vector<DropItem> items_;
+    void PickUp(BaseBattle&, Fighter& hero, DropItem);
+    std::vector<DropItem> items_, pickedUp_;
     int groups_{};
 };
 

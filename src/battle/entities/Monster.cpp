@@ -150,7 +150,10 @@ void Die(BaseBattle& battle, Fighter& dead) {
         DropCoin(battle, dead);
     }
     battle.result.kills++;
-    if (battle.InBattle()) battle.OnKilled(dead);
+    if (battle.InBattle()) {
+        battle.OnKilled(dead);
+        if (dead.monster->Drop > 0) battle.trophies.AddDrop(battle, dead);
+    }
     RemoveBuffs(battle, dead, [](const Buff&) { return true; });
     battle.counts.killsOfWave++;
     if (Fighter* hero = battle.fighters.Hero())

@@ -135,6 +135,7 @@ eng::Task<> BaseBattle::EndWave() {
     for (auto& side : bonds)
         for (BondsSkill& bond : side) bond.elapsed = now - bond.released;
     waves.CurrentWaveIndex++;
+    drops.CallBoxes();
     effects.Show({.kind = Cue::CoinFlight, .number = 100});
     effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
     co_await eng::delay(coinsFly);
@@ -161,6 +162,7 @@ void BaseBattle::End(EBattleState state) {
     BattleState = state;
     result.WinWaveCount = waves.CurrentWaveIndex + 1;
     shots.Clear();
+    drops.CallAll();
     if (state == EBattleState::Win) {
         for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
         for (Fighter* hero : fighters.All(Group::Heroes))  // who has won stays and is pleased, whatever held him

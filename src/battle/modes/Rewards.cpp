@@ -24,7 +24,9 @@ ItemCounts BaseBattle::DrawRewards() {
 // All of it is the player's, and on disk, before anybody sees it: nothing is lost when the game ends here. What the end
 // has counted, like the try that is used up, gets there along with it and not before.
 void BaseBattle::PayRewards() {
-    result.rewards = RewardTools::CalRandomItems(DrawRewards());
+    ItemCounts rewards = DrawRewards();
+    RewardTools::MergeIntDic(rewards, trophies.drops);
+    result.rewards = RewardTools::CalRandomItems(rewards);
     RewardTools::ReceiveCommonItemDict(result.rewards, fmt::format("FightEnd_{}", eng::nameOf(BattleData.BattleType)));
     PlayerManager::Ins().PlayerData.IsFirstCombatComplete = 1;
     LocalDataManager::Ins().CheckSave();

@@ -3,12 +3,28 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/items/Define.h"
+#include "meta/items/RewardTools.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 
 #include <cmath>
 
 namespace DAded {
+
+void Trophies::AddDrop(BaseBattle& battle, const Fighter& dead) {
+    const bool isLastWave = battle.waves.CurrentWaveIndex + 1 >= std::ssize(battle.waves.All);
+    for (const auto& [id, count] : RewardTools::RollDrop(dead.monster->Drop).items) {
+        const auto* row = TableManager::Ins().Find<DropCfg>(id);
+        const bool isCoin = id == DataManager::GlobalCfgs(GlobalConfig::AddMoneyDropId).Int();
+        if (isCoin && (isLastWave || battle.Rules.PacksOnce)) continue;  // it would buy nothing
+        if (row && row->Type == int(EDropType::XRandomBox) &&
+            !PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::XEquipBox))
+            continue;
+        if (!row) drops[id] += count;
+        battle.drops.Spawn(battle, id, row ? count : 1, dead.at, isLastWave && dead.type == EntityType::Boss);
+    }
+}
 
 void Trophies::AddReward(BaseBattle& battle, int id, int count) {
     constexpr int nothing = 2222;

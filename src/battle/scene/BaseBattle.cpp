@@ -90,7 +90,10 @@ void BaseBattle::Frame(float dt) {
             targets.UpdateTargetSource(*this);
         }
     }
-    if (isHeld) fighters.PlaceBodies();  // a story may move them
+    if (isHeld)
+        fighters.PlaceBodies();  // a story may move them
+    else
+        drops.Frame(*this, dt);  // the last ones still fly when all is over
     fighters.Sweep();
 }
 

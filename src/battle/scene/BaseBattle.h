@@ -1,9 +1,11 @@
 #pragma once
 
 #include "battle/entities/Attributes.h"
+#include "battle/entities/Drops.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/Player.h"
 #include "battle/grid/BagManager.h"
+#include "battle/modes/Trophies.h"
 #include "battle/modes/WaveSystem.h"
 #include "battle/projectiles/Shots.h"
 #include "battle/scene/EffectManager.h"
@@ -89,6 +91,8 @@ public:
     WaveSystem waves;
     Counts counts;
     std::vector<BondsSkill> bonds[2];  // by ECamp
+    Drops drops;
+    Trophies trophies;
     BattleResult result;
     EntityManager fighters;  // their tasks use all of the above
 

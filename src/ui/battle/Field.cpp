@@ -5,6 +5,7 @@
 #include "engine/ui/root.h"
 #include "engine/ui/ui.h"
 #include "framework/GameFacade.h"
+#include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/DevilsField.h"
 #include "ui/battle/Prize.h"
@@ -87,6 +88,7 @@ void FieldPainter::lateUpdate(float dt) {
     DrawReach(*battle);
     DrawBars(*battle);
     DrawWarnings(*battle, sketch_);
+    DrawDrops(*battle);
     DrawPrize(*battle, sinceVictory_, sketch_);
     numbers_.Draw(sketch_);  // below the names of bosses
     figures_.Draw(*battle, sketch_);
@@ -192,6 +194,23 @@ void FieldPainter::DrawBars(const BaseBattle& battle) {
         const Vec2 from{side * (kWidth / 2 - inside), battle.map.WallPoint().y}, to{from.x, top};
         sketch_.Stroke(Sketch::Shots, core_, from, to, .6f + beat, {.75f, 1, .35f, .4f});
         sketch_.Stroke(Sketch::Shots, core_, from, to, .16f + beat / 2, {1, 1, .8f, .9f});
+    }
+}
+
+// What the beaten have left, and beside the hero what he has just picked up.
+void FieldPainter::DrawDrops(const BaseBattle& battle) {
+    const auto draw = [this](const DropItem& item, Vec2 at, Sketch::Plane plane) {
+        const bool isBox = item.cfg && item.cfg->Type == Drops::Box;
+        const Vec2 size = isBox ? Vec2{1.2f, .84f} : Vec2{.7f, .7f};
+        const std::string icon = item.cfg ? item.cfg->Icon : RewardTools::GetRewardShowById(item.id).Icon;
+        if (isBox) sketch_.Add(plane, halo_, at, size * 2, {}, 0, item.at.y + .01f);
+        sketch_.Add(plane, eng::load<eng::Picture>(icon), at, size, {}, 0, item.at.y);
+    };
+    for (const DropItem& item : battle.drops.All()) draw(item, item.at + Vec2{0, .35f}, Sketch::Bodies);
+    float aside = .9f;  // above him lies the bar of the wall
+    for (const DropItem& item : battle.drops.PickedUp()) {
+        draw(item, item.at + Vec2{aside, 0}, Sketch::Signs);
+        aside += .75f;
     }
 }
 

@@ -19,6 +19,7 @@ private:
     void DrawBeds(const BaseBattle&);
     void DrawReach(const BaseBattle&);
     void DrawBars(const BaseBattle&);
+    void DrawDrops(const BaseBattle&);
     void DrawShot(const Shot&);
     void DrawBeam(const Shot&, float alpha);
 
