@@ -31,6 +31,11 @@ float SizeOf(const Fighter& who, bool isCrowded) {
     return who.IsMonster() ? kPestSize : 1;
 }
 
+// He comes nearer under the lawn, and falls above it.
+bool IsBelow(const Fighter& who) {
+    return !who.IsDead() && (who.Value(AttrType::Conceal) > 0 || who.Value(AttrType::MovementPattern) < 0);
+}
+
 bool IsAsleep(const Fighter& who) {
     return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
 }
@@ -155,7 +160,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->sprite->colour.a = 1 - gone;
             figure->figure->scale.y *= 1 + gone * .4f;
         }
-        figure->sprite->shown = who.Value(AttrType::Conceal) < 1 && who.Value(AttrType::ShapeShift) < 1;
+        figure->sprite->shown = !IsBelow(who) && who.Value(AttrType::ShapeShift) < 1;
         if (figure->gaze) Face(who, *figure->gaze);
     });
 }
@@ -222,7 +227,7 @@ void Figures::DrawBear(const Fighter& who, const Figure& figure, Sketch& sketch)
     }
 }
 
-// He comes nearer under the lawn: earth flies out of his hole.
+// Earth flies out of his hole.
 void Figures::DrawDigging(const Fighter& who, Vec2 size, float z, Sketch& sketch) const {
     constexpr int crumbs = 4;
     const Vec2 hole = who.at - Vec2{0, size.y * .3f};
@@ -245,7 +250,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     const auto has = [&](AttrType type) { return who.Value(type) > 0; };
     const float beat = time_ * 9 + float(who.id.place);  // nobody burns in step with his neighbour
 
-    if (has(AttrType::Conceal)) return DrawDigging(who, size, z, sketch);
+    if (IsBelow(who)) return DrawDigging(who, size, z, sketch);
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .36f},
