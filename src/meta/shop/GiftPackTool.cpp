@@ -113,6 +113,13 @@ PackPrice PriceOf(const ShopGiftPackCfg& row) {
     return {PackPrice::Item, row.Price[0], row.Price[1]};
 }
 
+std::string OldPriceText(const ShopGiftPackCfg& row) {
+    if (row.OldPrice.size() < 2) return "";
+    return PriceOf(row).Kind == PackPrice::Money
+               ? GameConfig::Purchase::CurrencySymbol + std::to_string(row.OldPrice[0])
+               : std::to_string(row.OldPrice[1]);
+}
+
 std::string MoneyText(int moneyTemplate) {
     const auto* price = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplate);
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";

@@ -22,7 +22,7 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     if (!row) return Close();
     const auto price = GiftPackTool::PriceOf(*row);
     const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
-    const std::size_t old = isMoney ? 0 : 1;
+    const auto old = GiftPackTool::OldPriceText(*row);
     view->panel->set({{"title", Text(row->Name)},
                       {"text_title_discount",
                        row->Discount.empty() ? ""
@@ -30,9 +30,8 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
                                                          fmt::format("[size=64]{}[/size]", Text(row->Discount)))}});
     view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(row->Reward).items),
                             FillGift);
-    view->buy->set({{"money", isMoney ? GiftPackTool::MoneyText(price.Id) : ""},
-                    {"old/title", row->OldPrice.size() > old ? std::to_string(row->OldPrice[old]) : ""}});
-    view->buy->get("old").visible = row->OldPrice.size() > old;
+    view->buy->set({{"money", isMoney ? GiftPackTool::MoneyText(price.Id) : ""}, {"old/title", old}});
+    view->buy->get("old").visible = !old.empty();
     auto& item = view->buy->get<eng::ui::Component>("price");
     item.visible = !isMoney;
     if (!isMoney) ShowPrice(item, price.Id, price.Count);

@@ -73,7 +73,6 @@ const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
 OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
     const auto price = GiftPackTool::PriceOf(pack);
     const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
-    const auto old = pack.OldPrice.size() > 1 ? pack.OldPrice[isMoney ? 0 : 1] : 0;
     return {
         .Title = Text(pack.Name),
         .Picture = pack.Bg,
@@ -81,7 +80,7 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
         .Boxes = {{.Rewards = ContentOf(pack.Reward),
                    .Money = isMoney ? GiftPackTool::MoneyText(price.Id) : "",
                    .Price = {price.Id, price.Count},
-                   .OldPrice = old ? fmt::format("{}{}", isMoney ? "$" : "", old) : ""}},
+                   .OldPrice = GiftPackTool::OldPriceText(pack)}},
         .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
         .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
         .Button = PlayerSystemUnlock::BossTreasure};

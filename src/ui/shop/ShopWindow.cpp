@@ -198,10 +198,9 @@ void ShopPresenter::FollowGift() {
 
     auto& buy = shelf.get<eng::ui::Component>("btn_buy");
     const auto price = GiftPackTool::PriceOf(pack);
-    const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
-    const Ints& old = pack.OldPrice;
-    shelf.get("old").visible = old.size() > 1;
-    if (old.size() > 1) shelf.set("old/title", isMoney ? fmt::format("${}", old[0]) : eng::number(old[1]));
+    const auto old = GiftPackTool::OldPriceText(pack);
+    shelf.get("old").visible = !old.empty();
+    shelf.set("old/title", old);
     buy.set("state", price.Kind == GiftPackTool::PackPrice::Item ? 1 : price.Kind ? 2 : 0);
     if (price.Kind == GiftPackTool::PackPrice::Item)
         ShowPrice(buy.get<eng::ui::Component>("price"), price.Id, price.Count);

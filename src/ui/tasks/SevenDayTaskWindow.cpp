@@ -162,11 +162,8 @@ void SevenDayTaskPresenter::ShowGift() {
     SevenDays::SeeGift(day_);
     const bool isOver = SevenDays::GetGiftSecondsLeft(day_) < 1, isSoldOut = gift.ResidueNum < 1;
     const auto price = GiftPackTool::PriceOf(*gift.Config);
-    const Ints& old = gift.Config->OldPrice;
     const bool isForItem = price.Kind == PackPrice::Item;
-    const std::string before = old.size() < 2 || !price.Kind ? ""
-                               : isForItem                   ? eng::number(old[1])
-                                                             : fmt::format("${}", old[0]);
+    const std::string before = price.Kind ? GiftPackTool::OldPriceText(*gift.Config) : "";
     view->gift->set(
         {{"text_gift_title", Text(gift.Config->Name)},
          {"tag/text_title_discount", Text(gift.Config->Discount)},
