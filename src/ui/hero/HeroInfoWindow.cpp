@@ -133,6 +133,7 @@ void HeroInfoPresenter::Show() {
     if (!hero) return Close();
     const auto show = HeroShowOf(*hero, hero_.Lv);
     view->stage->set({{"family", hero->CampType},
+                      {"rare", show.IsRare},
                       {"title/title", Text(hero->HeroName)},
                       {"says/text", Text(hero->HeroDes)},
                       {"role/icon", show.Icon},
