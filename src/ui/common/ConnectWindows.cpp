@@ -48,7 +48,7 @@ void ConnectWindows() {
         if (hud) hud->AddShowContent(tip);
     };
 
-    displays.Reveal = RevealReward;
+    displays.Reveal = [](int id, bool always) { RevealReward(id, always); };
     displays.Explain = ShowPopUp;
     displays.Lack = [&windows](int item, int missing, Displays::Then left) {
         if (item == ItemId::Ticket) return void(windows.ShowWindow<GetTicketPresenter>());

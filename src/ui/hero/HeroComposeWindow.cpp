@@ -1,12 +1,10 @@
 #include "ui/hero/HeroComposeWindow.h"
 
-#include "data/LocalDataManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
-#include "meta/items/ShowSeniorRewardData.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
@@ -18,6 +16,7 @@
 #include "ui/hero/HeroComposeResultWindow.h"
 #include "ui/hero/HeroGains.h"
 #include "ui/hero/MixTipWindow.h"
+#include "ui/hero/SeniorRewardWindow.h"
 
 #include <fmt/format.h>
 
@@ -167,7 +166,6 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     const auto main = *main_;
     const auto* product = recipe_.Target;
     if (!HeroCompose::Compose(main.Uid, materials)) co_return InitMixState();
-    LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(product->ID);  // he is nobody new any more
     PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
 
@@ -176,8 +174,10 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     auto& show = view->top->transition("Compose");
     show.play();
     co_await show.finished();
-    Displays::Ins().AfterSave(
-        [main, product] { UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv); });
+    Displays::Ins().AfterSave([main, product] {
+        RevealReward(product->ID, false, true);
+        UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
+    });
     // The pot is emptied below it, unseen.
     co_await eng::until([] { return UIManager::Ins().GetWindow<HeroComposeResultPresenter>(); });
     co_await eng::nextFrame();

@@ -22,12 +22,12 @@ namespace ZavUroz {
 WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = true})
 EXAMPLE(SeniorReward, TableManager::Ins().Rows<HeroCfg>().at(0).ID)
 
-void RevealReward(int id, bool always) {
+void RevealReward(int id, bool always, bool hasGrown) {
     const auto shown = always ? SeniorRewardShowType::Always : CommonTools::GetFirstShowTypeById(id);
     if (shown == SeniorRewardShowType::None) return;
     if (shown == SeniorRewardShowType::Once && !LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
         return;
-    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id));
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id, hasGrown));
 }
 
 // The earth trembles, then he lands.
@@ -37,7 +37,7 @@ static eng::Task<> Sound() {
     SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
-void SeniorRewardPresenter::OnOpened(int id) {
+void SeniorRewardPresenter::OnOpened(int id, bool hasGrown) {
     view->tasks.start(Sound());
     const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
     const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
@@ -58,7 +58,9 @@ void SeniorRewardPresenter::OnOpened(int id) {
     int alike{};  // he is here already
     for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) alike += owned.Cid == HeroCid{hero->ID};
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
-                       {"text_title", Text(alike > 1 ? "Senior_OneMore" : "Senior_Hero")},
+                       {"text_title", Text(hasGrown    ? "Senior_Hat"
+                                           : alike > 1 ? "Senior_OneMore"
+                                                       : "Senior_Hero")},
                        {"text_name", Text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
         view->action->set(
