@@ -36,6 +36,14 @@ TEST_F(Duel, WhoFallsWhileHeWindsUpStrikesNobody) {
     EXPECT_EQ(wall->Value(AttrType::HP), life);
 }
 
+TEST_F(Duel, ASkillMayDoWithoutAGesture) {
+    for (const int gestures : {0, 1}) {
+        battle.fighters.Start(*hero, DoSkill(battle, {With(SkillCfg{.AnimCount = gestures})}));
+        Run(.1f);
+        EXPECT_EQ(hero->playing.isOnce, gestures > 0);
+    }
+}
+
 TEST_F(Duel, WhatStrikesAllAtOnceGoesOffAlsoWhenNobodyIsThere) {
     constexpr int tangle = 50103, thorns = 50101;
     AddSkill(battle, *hero, tangle);

@@ -342,8 +342,8 @@ static void PlayAttack(BaseBattle& battle, Fighter& caster, const Cast& cast) {
     if (caster.type == EntityType::WALL || (isOther && row.ChargeTime)) return;
     if (caster.type == EntityType::Summon && row.kind->type == ESkillType::SelectTargets) return;
     const double tempo = std::max(1., 1 + caster.attributes.GetValueF(AttrType::AtkSpeed) / whole);
-    const float seconds =
-        PlayClip(caster, row.SkillAnim.empty() ? std::string_view("Attack") : row.SkillAnim, float(tempo));
+    const std::string_view clip = row.SkillAnim.empty() ? std::string_view("Attack") : row.SkillAnim;
+    const float seconds = row.AnimCount > 0 ? PlayClip(caster, clip, float(tempo)) : 0;
     if (const Fighter* target = battle.fighters.Get(cast.target)) caster.looksAt = target->at;
     if (Skill* own = FindSkill(caster, cast.instance); own && caster.type != EntityType::MapEntity)
         own->clip = int(seconds * 1000);

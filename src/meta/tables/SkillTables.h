@@ -16,7 +16,7 @@ struct SkillCfg {
     int SkillCD{};      // ms
     int AutoRelease{};  // 0: only released by an event
     std::string SkillAnim{};
-    int AnimCount{};
+    int AnimCount{1};   // 0: his figure shows nothing of it
     IntRows AddType{};  // [attribute, factor]
     Ints AttrDamage{};  // attribute, mode, amount
     Ints SkyType{};
