@@ -183,6 +183,27 @@ TEST_F(Range, ShotsOfAVolleyLeaveAtItsRate) {
     }
 }
 
+// He walks one step while his volley lasts, and two more when it is over.
+TEST_F(Range, AShotMayGoAlongWithItsCaster) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.ShotSpeed = 1;
+    volley.ShootDuation = 100;
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& [parent, steps] :
+         {std::pair{ParentType::never, 0.f}, {ParentType::always, 3}, {ParentType::whileShotHeld, 1}}) {
+        volley.ParentToEmitter = parent;
+        hero->at.x = 0;
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(2);
+        hero->at.x = 1;
+        RunVolley(10);
+        hero->at.x = 3;
+        RunVolley(1);
+        EXPECT_NEAR(battle.shots.All()[0].at.x, steps, .01f);
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, EachShotOfAVolleyIsHeard) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
     volley.Sound = "Pop";

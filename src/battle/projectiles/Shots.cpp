@@ -53,6 +53,14 @@ void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
         OnDoNextSkill(battle, shot.blow, shot.blow.skill->NextId[1], {}, {&shot.at, 1});
 }
 
+void GoAlong(const BaseBattle& battle, Shot& shot) {
+    const Fighter* caster = battle.fighters.Get(shot.blow.by);
+    if (!caster || (shot.parent == ParentType::whileShotHeld && !battle.shots.IsUnderWay(shot.volley))) return;
+    const Vec2 step = caster->at - std::exchange(shot.caster, caster->at);
+    shot.from = shot.from + step;
+    shot.at = shot.at + step;
+}
+
 bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     if (shot.blow.skill && shot.blow.skill->kind->type == ESkillType::AreaBuff) {  // traps go with who has laid them
@@ -297,6 +305,7 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         shot.age += dt;
         shot.sinceHurt = shot.inside.empty() ? 0 : shot.sinceHurt + dt;
         shot.tail = shot.at;
+        if (shot.parent != ParentType::never) GoAlong(battle, shot);
         shot.cfg->kind->move(battle, shot, dt);
         if (!shot.isOver && IsSpent(battle, shot)) End(battle, shot);
         if (shot.isOver || shot.isAsleep) continue;

@@ -12,6 +12,7 @@ namespace DAded {
 struct ShotKind;
 
 enum class ShotLook { Flying, Ground, Beam };
+enum class ParentType { never, always, whileShotHeld };  // it goes along with its caster: until its volley is over
 enum class RotationDir { counter, clockwise, random, directional };  // the last one rolls where it flies
 
 // A shot as its file under "Prefabs/X_Prefab/Bullet" describes it. What only its kind knows stands in the same file.
@@ -61,6 +62,8 @@ struct Shot {
     Blow blow{};
     FighterId target{};  // at launch, or the next one of its chain
     Vec2 from{}, goal{};
+    ParentType parent{};
+    Vec2 caster{};          // where he stood a frame ago, if it goes along with him
     std::uint32_t meets{};  // collision layers
     int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{};
     ESkillCrit crit{ESkillCrit::Common};
@@ -125,13 +128,14 @@ struct VolleyCfg {
     int ResetInterval{200};           // ms until then
     int BulletType{};                 // 1: will-o'-the-wisps
     std::string Sound{};              // of each shot
+    ParentType ParentToEmitter{};
     bool FiresTwice{};
 };
 FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval, ShootDuation,
        ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
        SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
        FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection, RotationList, CritShare,
-       CritResetCD, ResetInterval, BulletType, Sound, FiresTwice, ParentRotation, Automators)
+       CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, FiresTwice, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

@@ -298,6 +298,8 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, i
         Add(battle, *volley.shot, volley.blow, at, way, cfg.ShotSpeed, volley.senders[std::size_t(emitter)].target);
     shot.volley = volley.number;
     shot.crit = volley.crit;
+    shot.parent = cfg.ParentToEmitter;
+    shot.caster = caster.at;
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);
     if (const auto& sound = volley.cfg->Sound; !sound.empty())
