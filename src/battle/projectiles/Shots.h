@@ -38,6 +38,7 @@ struct ShotCfg {
     RotationDir RotationDirection{};
     bool RandomStartRotation{};                  // and begins anyhow
     bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
+    bool UnShowInPVPModel{};                     // in duels nobody sees it
     std::vector<eng::Colour> ColorShift{};       // to and fro between them
     int colorShiftSpeed{};                       // 8: one second each
     int Explosion{};                             // EffectCfg, where it strikes
@@ -48,8 +49,8 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamageP
        IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
-       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, ColorShift, colorShiftSpeed,
-       Explosion)
+       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, ColorShift,
+       colorShiftSpeed, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.

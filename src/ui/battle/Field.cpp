@@ -216,7 +216,7 @@ void FieldPainter::DrawDrops(const BaseBattle& battle) {
 
 void FieldPainter::DrawShot(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
-    if (!cfg.Picture) return;
+    if (!cfg.Picture || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
     float alpha = 1;
     if (cfg.FadeTime > 0) alpha = std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
     eng::Colour colour;
