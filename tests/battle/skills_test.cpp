@@ -287,10 +287,9 @@ TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
 }
 
 TEST_F(Duel, WhoIsThrownByHisBossIsThereWhenTheFlightIsOver) {
-    const_cast<ZavUroz::XMonsterCfg*>(Tessel::TableManager::Ins().Row<ZavUroz::XMonsterCfg>(nibbler))->SummonEffect =
-        160;
-    Blow blow = With(SkillCfg{.SkillType = int(ESkillType::Summon), .TypeParams = {nibbler, 1, 1.5f}});
-    Fighter& caster = Pest(grumble);
+    constexpr int hen = 10019, peep = 10018;
+    Blow blow = With(SkillCfg{.SkillType = int(ESkillType::Summon), .TypeParams = {peep, 1, 1.5f}});
+    Fighter& caster = Pest(hen);
     blow.by = caster.id;
     eng::ins<eng::Random>().script({1});  // as far away as he may be: 3 units, at 3 a second
     battle.fighters.Start(caster, DoSkill(battle, {blow}));
