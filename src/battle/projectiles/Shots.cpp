@@ -241,7 +241,7 @@ Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow
             .inside = std::move(inside),
             .struck = std::move(struck)};
     shot.spin = SpinOf(cfg, way);
-    if (cfg.RandomStartRotation) shot.begins = eng::ins<eng::LookRandom>().real(0, 360);
+    shot.chance = eng::ins<eng::LookRandom>().real(0, 1);
     shot.mostBounces = cfg.CatapultCount + (caster ? caster->Value(AttrType::BulletCatapultCount) : 0);
     Head(shot, way);
 

@@ -39,9 +39,14 @@ struct ShotCfg {
     bool RandomStartRotation{};                  // and begins anyhow
     bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
     bool UnShowInPVPModel{};                     // in duels nobody sees it
-    std::vector<eng::Colour> ColorShift{};       // to and fro between them
-    int colorShiftSpeed{};                       // 8: one second each
-    int Explosion{};                             // EffectCfg, where it strikes
+    std::vector<eng::PicturePtr> Frames{};       // in place of one picture, each for so many ticks of 1/60 s
+    int FrameSkip{};
+    std::vector<eng::Colour> ColorShift{};  // to and fro between them
+    int colorShiftSpeed{};                  // 8: one second each
+    bool steppedShift{};                    // from one to the next at once
+    bool RandomStartFrame{}, randomStartColor{};
+    float Opacity{1};
+    int Explosion{};  // EffectCfg, where it strikes
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
@@ -49,15 +54,15 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamageP
        IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
-       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, ColorShift,
-       colorShiftSpeed, Explosion)
+       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
+       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
 struct Shot {
     Vec2 at{}, tail{}, way{};      // at: its tip. way: of length 1
     float speed{}, age{}, turn{};  // turn: of its picture, in degrees
-    float spin{}, begins{};        // turns a second, and where they begin
+    float spin{}, chance{};        // turns a second; 0 to 1, for whatever begins anyhow
     float radius{}, addition{};    // addition: how much harder it strikes, as a share
     const ShotCfg* cfg{};
     Blow blow{};

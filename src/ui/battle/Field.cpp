@@ -59,6 +59,30 @@ void DrawPace(const BaseBattle& battle, Sketch& sketch) {
                        fmt::format("Actual FPS: {:.0f}", frame > 0 ? 1 / frame : 0)})
         sketch.Keep(text, {0, top -= line}, height, {1, 1, 1}, {0, 0, 0});
 }
+
+const eng::PicturePtr& PictureOf(const Shot& shot) {
+    const ShotCfg& cfg = *shot.cfg;
+    if (cfg.Frames.empty()) return cfg.Picture;
+    const float first = cfg.RandomStartFrame ? shot.chance * float(cfg.Frames.size() - 1) : 0;
+    const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 1));
+    return cfg.Frames[std::size_t(first + passed) % cfg.Frames.size()];
+}
+
+eng::Colour ColourOf(const Shot& shot) {
+    const ShotCfg& cfg = *shot.cfg;
+    eng::Colour colour;
+    if (const auto& colours = cfg.ColorShift; colours.size() > 1) {
+        const float last = float(colours.size() - 1), first = cfg.randomStartColor ? std::floor(shot.chance * last) : 0;
+        float way = std::fmod(first + shot.age * float(cfg.colorShiftSpeed) / 8, 2 * last);
+        if (cfg.steppedShift) way = std::floor(way);
+        const float at = way <= last ? way : 2 * last - way;
+        const std::size_t from = std::min(std::size_t(at), colours.size() - 2);
+        colour = eng::mixed(colours[from], colours[from + 1], at - float(from));
+    }
+    colour.a *= cfg.Opacity;
+    if (cfg.FadeTime > 0) colour.a *= std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
+    return colour;
+}
 }
 
 void FieldPainter::lateUpdate(float dt) {
@@ -216,31 +240,22 @@ void FieldPainter::DrawDrops(const BaseBattle& battle) {
 
 void FieldPainter::DrawShot(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
-    if (!cfg.Picture || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
-    float alpha = 1;
-    if (cfg.FadeTime > 0) alpha = std::clamp(1 - (shot.age - cfg.FadeAfter) / cfg.FadeTime, 0.f, 1.f);
-    eng::Colour colour;
-    if (const auto& colours = cfg.ColorShift; colours.size() > 1) {
-        const float last = float(colours.size() - 1),
-                    way = std::fmod(shot.age * float(cfg.colorShiftSpeed) / 8, 2 * last);
-        const float at = way <= last ? way : 2 * last - way;
-        const std::size_t from = std::min(std::size_t(at), colours.size() - 2);
-        colour = eng::mixed(colours[from], colours[from + 1], at - float(from));
-    }
-    colour.a *= alpha;
-    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, alpha);
+    const eng::PicturePtr& picture = PictureOf(shot);
+    if (!picture || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
+    const eng::Colour colour = ColourOf(shot);
+    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour.a);
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
     if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
-    const float spun = shot.begins + shot.age * shot.spin * 360;
+    const float spun = ((cfg.RandomStartRotation ? shot.chance : 0) + shot.age * shot.spin) * 360;
     if (cfg.Look == ShotLook::Ground) {
         const float grown = std::min(1.f, shot.age / kGrown);
-        return sketch_.Add(Sketch::Ground, cfg.Picture, (shot.tail + shot.at) * .5f, size * grown, colour, spun);
+        return sketch_.Add(Sketch::Ground, picture, (shot.tail + shot.at) * .5f, size * grown, colour, spun);
     }
     const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
     if (way > .1f && cfg.Trail.a > 0)
         sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
     const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + spun;
-    sketch_.Add(Sketch::Shots, cfg.Picture, shot.at, size, colour, turn);
+    sketch_.Add(Sketch::Shots, picture, shot.at, size, colour, turn);
 }
 
 // A soft rim, the beam itself, a bright core, and light where it ends
@@ -251,7 +266,7 @@ void FieldPainter::DrawBeam(const Shot& shot, float alpha) {
     const auto light = [alpha](const eng::Colour& c, float part) { return eng::Colour{c.r, c.g, c.b, part * alpha}; };
     const eng::Colour white;
     sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * 2, light(cfg.Trail, .3f));
-    sketch_.Stroke(Sketch::Shots, cfg.Picture, shot.tail, shot.at, width, light(white, 1));
+    sketch_.Stroke(Sketch::Shots, PictureOf(shot), shot.tail, shot.at, width, light(white, 1));
     sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * .35f, light(white, .8f));
     sketch_.Add(Sketch::Shots, halo_, shot.at, Vec2{5, 5} * width, light(white, .9f));
 }
