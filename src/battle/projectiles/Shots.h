@@ -74,6 +74,7 @@ struct Shot {
     int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{};
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
+    bool isUnseen{};            // it has burst, and what is left of it goes on
     float sinceHurt{};
     std::array<float, 4> memory{};  // as its kind likes
     struct Touch {

@@ -241,7 +241,7 @@ void FieldPainter::DrawDrops(const BaseBattle& battle) {
 void FieldPainter::DrawShot(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     const eng::PicturePtr& picture = PictureOf(shot);
-    if (!picture || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
+    if (!picture || shot.isUnseen || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
     const eng::Colour colour = ColourOf(shot);
     if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour.a);
     Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));

@@ -14,14 +14,11 @@ FIELDS(Exploding, Pattern, ExplodeTimer, SlowdownRate, shootOnce)
 
 void Slow(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Exploding>(shot);
-    float& hasBurst = shot.memory[0];
     Fly(battle, shot, dt);
     if (shot.isOver || FramesOf(shot.age) < float(own.ExplodeTimer) * 5) return;
     shot.speed -= dt * float(own.SlowdownRate) * shot.speed / 2;
-    if (shot.speed < kBursts && hasBurst == 0) {
-        hasBurst = 1;
+    if (shot.speed < kBursts && !std::exchange(shot.isUnseen, true))
         battle.shots.Fire(battle, own.Pattern, shot.blow, shot.at, shot.way);
-    }
     if (shot.speed < kOver) battle.shots.End(battle, shot);
 }
 
