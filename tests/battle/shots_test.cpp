@@ -204,6 +204,19 @@ TEST_F(Range, AShotMayGoAlongWithItsCaster) {
     }
 }
 
+TEST_F(Range, ASpecialAttackMayLeaveItsCasterFromAPlaceOfItsOwn) {
+    battle.fighters.PlaceBodies();
+    eng::ins<eng::Scene>().create("AttPos1", hero->body->object.get()).at = {2, 0};
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& [clip, x] : {std::pair{"Attack", 0.f}, {"SpecialAttack1", 2}}) {
+        skill.SkillAnim = clip;
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(1);
+        EXPECT_NEAR(battle.shots.All()[0].from.x, x, .01f);
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, EachShotOfAVolleyIsHeard) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
     volley.Sound = "Pop";

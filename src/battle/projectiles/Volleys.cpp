@@ -289,7 +289,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
 void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, int count) {
     const VolleyCfg& cfg = volley.driven ? *volley.driven : *volley.cfg;
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
-    const Vec2 middle = volley.at ? *volley.at : caster.AtkPoint();
+    const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, *volley.blow.skill);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
     const Emitter place = PlaceOf(cfg, emitter, count);
     const Vec2 way = eng::heading(turn + place.turn);

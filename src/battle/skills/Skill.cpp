@@ -284,11 +284,17 @@ void Restart(const BaseBattle& battle, Skill& skill) {
 
 bool MayBeginItself(const Fighter&, const SkillRow& row) { return row.AutoRelease; }
 
+Vec2 MuzzleOf(const Fighter& caster, const SkillRow& skill) {
+    const bool isSpecial = skill.SkillAnim == "SpecialAttack1" && caster.body;
+    const eng::Object* own = isSpecial ? caster.body->object->find("AttPos1") : nullptr;
+    return own ? own->worldAt().xy() : caster.AtkPoint();
+}
+
 Vec2 EffectPlace(BaseBattle& battle, const Cast& cast) {
     if (cast.place) return *cast.place;
     const int place = cast.skill->SkillPosition;
     const Fighter* caster = battle.fighters.Get(cast.by);
-    if (place == 0) return caster ? caster->AtkPoint() : Vec2{};
+    if (place == 0) return caster ? MuzzleOf(*caster, *cast.skill) : Vec2{};
     if (place <= 2) {
         const Fighter* target = battle.fighters.Get(cast.target);
         return target ? target->HitPoint() : Vec2{};

@@ -98,8 +98,9 @@ eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge
 // What bodies are made of
 void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
-void FindLiving(BaseBattle&, Cast&);         // somebody else when the one aimed at has fallen; nobody: no target
-Vec2 EffectPlace(BaseBattle&, const Cast&);  // at the caster, at his target, or at a marker of the scene
+void FindLiving(BaseBattle&, Cast&);             // somebody else when the one aimed at has fallen; nobody: no target
+Vec2 EffectPlace(BaseBattle&, const Cast&);      // at the caster, at his target, or at a marker of the scene
+Vec2 MuzzleOf(const Fighter&, const SkillRow&);  // a special attack may have one of its own
 Vec2 AimAt(const Fighter& target, const Fighter& caster);  // the wall is wide: he strikes what lies before him
 eng::Task<> EndOfClip(BaseBattle&, Cast);                  // of its attack
 void Restart(const BaseBattle&, Skill&);                   // it cools down again
