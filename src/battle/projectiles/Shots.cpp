@@ -144,7 +144,8 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
         return battle.effects.Show({.kind = Cue::Word, .who = target.id, .text = "Miss"});
 
     const auto strike = [&](float addition) {
-        if (shot.cfg->Explosion) battle.effects.ShowEffect(battle, shot.cfg->Explosion, target.HitPoint());
+        if (const int burst = shot.cfg->Explosion)
+            battle.effects.Show({.kind = Cue::Effect, .id = burst, .who = target.id, .at = target.HitPoint()});
         CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);
     };
