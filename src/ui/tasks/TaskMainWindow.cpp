@@ -103,13 +103,7 @@ void MainTaskBar::Refresh() {
 }
 
 void MainTaskBar::Tap(const TaskItem& task) {
-    if (task.State == State::Completed) {
-        const auto& cell = bar_->get("com_hollow");
-        const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
-        if (TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId, {{middle.x, middle.y, 0}}))
-            SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-        return;
-    }
+    if (task.State == State::Completed) return void(TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId));
     const auto& kind = KindOf(*TableManager::Ins().Find<TaskCfg>(task.TaskId));
     HasWay(kind) ? void(Follow(kind)) : OpenChapter();
 }
