@@ -82,12 +82,6 @@ inline constexpr float TurnResultIntervalTime = 0.3f, TurnResultShowTime = 0.3f;
 namespace CityScene2 {  // the city's camera
 inline constexpr float DefaultSize = 6, SpeedCoeffient = 0.1f;
 }
-namespace AddResAnim {  // flying icons
-inline constexpr float Radius = 2, Fluctuation = 0.5f;
-inline constexpr int Interval = 1, Delay = 200;  // ms
-inline constexpr float FlyTime = 1, FlayInterval = 50;
-inline constexpr eng::Vec2 IconSize{70, 70};
-}
 namespace DailyChallengeConfig {
 inline constexpr int RewardAddLayer = 5, RewardAddNum = 0;
 }

@@ -20,7 +20,7 @@ namespace ZavUroz {
 namespace {
 
 constexpr int patienceMs = 100;  // what was granted is shown soon after
-constexpr int flightMs = 400;    // from that window to here
+constexpr int flightMs = 900;    // from that window to here
 constexpr float countSeconds = 0.4f;
 
 struct Patience {

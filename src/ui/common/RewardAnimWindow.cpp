@@ -16,8 +16,8 @@ WINDOW(RewardAnim, "RewardAnimWin", UILayer::RewardWin, CacheTime::Max)
 
 namespace {
 
-constexpr int mostIcons = 10, betweenMs = 60, afterBurstMs = 200;
-constexpr float flySeconds = 0.5f, burstSeconds = 0.3f, usualScale = 1.6f;
+constexpr int mostIcons = 10, betweenMs = 50, afterBurstMs = 200;
+constexpr float flySeconds = 1, burstSeconds = 0.6f, usualScale = 2;
 constexpr float nearRing = 100, farRing = 200;  // units around the place where they spring up
 constexpr double basketStays = 2;               // seconds after the last thing that flew into it
 
