@@ -12,7 +12,7 @@ namespace ZavUroz {
 namespace {
 const Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] { return TeamUpManager::Ins().Data.Tries.IsDue(); }}};
 const Listed more{GMCommand{
-    .Place = 14, .Label = "增加组队挑战次数", .Run = [](auto&) { TeamUpManager::Ins().Data.Tries.Extra = 500; }}};
+    .Place = 7, .Label = "增加组队挑战次数", .Run = [](auto&) { TeamUpManager::Ins().Data.Tries.Extra = 500; }}};
 }
 
 TeamUpData::TeamUpData()

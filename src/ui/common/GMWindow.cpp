@@ -17,10 +17,19 @@ namespace {
 
 constexpr double doubleTap = 0.5;  // seconds
 
+// Testers find a command by its colour.
+int ColourOf(const GMCommand& command) {
+    enum { City, Battle, Services, Loss, Typed };
+    constexpr int services = 19, loss = 23;  // places
+    if (command.IsTyped) return Typed;
+    if (command.Scene && command.Scene == std::string_view(SceneConfig::CombatSceneName)) return Battle;
+    return command.Place < services ? City : command.Place < loss ? Services : Loss;
+}
+
 void Fill(eng::ui::Component& button, const GMCommand* command) {
     std::string label = command->Label;
     if (command->State) label += fmt::format("<br>当前：[color=#FF0000]{}[/color]", command->State());
-    button.set({{"title", label}, {"state", command->IsTyped}});
+    button.set({{"title", label}, {"state", ColourOf(*command)}});
 }
 
 }
