@@ -1,6 +1,7 @@
 #include "ui/city/VersionUpdateWindow.h"
 
 #include "engine/device/device.h"
+#include "engine/text.h"
 #include "framework/GameFacade.h"
 #include "meta/common/GameConfig.h"
 #include "meta/settings/LanguageManager.h"
@@ -11,7 +12,7 @@ WINDOW(VersionUpdate, "VersionUpdateWin", UILayer::GMWin, CacheTime::Once)
 
 void VersionUpdatePresenter::OnOpened() {
     const bool isDeveloper = eng::ins<CommonConfig>().GMOrderEnable;
-    view->panel->set("com_text", LanguageManager::Ins().GetString("VersionUpdate_02"));
+    view->panel->set("com_text", eng::fill(LanguageManager::Ins().GetString("VersionUpdate_02"), "Google Store"));
     view->panel->get("btn_close").visible = isDeveloper;
     view->panel->get("text_closeTag").visible = isDeveloper;
     OnTap(*view->sure,

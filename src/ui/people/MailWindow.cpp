@@ -48,10 +48,9 @@ eng::Task<> MailPresenter::ReceiveReward(std::string id) {
     if (auto* list = UIManager::Ins().GetWindow<MailListPresenter>()) list->RefreshView();
     if (!status) co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     if (!status->status)
-        co_return ShowRefusal(
-            status->fail_reason,
-            {{MailManager::Claimed, "Common_Get_Rewards"}, {MailManager::Unknown, "VersionUpdate_02"}},
-            "SERVER ERROR: ");
+        co_return ShowRefusal(status->fail_reason,
+                              {{MailManager::Claimed, "Common_Get_Rewards"}, {MailManager::Unknown, "Email_New"}},
+                              "SERVER ERROR: ");
     Close();
 }
 
