@@ -59,7 +59,8 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                                    knob.x = placeOf(at) - knobWidth / 2 - aside;
                                                });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
-    const int nextPlace = int(next - score.Baskets.begin());
+    const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
+    const std::string lastBox = score.LastBox.empty() ? score.Box : score.LastBox;
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
         [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
@@ -71,7 +72,8 @@ void BasketBar::Show(Score score, bool isGrowing) {
                       {"shown", !gifts.empty()            ? Gift
                                 : !basket.Picture.empty() ? Picture
                                                           : Closed},
-                      {"n0/icon", basket.Picture.empty() ? PictureOf(box, basket.State) : basket.Picture}});
+                      {"n0/icon", basket.Picture.empty() ? PictureOf(place == last ? lastBox : box, basket.State)
+                                                         : basket.Picture}});
             if (!gifts.empty())
                 cell.set({{"n0/icon", gifts[0].Icon},
                           {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},

@@ -115,7 +115,7 @@ eng::Task<> TaskRows::Slide(int task, int place) {
 
 BasketBar::Score ScoreOf(TaskManager::List list) {
     const auto& tasks = TaskManager::Ins();
-    BasketBar::Score score{.Now = tasks.GetPoints(list)};
+    BasketBar::Score score{.Now = tasks.GetPoints(list), .LastBox = "box04"};
     for (const auto& box : tasks.GetBoxes(list)) {
         score.Most = std::max(box.Activity, 1);
         score.Baskets.push_back({box.Activity, box.State, tasks.GetBoxDrop(list, int(score.Baskets.size())),
