@@ -166,6 +166,20 @@ eng::ui::Component* CityPresenter::GetBtnByName(std::string_view name) {
     return nullptr;
 }
 
+eng::Task<> CityPresenter::FlyLight(eng::Vec2 from, PlayerSystemUnlock system) {
+    constexpr float seconds = 1;
+    RefreshAllBtn();
+    const auto* button = GetBtnByName(eng::nameOf(system));
+    if (!button) co_return;
+    const eng::Ref<eng::ui::Node> sky = *view->sky;
+    auto& light = view->sky->get("light");
+    light.x = from.x;
+    light.y = from.y;
+    sky->visible = true;
+    co_await eng::moveTo(light, button->toRoot({button->width / 2, button->width / 2}), seconds).finished();
+    if (sky) sky->visible = false;
+}
+
 std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
     if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
     if (const auto place = view->money.PlaceOf(item)) return place;

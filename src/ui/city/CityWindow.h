@@ -19,6 +19,7 @@ public:
     Child<eng::ui::List> up{this, "list_up_btn_system"};
     Child<eng::ui::Component> avatar{this, "com_avator"};
     Child<eng::ui::Button> adventure{this, "AdventureCom"};
+    Child<eng::ui::Component> sky{this, "sky"};
 };
 
 // A button over the garden, as it shows just now.
@@ -40,8 +41,9 @@ public:
     void OnOpened();
 
     void RefreshAllBtn();
-    eng::ui::Component* GetBtnByName(std::string_view);  // null: it does not show
-    std::optional<eng::Vec2> PlaceOf(int item);          // where it is counted, in root units
+    eng::ui::Component* GetBtnByName(std::string_view);        // null: it does not show
+    std::optional<eng::Vec2> PlaceOf(int item);                // where it is counted, in root units
+    eng::Task<> FlyLight(eng::Vec2 from, PlayerSystemUnlock);  // to a button that is new; touches wait for it
 
 private:
     struct Column {

@@ -15,6 +15,8 @@
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/PayTool.h"
 #include "ui/city/Arrival.h"
+#include "ui/city/CityWindow.h"
+#include "ui/city/Garden.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
@@ -50,7 +52,15 @@ eng::Task<> ShowBasket() {
                 "potato_gift");
 }
 
-// He brings it himself, after his story.
+// He brings it himself, after his story. A light flies from him to where it stands from now on.
+eng::Task<> BringBasket() {
+    const eng::Vec2 bench{264, eng::ins<eng::ui::Ui>().root().height - 555};
+    const auto pip = PlaceInGarden(HeroCid{GameConfig::PotatoStory::PotatoHeroCID});
+    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>())
+        co_await city->FlyLight(pip.value_or(bench), PlayerSystemUnlock::PotatoGift);
+    co_await ShowBasket();
+}
+
 int IsBasketNew() {
     using namespace GameConfig::PotatoStory;
     const auto& campaign = SimDataManager::Ins().LevelDB;
@@ -60,7 +70,7 @@ int IsBasketNew() {
 }
 
 const Listed basketPop{
-    PopView{.Kind = EnterGamePopView::PotatoGift, .Due = IsBasketNew, .Show = ShowBasket, .IsOffer = true}};
+    PopView{.Kind = EnterGamePopView::PotatoGift, .Due = IsBasketNew, .Show = BringBasket, .IsOffer = true}};
 const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
                                    .Side = ECityListType::Left,
                                    .Open = [] { eng::App::current().tasks.start(ShowBasket()); },
