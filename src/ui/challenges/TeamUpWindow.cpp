@@ -121,9 +121,8 @@ void FriendInvitePresenter::OnOpened() {
                  {"text_state", Text(state == Invite::ComesAlong ? "Fight_Group_07" : "Fight_Group_06")}});
         OnTap(row.get("btn_invite"), [this, player] { InviteFriend(player); });
     });
-    OnTap(view->panel->get("btn_add"), [this] {
-        Close();
-        UIManager::Ins().HideWindow<TeamUpChallengePresenter>();
+    OnTap(view->panel->get("btn_add"), [] {
+        GoTo(EMainBtnTag::Combat);  // friends live in the garden
         GoTo(PlayerSystemUnlock::Friend);
     });
 }
