@@ -19,8 +19,8 @@ EXAMPLE(ResPop, 100001, 250, [] {})
 
 namespace {
 
-// ItemsGoCfg.GoInterface. The campaign has no lock: it begins in the garden.
-constexpr int campaign = 5;
+// ItemsGoCfg.GoInterface. Both begin in the garden; the campaign has no lock.
+constexpr int baskets = 4, campaign = 5;
 constexpr std::pair<int, EShopModule> sections[]{
     {1, EShopModule::Diamond},
     {2, EShopModule::Gold},
@@ -29,7 +29,7 @@ constexpr std::pair<int, EShopModule> sections[]{
 constexpr std::pair<int, PlayerSystemUnlock> ways[]{
     {1, PlayerSystemUnlock::Shop},
     {2, PlayerSystemUnlock::Shop},
-    {4, PlayerSystemUnlock::AFK},
+    {baskets, PlayerSystemUnlock::AFK},
     {6, PlayerSystemUnlock::Shop},
     {7, PlayerSystemUnlock::FightPastChallenge},
     {8, PlayerSystemUnlock::FightDay},
@@ -54,7 +54,9 @@ bool IsOpen(int way) {
 bool Follow(int way) {
     for (const auto& [number, section] : sections)
         if (number == way) return GoTo(section);
-    return way == campaign ? GoTo(EMainBtnTag::Combat) : GoTo(*SystemOf(way));
+    if (way == campaign) return GoTo(EMainBtnTag::Combat);
+    if (way == baskets && IsOpen(way)) GoTo(EMainBtnTag::Combat);
+    return GoTo(*SystemOf(way));
 }
 
 }
