@@ -31,9 +31,11 @@ bool Follow(const TaskKind& kind) {
         if (!isOpen) SimTools::Refuse("Event_Later");
         return isOpen;
     }
-    if (kind.IsFought) return UIManager::Ins().ShowWindowWithName(campaign);
-    if (kind.Section) return GoTo(*kind.Section);
-    return kind.Way && GoTo(*kind.Way);
+    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindowWithName(campaign) != nullptr
+                         : kind.Section ? GoTo(*kind.Section)
+                                        : kind.Way && GoTo(*kind.Way);
+    if (isThere) LeaveActivities();  // from there he comes back to the garden, not to the fair
+    return isThere;
 }
 
 }
