@@ -199,7 +199,7 @@ BagGrid::Piece& BagGrid::Add(RoleEntity role, Place place, Int2 at) {
     return piece;
 }
 
-void BagGrid::Remove(Piece& piece) { Put(piece, Place::Apart); }
+void BagGrid::Remove(Piece& piece) { Put(piece, Place::Apart, piece.at); }
 
 void BagGrid::Forget(Piece& piece) {
     Put(piece, Place::Apart);

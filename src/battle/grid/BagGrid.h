@@ -76,7 +76,7 @@ public:
     Drop Try(Piece&, Place, eng::Int2 at = {}, Piece* under = {}) const;
     void Do(const Drop&);
     void Mix(Piece&);                                      // grows by a star, by itself
-    void Remove(Piece&);                                   // sold or used up: Apart
+    void Remove(Piece&);                                   // sold or used up: Apart; it remembers its place
     void Forget(Piece&);                                   // was never on a field: its memory serves the next one
     bool Fits(const Piece&, eng::Int2 at) const;           // all its cells are free, and open; those of a bed closed
     std::optional<eng::Int2> RoomFor(const Piece&) const;  // the first such place; for a bed the best

@@ -38,6 +38,7 @@ public:
     struct Work {
         BagGrid::Piece *by{}, *on{};  // without `by` his time was up
         int coins{}, bond{};          // SkillListCfg of the bond that this completes
+        bool isNew{};                 // `on` has only now come
     };
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
 

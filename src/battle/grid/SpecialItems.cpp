@@ -107,7 +107,7 @@ void BagManager::Mimic(BaseBattle& battle, Piece& mimic) {
     battle.grid.Remove(mimic);
     Piece& copy = battle.grid.Add(model);
     if (battle.grid.Fits(copy, at)) battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &copy, .at = at});
-    Works.push_back({.by = &mimic, .on = &copy, .bond = battle.grid.BondOf(copy)});
+    Works.push_back({.by = &mimic, .on = &copy, .bond = battle.grid.BondOf(copy), .isNew = true});
 }
 
 // A present: it stands in the row and is paid for, or on the grid, where there is room.
@@ -121,7 +121,7 @@ void BagManager::Give(BaseBattle& battle, Piece* by, BagItem item, bool intoGrid
     if (intoGrid && !piece.IsCell())
         if (const auto at = battle.grid.RoomFor(piece))
             battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = *at});
-    Works.push_back({.by = by, .on = &piece});
+    Works.push_back({.by = by, .on = &piece, .isNew = true});
 }
 
 void BagManager::CreatGridWithRole(BaseBattle& battle, const BagItem& item) {

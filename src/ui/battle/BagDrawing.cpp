@@ -255,6 +255,7 @@ void BagField::DrawBasket(Painter& painter) const {
 
 void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     const Figure* figure = Find(piece);
+    if (figure && figure->waits) return;
     const float shake = figure && figure->sinceJolt < joltTime ? std::sin(figure->sinceJolt / joltTime * 18.8f) * 7 : 0;
     if (figure) card.x = figure->card + shake;
     painter.box(card, {.fill = kPaper,
@@ -373,6 +374,7 @@ void BagField::DrawCells(Painter& painter, const Figure& figure, Vec2 corner) co
 
 void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const Piece& piece = *figure.piece;
+    if (figure.waits && piece.place != Place::Apart) return;
     const auto before = painter.state;
     if (figure.fades > 0) painter.state.alpha *= std::max(0.f, 1 - figure.fades / fadeTime);
     const auto reach = piece.Reaches();

@@ -1,6 +1,7 @@
 #include "ui/battle/BagField.h"
 
 #include "data/TableManager.h"
+#include "engine/tween.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/settings/SoundManager.h"
@@ -62,6 +63,11 @@ void BagField::Open(BaseBattle& battle) {
     const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     ShowGroundThings(false);
+    // What special items have done is told one after the other. Until then all looks as it was.
+    for (const BagManager::Work& work : battle.bag.Works)
+        for (const Piece* piece : {work.by, work.on})
+            if (piece && (piece->place == Place::Apart || (work.isNew && piece == work.on)) && !Find(*piece))
+                figures_.push_back({.piece = piece, .waits = true});
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
@@ -90,7 +96,8 @@ void BagField::Renew() {
     std::erase_if(figures_, [this](const Figure& figure) {
         const Piece& piece = *figure.piece;
         const bool isGone = piece.place == Place::Apart;
-        if (isGone && !figure.fades && piece.Item.IsBuy && !piece.Item.IsAd)  // it was left on the shelf, and sold now
+        // It was left on the shelf, and sold now.
+        if (isGone && !figure.fades && !figure.waits && piece.Item.IsBuy && !piece.Item.IsAd)
             Gain(figure.at, battle_->bag.SellPrice(*battle_, piece));
         return isGone || piece.place == Place::Row;
     });
@@ -236,6 +243,10 @@ void BagField::Guide(Figure& figure, float dt) {
         break;
     }
     case Place::Apart:
+        if (figure.waits) {
+            at = MiddleOf(piece, Corner(piece.at), cell_);
+            break;
+        }
         figure.fades += dt;
         if (const Figure* into = figure.into ? Find(*figure.into) : nullptr) at = into->at, grown = .3f;
         break;
@@ -256,7 +267,8 @@ void BagField::Guide(Figure& figure, float dt) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
-        figure = {.piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt};
+        figure = {
+            .piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt, .waits = figure.waits};
         return Dress(figure);
     }
     constexpr float nearly = 2.8f;  // after so much of its pace it has come 94% of the way
@@ -440,11 +452,43 @@ void BagField::Merged(const Drop& drop) {
     if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
 }
 
+// What is seen of the work, by EffectCfg
+static int EffectOf(const BagManager::Work& work) {
+    constexpr int thaw = 145, bottle = 149, seedling = 157, bee = 159;
+    switch (work.by->Item.Type) {
+    case EBagItemType::Hero: return thaw;
+    case EBagItemType::NutrientSolution: return bottle;
+    case EBagItemType::PlantNursery: return seedling;
+    case EBagItemType::MimicryPlants: return bee;
+    default: return 0;
+    }
+}
+
+static void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to) {
+    constexpr float seconds = .5f;
+    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
+    if (!row) return;
+    auto* graph = new eng::ui::Graph;
+    garden.add(*graph);
+    graph->x = from.x;
+    graph->y = from.y;
+    graph->play(row->Path);
+    eng::moveTo(*graph, to, seconds).onDone([graph] { graph->destroy(); });
+}
+
 void BagField::Work(BagManager::Work work) {
     const auto at = work.by ? PlaceOf(*work.by) : std::nullopt;
     if (at && work.coins) Gain(*at, work.coins);
+    if (const auto to = at && work.on ? PlaceOf(*work.on) : std::nullopt)
+        PlayEffect(*parent(), EffectOf(work), *at, *to);
     for (const Piece* piece : {work.by, work.on})
-        if (Figure* figure = piece ? Find(*piece) : nullptr) figure->sinceJolt = 0;
+        if (Figure* figure = piece ? Find(*piece) : nullptr) {
+            figure->sinceJolt = 0;
+            figure->waits = false;
+            if (piece != work.on || piece->place == Place::Apart) continue;
+            figure->sinceGrowth = 0;
+            if (at && work.isNew) figure->at = *at;  // out of the pot
+        }
 }
 
 void BagField::Gain(Vec2 at, int coins) {

@@ -58,6 +58,7 @@ private:
         std::string look{};
         eng::PicturePtr picture{};
         const Piece* into{};  // with whom it has become one
+        bool waits{};         // for its special item: a newcomer is not seen yet, and who is gone still is
     };
     struct Aim {  // where the finger would drop it
         BagGrid::Place place{};
