@@ -57,8 +57,7 @@ struct Backpack : testing::Test {
                                 at.value_or(Int2{}));
     }
     Piece& Special(int id, std::optional<Int2> at = {}) {
-        const auto& row = *Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id);
-        const BagItem item{.Type = EBagItemType(row.Type[0]), .Id = id, .Star = row.Quality, .SpecialItemId = id};
+        const BagItem item = SpecialItem(*Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(id));
         return battle->grid.Add(battle->offers.MakeRole(*battle, item), at ? Place::Grid : Place::Row,
                                 at.value_or(Int2{}));
     }

@@ -99,5 +99,6 @@ private:
     Ints wantedCells_, refreshBonus_;
 };
 
+BagItem SpecialItem(const SpecialItemCfg&);
 bool CheckCombatAd();  // videos are offered in battles
 }

@@ -40,8 +40,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
     if (mode == OpenBagMode::EnterBattle) {
         const int id = attributes.GetValue(AttrType::FightStartItem);
         if (const auto* row = id > 0 ? TableManager::Ins().Row<SpecialItemCfg>(id) : nullptr)
-            Give(battle, nullptr,
-                 {.Type = EBagItemType(row->Type.at(0)), .Id = id, .Star = row->Quality, .SpecialItemId = id}, true);
+            Give(battle, nullptr, SpecialItem(*row), true);
     }
     if (mode != OpenBagMode::WaveEnd) return;
     for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) OpenOne(battle.grid);

@@ -31,13 +31,6 @@ bool IsCell(const BagItem& item) { return item.Type == EBagItemType::Cell || ite
 
 int Grown(int weight, int bonus) { return int((1 + float(bonus) / 10000) * float(weight)); }
 
-BagItem SpecialItem(const SpecialItemCfg& row) {
-    return {.Type = EBagItemType(row.Type.empty() ? 0 : row.Type[0]),
-            .Id = row.ID,
-            .Star = row.Quality,
-            .SpecialItemId = row.ID};
-}
-
 const BagItem& Pick(const Items& items) {
     return items[std::size_t(eng::ins<eng::Random>().number(0, int(items.size())))];
 }
@@ -73,6 +66,13 @@ struct XBackpackManager::Roll {
     bool isAd, noGrid, fewCells{};
     IntRows types, stars;
 };
+
+BagItem SpecialItem(const SpecialItemCfg& row) {
+    return {.Type = EBagItemType(row.Type.empty() ? 0 : row.Type[0]),
+            .Id = row.ID,
+            .Star = row.Quality,
+            .SpecialItemId = row.ID};
+}
 
 bool CheckCombatAd() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop); }
 

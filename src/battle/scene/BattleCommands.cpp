@@ -2,8 +2,10 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "battle/skills/Commands.h"
+#include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
+#include "meta/hero/HeroRoleManager.h"
 
 #include <fmt/format.h>
 #include <stdexcept>
@@ -42,6 +44,25 @@ eng::Task<> Win() {
         co_await eng::delay(1000, eng::Clock::Real);
     }
     throw std::runtime_error("the battle does not end");
+}
+
+// A special item, or a hero of the player's, where there is room in the backpack
+void Lay(const Words& words) {
+    BaseBattle& battle = Fought();
+    const int id = eng::parseInt(words.at(0)), star = words.size() > 1 ? eng::parseInt(words[1]) : 1;
+    BagItem item{.Type = EBagItemType::Hero, .Star = star};
+    if (const auto* row = TableManager::Ins().Find<SpecialItemCfg>(id))
+        item = SpecialItem(*row);
+    else if (const auto* hero = HeroRoleManager::Ins().GetHeroDataWithCid(HeroCid(id)))
+        item.Id = int(hero->Uid);
+    if (item.Type == EBagItemType::FrozenPlant && !battle.offers.GetFrozenPlant(item)) item.Id = 0;
+    if (!item.Id) throw std::runtime_error("nobody can lay " + words[0]);
+    item.IsBuy = true;
+    auto& piece = battle.grid.Add(battle.offers.MakeRole(battle, item));
+    if (const auto at = battle.grid.RoomFor(piece))
+        battle.grid.Do(
+            {.what = piece.IsCell() ? BagGrid::Drop::Laid : BagGrid::Drop::Placed, .piece = &piece, .at = *at});
+    if (piece.IsCell()) battle.grid.OpenLaid();
 }
 
 std::string Answer(const Words& words) {
@@ -96,6 +117,7 @@ void RegisterBattleCommands() {
     });
     play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
+    play.action("lay ITEM|HERO [STAR]", Lay);
     play.action("sweep", [](const Words&) { Sweep(Fought()); });
     play.action("wave NUMBER", [](const Words& words) {
         const int wave = eng::parseInt(words.at(0)), last = int(Fought().waves.All.size());
