@@ -8,6 +8,7 @@
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/modes/DailyChallengeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/PiggyBank.h"
 #include "meta/tables/LevelTables.h"
@@ -56,6 +57,11 @@ void RegisterLedgerCommands() {
 
     // As much as so many waves put into it
     play.action("piggybank WAVES", [number](const Words& words) { PiggyBank::AddBattle(number(words, 0)); });
+
+    // The daily challenge has these cards today.
+    play.action("today GIFT NUISANCE", [number](const Words& words) {
+        DailyChallengeManager::Ins().Data.BuffList = Ints{number(words, 0), number(words, 1)};
+    });
 
     play.value("item ITEM", [number](const Words& words) {
         return std::to_string(SimDataManager::Ins().GetResItemNum(number(words, 0)));
