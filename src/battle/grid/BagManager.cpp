@@ -135,6 +135,7 @@ void BagManager::ClearRow(BaseBattle& battle) {
 void BagManager::EndBag(BaseBattle& battle) {
     battle.grid.OpenLaid();
     ClearRow(battle);
+    Sprouts.clear();
 }
 
 bool BagManager::CanPickUp(const BaseBattle& battle, const Piece& piece) const {

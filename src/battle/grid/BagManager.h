@@ -41,6 +41,7 @@ public:
         bool isNew{};                 // `on` has only now come
     };
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
+    std::vector<eng::Int2> Sprouts;  // cells that have opened by themselves since he packed last
 
 private:
     void InitBag(BaseBattle&, bool isOpen = true);

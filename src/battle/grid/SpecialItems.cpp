@@ -23,8 +23,11 @@ Int2 CornerOf(const Piece& piece) {
     return *std::ranges::min_element(piece.Shape(), {}, [](Int2 cell) { return cell.x - cell.y; });
 }
 
-void OpenOne(BagGrid& grid) {
-    if (const auto cells = grid.Openable(); !cells.empty()) grid.Open(AnyOf(cells));
+void OpenOne(BaseBattle& battle) {
+    const auto cells = battle.grid.Openable();
+    if (cells.empty()) return;
+    battle.bag.Sprouts.push_back(AnyOf(cells));
+    battle.grid.Open(battle.bag.Sprouts.back());
 }
 }
 
@@ -43,7 +46,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
             Give(battle, nullptr, SpecialItem(*row), true);
     }
     if (mode != OpenBagMode::WaveEnd) return;
-    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) OpenOne(battle.grid);
+    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) OpenOne(battle);
     if (const int chance = attributes.GetValue(AttrType::AutoDeletePlant); chance > 0)
         for (auto piece = placed.rbegin(); piece != placed.rend(); ++piece)
             if ((*piece)->Hero && (*piece)->Item.FrozenRound <= 0 && Chance(chance)) {
@@ -130,7 +133,7 @@ void BagManager::CreatGridWithRole(BaseBattle& battle, const BagItem& item) {
     if (Works.size() == before) return;
     Piece& piece = *Works.back().on;
     if (piece.place == Place::Grid) return;
-    OpenOne(battle.grid);
+    OpenOne(battle);
     if (const auto at = battle.grid.RoomFor(piece))
         battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = *at});
     else

@@ -61,6 +61,14 @@ const eng::PicturePtr& Known(const char* name) {
     return picture;
 }
 
+// Stars fly apart: something has grown.
+void DrawSparks(Painter& painter, Vec2 at, float cell, float part) {
+    constexpr int sparks = 10;
+    const float far = cell * (.3f + .75f * std::sqrt(part)), spark = cell * .26f * (1 - part);
+    for (int i = 0; i < sparks; i++)
+        DrawPicture(painter, Known("star"), at + eng::heading(360.f / sparks * float(i)) * far, spark);
+}
+
 // A green sign with an arrow: it can grow.
 void DrawGrowth(Painter& painter, Vec2 at, float size) {
     const Colour white;
@@ -181,6 +189,9 @@ void BagField::DrawBeds(Painter& painter) const {
         if (const auto* gem = grid.CellAt(cell).gem)
             DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{cell_, cell_} * .5f, cell_ * .5f);
     }
+    if (const float growth = (sinceOpened_ - growthTime) / growthTime; growth > 0 && growth < 1)
+        for (const Int2 cell : battle_->bag.Sprouts)
+            DrawSparks(painter, carried(cell) + Vec2{cell_, cell_} * .5f, cell_, growth);
 
     if (!held_ || aim_.place != Place::Grid) return;
     // The place below the lifted piece
@@ -336,12 +347,7 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     painter.picture(*figure.picture, {-size / 2, -size, size, size},
                     {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});
     painter.state = before;
-    if (growth == 1) return;
-    constexpr int sparks = 10;
-    for (int i = 0; i < sparks; i++) {  // fly apart
-        const float far = figure.cell * (.3f + .75f * std::sqrt(growth)), spark = figure.cell * .26f * (1 - growth);
-        DrawPicture(painter, Known("star"), at + eng::heading(360.f / sparks * float(i)) * far, spark);
-    }
+    if (growth < 1) DrawSparks(painter, at, figure.cell, growth);
 }
 
 // How long it still takes, how often it works, what it pays

@@ -68,6 +68,7 @@ void BagField::Open(BaseBattle& battle) {
         for (const Piece* piece : {work.by, work.on})
             if (piece && (piece->place == Place::Apart || (work.isNew && piece == work.on)) && !Find(*piece))
                 figures_.push_back({.piece = piece, .waits = true});
+    sinceOpened_ = 0;
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
@@ -110,6 +111,7 @@ void BagField::Move(float dt) {
     if (!battle_) return;
     if (held_ && held_->place == Place::Apart) held_ = nullptr;  // merged while he was carried
     time_ += dt;
+    sinceOpened_ += dt;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     Arrange(dt);
     KeepPlaces();

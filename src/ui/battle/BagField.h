@@ -119,7 +119,7 @@ private:
     float wall_{}, cell_{};
     eng::Vec2 origin_;
     bool isPlaced_{}, isLaying_{}, hasBasket_{};
-    float time_{}, awning_{1};
+    float time_{}, awning_{1}, sinceOpened_{};
 
     Piece *pressed_{}, *held_{};
     eng::Vec2 finger_, pressedAt_, grip_, speed_;
