@@ -4,6 +4,7 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/hero/HeroSystemData.h"
+#include "meta/player/PlayerManager.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -240,6 +241,20 @@ TEST_F(Backpack, ALevelShowsItsNewHeroAndAFilmBringsAGoodOne) {
     EXPECT_EQ(offers.at(0).Type, EBagItemType::Hero);
     EXPECT_GE(offers.at(0).Star, 2);
     for (const BagItem& offer : offers) EXPECT_TRUE(offer.IsBuy);
+}
+
+TEST_F(Backpack, TheBedThatALevelPromisesCostsNoFilm) {
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 30;
+    ASSERT_TRUE(CheckCombatAd());
+    Begin(4);  // every fourth roll
+    battle->types = {{1, 1}};
+    int beds = 0;
+    for (int i = 0; i < 40; i++)
+        for (const BagItem& offer : battle->offers.CalRandoms(*battle)) {
+            beds += offer.Type == EBagItemType::Cell;
+            EXPECT_FALSE(offer.IsAd);
+        }
+    EXPECT_EQ(beds, 10);
 }
 
 TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {

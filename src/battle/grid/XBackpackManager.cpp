@@ -273,7 +273,7 @@ std::optional<BagItem> XBackpackManager::CtrlGuaranteed(Roll& roll, Items& items
     int& times = Remembered().nuGridTimes;
     if (!roll.noGrid && nuGrid_ > 0 && times >= nuGrid_) {
         times = 0;
-        if (auto cell = GetGuaranteedCell()) return cell;
+        if (auto cell = GetCell(commonCell)) return cell;
     }
     const auto plant = std::ranges::find_if(nuPlants_, [&](const NUPlant& each) {
         return each.StartWave <= roll.wave && roll.wave <= each.EndWave && each.Times >= each.Guaranteed;
