@@ -58,7 +58,7 @@ enum class GlobalConfig {
     PvPGrid,         // the same
     FightPassGrid,   // "width,height" twice, for each stage
     HeroMaxStar,
-    GridBagAnimTime,           // seconds that cards on the shelf take; the second isn't read
+    GridBagAnimTime,           // seconds: a card comes, closed beds light up, a card leaves, one of the last does
     FightShopRefreshPlantNum,  // heroes offered
     FightShopRefreshPrice,     // price, step
     GuaranteedCellTimes,       // rolls until a cell is certain; with advertisements

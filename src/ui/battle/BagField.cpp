@@ -32,7 +32,8 @@ float Toward(float from, float to, float dt, float pace = 14) {
 }
 Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
 
-float TimeOf(std::size_t change) {
+enum Change : std::size_t { CardComes, BedsLightUp, CardLeaves, LastCardLeaves };
+float TimeOf(Change change) {
     return std::max(.01f, DataManager::GlobalCfgs(GlobalConfig::GridBagAnimTime).Float(change));
 }
 
@@ -113,6 +114,7 @@ void BagField::Move(float dt) {
     time_ += dt;
     sinceOpened_ += dt;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
+    lit_ = isLaying_ ? std::min(1.f, lit_ + dt / TimeOf(BedsLightUp)) : 0;
     Arrange(dt);
     KeepPlaces();
     for (const Place place : {Place::Grid, Place::Laid, Place::Row, Place::Storage})
@@ -164,11 +166,11 @@ void BagField::KeepPlaces() {
     for (const Piece*& place : shelf_) {
         if (!place || has(row, place)) continue;
         place = nullptr;
-        shelfTime_ = TimeOf(row.size() < 3 ? 3 : 2);
+        shelfTime_ = TimeOf(row.size() < 3 ? LastCardLeaves : CardLeaves);
     }
     for (const Piece* piece : row) {
         if (has(shelf_, piece)) continue;
-        shelfTime_ = TimeOf(0);
+        shelfTime_ = TimeOf(CardComes);
         const auto gap = std::ranges::find(shelf_, nullptr);
         gap == shelf_.end() ? shelf_.push_back(piece) : void(*gap = piece);
     }

@@ -129,6 +129,7 @@ private:
     Drop drop_;
     std::vector<const Piece*> helped_;  // by the one who is held
     std::vector<Ints> bonds_;           // of the cards taken: who helps whom
+    float lit_{};                       // the closed beds, while some are laid
 };
 
 }
