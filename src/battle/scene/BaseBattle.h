@@ -31,12 +31,12 @@ public:
     Vec2 CheckIsInMap(Vec2) const;                                 // the nearest place inside
     std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
-    void PutUpBars(BaseBattle&);                                   // at both edges, for bonds whose shots rebound
+    void PutUpBars(BaseBattle&);                                   // where the shots of bonds rebound
     const XMapCfg* row{};
-    bool hasBars[2]{};  // by ECamp
-    bool isShared{};    // a friend's garden lies beside the player's
-    int beds{};         // in each garden, also when fewer heroes come
-    float raised{};     // so much higher than usual are the player's wall and his beds
+    bool hasBars[2]{}, hasBarBelow{};  // at both sides, by ECamp; at the player's feet
+    bool isShared{};                   // a friend's garden lies beside the player's
+    int beds{};                        // in each garden, also when fewer heroes come
+    float raised{};                    // so much higher than usual are the player's wall and his beds
 
 private:
     std::vector<Vec2> floors_[2], friendFloors_;

@@ -105,15 +105,18 @@ std::optional<Vec2> MapSystem::IsOnScreen(Vec2 at, float band) const {
 }
 
 void MapSystem::PutUpBars(BaseBattle& battle) {
-    const auto rebounds = [&shots = battle.shots](const std::string& name) {
-        const VolleyCfg* volley = name.starts_with("N_") ? shots.VolleyFile(name) : nullptr;
-        const ShotCfg* shot = volley ? shots.ShotFile(volley->Shot) : nullptr;
-        return shot && shot->IsCatapultOnTheLaser;
+    const auto has = [&battle](ECamp camp, auto rebounds) {
+        for (const BondsSkill& bond : battle.bonds[int(camp)])
+            for (const std::string& name : bond.skill->BulletConfig) {
+                const VolleyCfg* volley = name.starts_with("N_") ? battle.shots.VolleyFile(name) : nullptr;
+                const ShotCfg* shot = volley ? battle.shots.ShotFile(volley->Shot) : nullptr;
+                if (shot && rebounds(*shot) && bond.IsFormed(battle)) return true;
+            }
+        return false;
     };
+    hasBarBelow = has(ECamp::Player, [](const ShotCfg& shot) { return shot.CatapultOnTheScreenCount > 0; });
     for (const ECamp camp : {ECamp::Player, ECamp::Opponent})
-        hasBars[int(camp)] = std::ranges::any_of(battle.bonds[int(camp)], [&](const BondsSkill& bond) {
-            return bond.IsFormed(battle) && std::ranges::any_of(bond.skill->BulletConfig, rebounds);
-        });
+        hasBars[int(camp)] = has(camp, [](const ShotCfg& shot) { return shot.IsCatapultOnTheLaser; });
 }
 
 std::optional<Vec2> MapSystem::IsOnLaser(Vec2 at, float band, ECamp camp) const {

@@ -209,16 +209,18 @@ void FieldPainter::DrawReach(const BaseBattle& battle) {
         sketch_.Add(Sketch::Ground, core_, {x, wall->at.y + range}, {dash, .08f}, {1, 1, .8f, .9f});
 }
 
-// Light at both edges, as long as a bond makes shots rebound there
+// Light at the edges, as long as a bond makes shots rebound there
 void FieldPainter::DrawBars(const BaseBattle& battle) {
-    if (!battle.map.hasBars[int(ECamp::Player)]) return;
-    constexpr float inside = .08f, top = 9.6f;
+    constexpr float inside = .08f, side = kWidth / 2 - inside, top = 9.6f;
     const float beat = .06f * std::sin(float(battle.now) / 120);
-    for (const float side : {-1.f, 1.f}) {
-        const Vec2 from{side * (kWidth / 2 - inside), battle.map.WallPoint().y}, to{from.x, top};
+    const auto draw = [&](Vec2 from, Vec2 to) {
         sketch_.Stroke(Sketch::Shots, core_, from, to, .6f + beat, {.75f, 1, .35f, .4f});
         sketch_.Stroke(Sketch::Shots, core_, from, to, .16f + beat / 2, {1, 1, .8f, .9f});
-    }
+    };
+    const MapSystem& map = battle.map;
+    if (map.hasBars[int(ECamp::Player)] || map.hasBarBelow)
+        for (const float x : {-side, side}) draw({x, map.hasBarBelow ? inside - top : map.WallPoint().y}, {x, top});
+    if (map.hasBarBelow) draw({-side, inside - top}, {side, inside - top});
 }
 
 // What the beaten have left, and beside the hero what he has just picked up.
