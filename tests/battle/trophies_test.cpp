@@ -15,7 +15,7 @@ TEST(Trophies, CoinsGoIntoThePurseAndOnlySomeThingsTeach) {
     BaseBattle& battle = game.Load();
     const int coins = battle.player.SilverCoin;
     Trophies trophies;
-    trophies.AddReward(battle, 0, 25);  // AddMoneyDropId
+    trophies.AddReward(battle, 901, 25);  // AddMoneyDropId
     trophies.AddReward(battle, 100001, 7);
     trophies.AddReward(battle, 2222, 9);
     EXPECT_EQ(battle.player.SilverCoin, coins + 25);
