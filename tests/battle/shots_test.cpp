@@ -361,6 +361,15 @@ TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
     EXPECT_EQ(walkTo(0), 2u);
     Run(2);
     EXPECT_TRUE(battle.shots.All().empty());  // it lives half of its time
+
+    struck.clear();
+    pest.at = {1, 0};
+    battle.fighters.PlaceBodies();
+    battle.shots.Launch(battle, "Puddle", ByHero(0), {0, 0}, {0, 1});
+    Run(.05f);
+    EXPECT_EQ(struck.size(), 0u) << "it has yet to spread";
+    Run(.5f);
+    EXPECT_EQ(struck.size(), 1u);
 }
 
 // Where the first shot is after 0.2, 0.5 and 1 s, how many there are, whom they strike, and when all is over. They aim

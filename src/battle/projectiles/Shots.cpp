@@ -310,7 +310,7 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         shot.cfg->kind->move(battle, shot, dt);
         if (!shot.isOver && IsSpent(battle, shot)) End(battle, shot);
         if (shot.isOver || shot.isAsleep) continue;
-        probes_.push_back({shot.tail, shot.at, shot.radius, shot.meets});
+        probes_.push_back({shot.tail, shot.at, shot.radius * shot.cfg->Growth.at(shot.age), shot.meets});
         asked_.push_back(std::uint32_t(i));
     }
     if (battle.InBattle()) {

@@ -21,6 +21,7 @@ struct ShotCfg {
     std::string Layer{};  // of collisions; empty: that of its caster's shots
     Vec2 Size{.4f, .4f};
     float Radius{.2f}, Range{100}, FlyTime{100};  // units, seconds
+    eng::Curve Growth{{{0, 1}}};                  // at so many seconds it is so large, and strikes so far around it
     float HurtInterval{};                         // seconds after which all inside are struck again; 0: never
     float DamagePerHit{};                         // to things that break
     float DelayedFiringTime{};                    // seconds for which it waits where it was placed
@@ -50,7 +51,7 @@ struct ShotCfg {
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
-FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, HurtInterval, DamagePerHit, DelayedFiringTime,
+FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval, DamagePerHit, DelayedFiringTime,
        IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,

@@ -246,7 +246,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     if (!picture || shot.isUnseen || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
     const eng::Colour colour = ColourOf(shot);
     if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour.a);
-    Vec2 size = cfg.Size * (1 + cfg.Pulse * std::sin(shot.age * 12));
+    Vec2 size = cfg.Size * (cfg.Growth.at(shot.age) * (1 + cfg.Pulse * std::sin(shot.age * 12)));
     if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
     const float spun = ((cfg.RandomStartRotation ? shot.chance : 0) + shot.age * shot.spin) * 360;
     if (cfg.Look == ShotLook::Ground) {
