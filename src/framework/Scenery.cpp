@@ -7,6 +7,7 @@
 
 namespace Tessel {
 BEHAVIOUR(FPSTool, IsShow)
+BEHAVIOUR(FadeIn, wait, seconds, alpha)
 BEHAVIOUR(Gaze, mood)
 BEHAVIOUR(KeepWidth, width)
 BEHAVIOUR(Row, of, count, step)

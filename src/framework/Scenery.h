@@ -66,6 +66,12 @@ private:
     float round_{};  // of one
 };
 
+// On the picture of a figure that comes out of nothing.
+class FadeIn : public eng::Behaviour {
+public:
+    float wait{.5f}, seconds{1}, alpha{1};  // before it begins, and until it is seen so well
+};
+
 // On the picture of a figure with a face: it blinks, and looks about or at what matters to it.
 class Gaze : public eng::Behaviour {
 public:

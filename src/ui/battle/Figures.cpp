@@ -90,6 +90,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.shadow = known.root->child("Shadow");
     known.home = known.figure->at.y;
     known.gaze = known.figure->get<Gaze>();
+    known.fade = known.figure->get<FadeIn>();
     known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
     return &known;
 }
@@ -123,6 +124,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
         if (!figure) return;
+        figure->age += dt;
         figure->sinceHit += dt;
         figure->sinceFlash += dt;
         figure->sinceDissolve += dt;
@@ -150,9 +152,11 @@ void Figures::Move(BaseBattle& battle, float dt) {
         // Large ones more softly, or half the field would flash.
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
+        if (const auto& fade = figure->fade)
+            figure->sprite->colour.a = fade->alpha * std::clamp((figure->age - fade->wait) / fade->seconds, 0.f, 1.f);
         if (who.IsMonster() && who.state == StateType::Death && figure->clips) {  // gone when he has fallen
             const float left = figure->clips->length("dead") - (figure->sinceDeath += dt);
-            figure->sprite->colour.a = std::clamp(left / kFade, 0.f, 1.f);
+            figure->sprite->colour.a *= std::clamp(left / kFade, 0.f, 1.f);
         }
         if (figure->shadow) figure->shadow->scale.x = figure->sprite->colour.a;
         if (figure->sinceDissolve < kDissolve) {

@@ -24,10 +24,11 @@ private:
         eng::Ref<eng::Sprite> sprite{};
         eng::Ref<eng::Clips> clips{};
         eng::Ref<Gaze> gaze{};  // heroes have a face
+        eng::Ref<FadeIn> fade{};
         eng::Vec2 size{};
         float home{};  // his height in his file
         int played{-1};
-        float sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{};  // seconds
+        float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{};  // seconds
         bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
