@@ -354,8 +354,7 @@ TEST_F(Duel, ShotsKnowWhetherTheyStrikeTheSameOneAgain) {
 }
 
 TEST_F(Duel, ACloudHoldsWhomItHasStruckUntilHeIsOutOfIt) {
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind->name != "ThrownBullet") kind = kind->next;
+    const ShotKind* kind = FindShotKind("ThrownBullet");
     const ShotCfg cloud{.Radius = 1, .FlyTime = 5, .kind = kind, .own = kind->read("{}")};
     const int sure = Own(SkillConditionCfg{.Type = int(ConditionSort::Chance), .Params = {10000}});
     const int burden = Own(Lasting({By(LuckyValue, 1)}, EBuffRemoveType::LeavArea));

@@ -425,8 +425,7 @@ TEST_F(Range, VolleysThatNoHeroHasYetFlyAsTheirFilesSay) {
 }
 
 TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind->name != "SinePath") kind = kind->next;
+    const ShotKind* kind = FindShotKind("SinePath");
     ShotCfg swing{.kind = kind,
                   .own =
                       kind->read(R"({"XAmp": 0, "YAmp": 2, "Nudge": "1,0", "initialDelay": 60, "autoDestroy": 150})")};
@@ -444,8 +443,7 @@ TEST_F(Range, ASwingingOneStaysAboutItsPlace) {
 }
 
 TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind->name != "BoxRepelTrigger") kind = kind->next;
+    const ShotKind* kind = FindShotKind("BoxRepelTrigger");
     const ShotCfg zone{.kind = kind, .own = kind->read(R"({"DelayTime": 1, "SizeX": 6, "SizeY": 1})")};
     const FighterId beside = Pest({2.5f, 0}).id;
     Pest({0, 2});
@@ -459,8 +457,7 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
 
 // N_Seed sends one a second.
 TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind->name != "ShotEmitPattern") kind = kind->next;
+    const ShotKind* kind = FindShotKind("ShotEmitPattern");
     for (const auto& [json, shots] :
          {std::pair{R"({"Pattern": "N_Seed"})", 2u}, {R"({"Pattern": "N_Seed", "shootOnce": false})", 4u}}) {
         const ShotCfg cfg{.IsCheckOffScreen = false, .kind = kind, .own = kind->read(json)};
@@ -474,8 +471,7 @@ TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
 }
 
 TEST_F(Range, WhatFallsFreelyIsThrownUpFirst) {
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind->name != "ShotGravitational") kind = kind->next;
+    const ShotKind* kind = FindShotKind("ShotGravitational");
     const ShotCfg cfg{.kind = kind, .own = kind->read(R"({"IsUseCustomParabola": false, "GravityScale": 10})")};
     for (const float side : {1.f, -1.f}) {
         Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {}, {side, 0}, 2, {});

@@ -201,6 +201,12 @@ bool ShootManager::TurnToNext(BaseBattle& battle, Shot& shot, bool isFromFriend)
     return true;
 }
 
+const ShotKind* FindShotKind(std::string_view name) {
+    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
+    while (kind && kind->name != name) kind = kind->next;
+    return kind;
+}
+
 const ShotCfg* ShootManager::ShotFile(const std::string& name) {
     auto [known, isNew] = shotFiles_.try_emplace(name);
     if (!isNew) return known->second.get();
@@ -208,14 +214,9 @@ const ShotCfg* ShootManager::ShotFile(const std::string& name) {
     auto cfg = std::make_unique<ShotCfg>();
     if (!text) return nullptr;
     if (!eng::fromJson(*text, *cfg)) return log(eng::Level::Error, "this is no JSON: " + name), nullptr;
-    const Listed<ShotKind>* kind = Listed<ShotKind>::first;
-    while (kind && kind->name != cfg->Kind) kind = kind->next;
-    if (!kind) {
-        log(eng::Level::Error, "no such kind of shot: " + cfg->Kind + " of " + name);
-        return nullptr;
-    }
-    cfg->kind = kind;
-    if (kind->read) cfg->own = kind->read(*text);
+    cfg->kind = FindShotKind(cfg->Kind);
+    if (!cfg->kind) return log(eng::Level::Error, "no such kind of shot: " + cfg->Kind + " of " + name), nullptr;
+    if (cfg->kind->read) cfg->own = cfg->kind->read(*text);
     return (known->second = std::move(cfg)).get();
 }
 

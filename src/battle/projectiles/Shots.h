@@ -105,6 +105,7 @@ struct ShotKind {  // Listed
     void (*end)(BaseBattle&, Shot&){};
     bool endsWithSkill{};  // a trap: it goes when its caster loses the skill
 };
+const ShotKind* FindShotKind(std::string_view name);  // null: there is none
 template <class T> std::shared_ptr<const void> ReadOwn(const std::string& json) {
     auto own = std::make_shared<T>();
     eng::fromJson(json, *own);
