@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "app/Visitor.h"
 #include "battle/modes/Skirmish.h"
+#include "battle/scene/BaseBattle.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "engine/play/fidget.h"
@@ -80,6 +81,8 @@ static eng::Task<> CloseGuests() {
 
 // All windows of the battle, or all others, or those that are named, one after another, with a picture of each.
 static eng::Task<> ShowExamples(Words wanted) {
+    if (wanted.at(0) == "battle" && !DAded::BattleManager::Ins().Battle())
+        throw std::runtime_error("there is no battle");
     auto& windows = Tessel::UIManager::Ins();
     for (auto& word : wanted)
         if (word != "city" && word != "battle") eng::ins<eng::Play>().open(word);  // answers a misspelt name
