@@ -2,7 +2,6 @@
 
 #include "data/Prompts.h"
 #include "data/services/ServiceBase.h"
-#include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 
 #include <algorithm>
@@ -28,10 +27,7 @@ eng::Task<Reply> AskServer(eng::Task<> request, std::vector<CodeText> texts) {
 void ShowRefusal(int code, const std::vector<CodeText>& texts, std::string_view codeWord) {
     const auto known = std::ranges::find(texts, code, &CodeText::Code);
     if (known != texts.end()) return SimTools::Refuse(std::string(known->TextKey));
-    Tip tip;
-    tip.Content = fmt::format("{}{}", codeWord, code);
-    tip.IsRefusal = true;
-    if (Displays::Ins().ShowTip) Displays::Ins().ShowTip(std::move(tip));
+    SimTools::RefuseWith(fmt::format("{}{}", codeWord, code));
 }
 
 }

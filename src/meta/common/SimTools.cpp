@@ -121,16 +121,17 @@ bool SpendOrExplain(int item, int count, std::string_view reason, std::function<
     return !ExplainLack(item, count, std::move(left)) && SimDataManager::Ins().Spend(item, count, reason);
 }
 
-static void Say(const std::string& textKey, bool isRefusal) {
+static void Say(std::string text, const std::string& textKey, bool isRefusal) {
     Tip tip;
-    tip.Content = LanguageManager::Ins().GetString(textKey);
+    tip.Content = std::move(text);
     tip.LanguageId = textKey;
     tip.IsRefusal = isRefusal;
     if (Displays::Ins().ShowTip) Displays::Ins().ShowTip(std::move(tip));
 }
 
-void ShowStringTipHud(const std::string& textKey) { Say(textKey, false); }
-void Refuse(const std::string& textKey) { Say(textKey, true); }
+void ShowStringTipHud(const std::string& textKey) { Say(LanguageManager::Ins().GetString(textKey), textKey, false); }
+void Refuse(const std::string& textKey) { Say(LanguageManager::Ins().GetString(textKey), textKey, true); }
+void RefuseWith(std::string text, const std::string& textKey) { Say(std::move(text), textKey, true); }
 
 bool IsInCity() {
     const auto* scene = SceneManager::Ins().CurScene();

@@ -16,6 +16,7 @@ std::vector<RewardShow> GetRandomizedReward(const ItemCounts&, bool isMerge = tr
 
 void ShowStringTipHud(const std::string& textKey);
 void Refuse(const std::string& textKey);  // the same, for a no: what the player has tapped shakes
+void RefuseWith(std::string text, const std::string& textKey = "");  // in words of its own; reports name the key
 
 // Prices and shortages. Where something is missing the player learns how many, and where there is more; `left` runs
 // when he goes there.

@@ -2,7 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "meta/common/Displays.h"
+#include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
@@ -85,10 +85,7 @@ void ActiveSumPresenter::Refresh() {
         stall.click.set([type, isOver, why, closed, &player] {
             if (!isOver) return void(EnterActivity(type));
             if (why.UnlockLv) return void(player.SystemUnlockHud(why, true, false));
-            Tip tip;
-            tip.Content = closed;
-            tip.IsRefusal = true;
-            Displays::Ins().ShowTip(tip);
+            SimTools::RefuseWith(closed);
         });
     });
 }

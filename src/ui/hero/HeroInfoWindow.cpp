@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
-#include "meta/common/Displays.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroCompose.h"
@@ -47,8 +46,7 @@ std::string CooldownOf(const HeroCfg& hero) {
 void TellWhen(int quality) {
     const auto name = fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(quality),
                                   Text(SimTools::GetQualityKey(quality)));
-    Displays::Ins().ShowTip(
-        {.Content = eng::fill(Text("Hero_21"), name), .Callback = {}, .LanguageId = "Hero_21", .IsRefusal = true});
+    SimTools::RefuseWith(eng::fill(Text("Hero_21"), name), "Hero_21");
 }
 
 // All forms of a hero, from the first to the last.

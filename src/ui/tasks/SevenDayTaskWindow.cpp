@@ -2,7 +2,6 @@
 
 #include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
-#include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -105,13 +104,8 @@ void SevenDayTaskPresenter::OnOpened() {
 }
 
 void SevenDayTaskPresenter::ShowDay(int day) {
-    if (const int wait = day - SevenDays::GetToday(); wait > 0) {
-        Tip tip;
-        tip.Content = eng::fill(Text("Task7Day5"), wait);
-        tip.IsRefusal = true;
-        if (const auto& show = Displays::Ins().ShowTip) show(tip);
-        return;
-    }
+    if (const int wait = day - SevenDays::GetToday(); wait > 0)
+        return SimTools::RefuseWith(eng::fill(Text("Task7Day5"), wait));
     if (day == day_) return;
     day_ = day;
     ShowTab();
