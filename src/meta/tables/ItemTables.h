@@ -66,8 +66,8 @@ FIELDS(PlayerIconCfg, ID, Type, Icon, Quality, LockWay, WayParameter, LockText)
 // A reward table: fixed items, then random ones.
 struct DropCfg {
     int ID{};
-    int Type{};  // EDropType; rewards have 2
-    std::string Icon;
+    int Type{};        // EDropType; rewards have 2, coins of a battle 3, its boxes 4
+    std::string Icon;  // of what lies on the field
     int SkillID{};
     std::vector<IdAndCount> FixDrop;
     int RandomType{};         // 0 at most one row, 1 every row for itself

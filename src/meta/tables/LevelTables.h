@@ -8,7 +8,7 @@ namespace ZavUroz {
 // A monster, boss or summon.
 struct XMonsterCfg {
     int ID{};
-    int MonsterType{};         // 1 ordinary, 2 elite, 3 boss, 4 summon
+    int MonsterType{};         // 1 ordinary, 2 elite, 3 boss, 4 summon, 5 thing of the map
     int SpecialType{};         // kind that some skills leave out
     std::string MonsterName;   // text key
     std::string MonsterDes;    // text key
@@ -45,7 +45,7 @@ struct XWaveCfg {
     IntRows PowerUp;            // [attribute, flag, value] for every monster of the wave
     IntRows CreatRate;          // [second, place in the level's monsters from 1, ms between two, count]
     IntRows FormationCreat;     // [second, place in the level's monsters from 1, formation, x choices...]
-    IntRows HeroTypeWeigh;      // [hero type, weight] of the offers
+    IntRows HeroTypeWeigh;      // [EBagItemType, weight] of the offers
     IntRows HeroStarWeight;     // [star, weight] of the offers
     IntRows SkillTypeWeigh;     // [card type, weight]
     IntRows SkillQualityWeigh;  // [card quality, weight]
@@ -80,7 +80,7 @@ struct XMapCfg {
     std::string Name;
     std::string Icon;
     Texts FloorRandomPool;
-    IntRows MapElement;
+    IntRows MapElement;  // [place from 101 to 109, XMonsterCfg]
     Floats MapSize;
     float Scale{};
     Floats Pos;

@@ -58,13 +58,13 @@ struct FightGroupCfg {
     int StartSliver{};
     int FriendSliver{};
     TextRows StartBag;
-    IntRows HeroTypeWeigh;   // [hero type, weight]
+    IntRows HeroTypeWeigh;   // [EBagItemType, weight]
     IntRows HeroStarWeight;  // [star, weight]
     int MapID{};             // XMapCfg
     int SkillSelect{};
-    int BossID{};     // XMonsterCfg
-    int FightTime{};  // seconds
-    Ints FloorLayout;
+    int BossID{};        // XMonsterCfg
+    int FightTime{};     // seconds
+    Ints FloorLayout;    // beds in each garden: rows, columns
     Ints TeamUpTypeNum;  // fewest, most
 };
 FIELDS(FightGroupCfg, ID, RewardShowTitle, RewardShow, ChallengeNum, StartSliver, FriendSliver, StartBag, HeroTypeWeigh,
@@ -97,7 +97,7 @@ struct ArenaLevelCfg {
     Floats PartBossGrow;        // factor of its attack, for each part
     FloatRows PartMonsterGrow;  // [factor of attack, factor of hit points] for each part
     IntRows PartBossSkill;      // SkillCfg for each part
-    IntRows HeroTypeWeigh;      // [hero type, weight]
+    IntRows HeroTypeWeigh;      // [EBagItemType, weight]
     IntRows HeroStarWeight;     // [star, weight]
 };
 FIELDS(ArenaLevelCfg, ID, Name, MapID, BossID, FightTime, PartTime, PartBossGrow, PartMonsterGrow, PartBossSkill,
@@ -109,7 +109,7 @@ struct PvPLevelCfg {
     std::string Name;
     int MapId{};             // XMapCfg
     int FightTime{};         // seconds
-    IntRows HeroTypeWeigh;   // [hero type, weight]
+    IntRows HeroTypeWeigh;   // [EBagItemType, weight]
     IntRows HeroStarWeight;  // [star, weight]
 };
 FIELDS(PvPLevelCfg, ID, Name, MapId, FightTime, HeroTypeWeigh, HeroStarWeight)
