@@ -121,7 +121,7 @@ void XMainPresenter::OnUpdate(float) {
         view->content->get("two").visible = battle->BattleState != EBattleState::CombineHero;
         ppve_.Show(*battle, *view->wall);
     }
-    if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight)) ShowPumpkin(shown_.isPumpkinNight);
+    if (Changed(shown_.isPumpkinNight, battle->isPumpkinNight && IsFight(*battle))) ShowPumpkin(shown_.isPumpkinNight);
     if (Changed(shown_.isFight, IsFight(*battle))) shown_.isFight ? ShowFight() : HideFight();
     if (shown_.isFight) {
         ShowWall(*battle);
