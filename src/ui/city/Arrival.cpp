@@ -13,6 +13,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
+#include "ui/common/RewardAnimWindow.h"
 
 #include <fmt/format.h>
 
@@ -37,7 +38,7 @@ int Due(const PopView& view) {
 
 eng::Task<> Show(const PopView& view) {
     for (const char* idle : {"MainLevelPatrol", "AFK"}) UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName(idle));
-    co_await eng::until(IsInBareCity);
+    co_await eng::until([] { return IsInBareCity() && !IsRewardFlying(); });  // it would fly over the next window
     try {
         co_await view.Show();
     } catch (...) {

@@ -47,6 +47,13 @@ void FlyReward(const AnimStruct& flight) {
     if (sky) sky->ShowAnim(flight);
 }
 
+bool IsRewardFlying() {
+    const auto* sky = UIManager::Ins().GetWindow<RewardAnimPresenter>();
+    return sky && sky->IsBusy();
+}
+
+bool RewardAnimPresenter::IsBusy() const { return std::ranges::any_of(view->icons->children(), &eng::ui::Node::shown); }
+
 void RewardAnimPresenter::ShowAnim(AnimStruct flight) {
     if (const auto* item = TableManager::Ins().Find<ItemsCfg>(flight.Id)) flight.Icon = item->Icon;
     if (const auto place = PlaceOf(flight.Id)) {

@@ -19,6 +19,7 @@ public:
     void OnOpened() {}
     void OnUpdate(float) override;
     void ShowAnim(AnimStruct);  // its callback runs when all of it has landed
+    bool IsBusy() const;        // something flies
 
 private:
     eng::Task<> Fly(AnimStruct);
@@ -31,6 +32,7 @@ private:
 };
 
 void FlyReward(const AnimStruct&);  // opens the window if it must
+bool IsRewardFlying();
 
 // Where the open windows count an item, in root units; none: nowhere.
 std::optional<eng::Vec2> PlaceOf(int item);
