@@ -5,6 +5,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
+#include "ui/common/RewardAnimWindow.h"
 #include "ui/common/RewardPopWindow.h"
 
 namespace ZavUroz {
@@ -16,7 +17,7 @@ EXAMPLE(ProsperityUpgrade, 12,
 
 static eng::Task<> ShowInTurn(int level, ItemCounts rewards) {
     auto& windows = UIManager::Ins();
-    co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>(); });
+    co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>() && !IsRewardFlying(); });
     co_await windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards);
 }
 
