@@ -69,6 +69,7 @@ void FillChapter(eng::ui::Component& item, const MapTitleCfg& chapter, int page)
               {"stage/loader_boss", XCommon + boss->HeadIcon},
               {"stage/graph_boss/icon", XCommon + boss->MonsterModel},
               {"stage/says/text", Text(fmt::format("Campaign_Says_{}", chapter.ID))},
+              {"stage/about/text", Text(level->LevelDes)},
               {"stage/name/text_boss", Text(boss->MonsterName)}});
 }
 
