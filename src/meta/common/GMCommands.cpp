@@ -130,6 +130,7 @@ const Listed<GMCommand> commands[] = {
                      .IsLast = true,
                      .Run =
                          [](auto&) {
+                             eng::log(eng::Level::Log, "---------清除数据---------- (all data is deleted)");
                              for (const char* other : {"GM_TEST_USERID", "GM_TEST_DEVID"})
                                  eng::ins<eng::Prefs>().set(other, std::string());
                              eng::App::current().tasks.start(LocalDataManager::Ins().CleanAll());

@@ -171,8 +171,11 @@ bool SimDataManager::Spend(int item, int count, std::string_view reason) {
 }
 
 bool SimDataManager::Spend(const ItemCounts& price, std::string_view reason) {
-    for (const auto& [item, count] : price)
-        if (count < 0 || GetResItemNum(item) < count) return false;
+    for (const auto& [item, count] : price) {
+        if (count >= 0 && GetResItemNum(item) >= count) continue;
+        if (item == ItemId::Ticket) eng::log(eng::Level::Log, "门票不足！ (too few tickets)");
+        return false;
+    }
     for (const auto& [item, count] : price) Take(item, count, reason);
     return true;
 }
