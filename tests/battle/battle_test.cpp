@@ -1,5 +1,6 @@
 #include "battle/scene/BaseBattle.h"
 
+#include "BattleGame.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -15,4 +16,18 @@ TEST(Purse, PaysOnlyWhatIsInIt) {
     EXPECT_TRUE(Pay(battle, 20));
     EXPECT_EQ(battle.player.SilverCoin, 10);
     EXPECT_EQ(battle.player.TotalSliverCoin, 30);  // what was earned, not what is left
+}
+
+TEST(Victory, IsThatOfTheHeroesAndTheirHelpersGo) {
+    TestFolder folder;
+    BattleGame game(folder.path);
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    game.app.stepUntil([&] { return battle.InBattle() && battle.fighters.Hero(); });
+    constexpr int ladybird = 10011;
+    const FighterId helper = CreateSummon(battle, ladybird, {}, *battle.fighters.Hero())->id;
+    battle.Decide(EBattleState::Win);
+    game.app.step(game.frame);
+    EXPECT_FALSE(battle.fighters.Get(helper)->isActive);
+    EXPECT_TRUE(battle.fighters.Hero());
 }

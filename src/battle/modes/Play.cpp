@@ -164,7 +164,8 @@ void BaseBattle::End(EBattleState state) {
     shots.Clear();
     drops.CallAll();
     if (state == EBattleState::Win) {
-        for (Fighter* each : fighters.All(Group::Monsters)) SetState(*this, *each, StateType::Death);
+        for (const Group group : {Group::Monsters, Group::Summons})
+            for (Fighter* each : fighters.All(group)) SetState(*this, *each, StateType::Death);
         for (Fighter* hero : fighters.All(Group::Heroes))  // who has won stays and is pleased, whatever held him
             RemoveBuffs(*this, *hero, [](const Buff&) { return true; });
     } else {
