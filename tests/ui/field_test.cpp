@@ -65,6 +65,28 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     EXPECT_EQ(visible(.4f), 0);
 }
 
+TEST(Field, APestStepsAsFastAsItsRowSays) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    eng::ins<eng::Scene>().create("field").add<Field>();
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    XMonsterCfg row = *pest.monster;
+    pest.monster = &row;
+    const auto lean = [&](float tempo, float after) {
+        row.MoveAnim = tempo;
+        SetState(battle, pest, StateType::Idle);
+        eng::ins<FieldPainter>().lateUpdate(0);
+        SetState(battle, pest, StateType::Move);
+        eng::ins<FieldPainter>().lateUpdate(0);
+        app.step(after);
+        return pest.body->clips->pose({1, 1}).right.y;
+    };
+    EXPECT_NE(lean(1, .05f), 0);
+    EXPECT_FLOAT_EQ(lean(2, .05f), lean(1, .1f));
+}
+
 TEST(Field, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
     TestFolder folder;
     eng::App app{{.data = folder.path, .scene = ""}};

@@ -56,11 +56,13 @@ float Clips::length(std::string_view name) const {
 
 void Clips::onEnable() {
     base_ = start;
+    baseTempo_ = 1;
     once_.clear();
     time_ = 0;
 }
 
-void Clips::loop(std::string_view name) {
+void Clips::loop(std::string_view name, float tempo) {
+    baseTempo_ = tempo;
     if (base_ == name) return;
     base_ = name;
     if (once_.empty()) time_ = 0;
@@ -77,7 +79,7 @@ void Clips::play(std::string_view name, bool hold, float tempo) {
 const std::string& Clips::current() const { return once_.empty() ? base_ : once_; }
 
 void Clips::onMotion(float dt) {
-    time_ += dt * tempo * (once_.empty() ? 1 : onceTempo_);
+    time_ += dt * tempo * (once_.empty() ? baseTempo_ : onceTempo_);
     if (once_.empty() || hold_ || time_ < length(once_)) return;
     time_ -= length(once_);
     once_.clear();

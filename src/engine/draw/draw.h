@@ -161,8 +161,8 @@ public:
     float tempo{1};
 
     bool has(std::string_view) const;
-    float length(std::string_view) const;  // 0 when absent
-    void loop(std::string_view name);      // the base clip: "idle", "walk"
+    float length(std::string_view) const;               // 0 when absent
+    void loop(std::string_view name, float tempo = 1);  // the base clip: "idle", "walk"
     // Once, then back to the base clip; hold = stay at its end. The speed is for this one.
     void play(std::string_view name, bool hold = false, float tempo = 1);
     const std::string& current() const;
@@ -177,7 +177,7 @@ private:
     float part() const;
 
     std::string base_, once_;
-    float time_{}, onceTempo_{1};
+    float time_{}, baseTempo_{1}, onceTempo_{1};
     bool hold_{};
 };
 

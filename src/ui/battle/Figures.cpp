@@ -113,7 +113,7 @@ void Figures::Play(Figure& figure, const Fighter& who) {
     if (who.playing.isOnce)
         figure.clips->play(who.playing.clip, who.IsDead(), who.playing.tempo);
     else
-        figure.clips->loop(who.playing.clip);
+        figure.clips->loop(who.playing.clip, who.playing.tempo);
 }
 
 void Figures::Move(BaseBattle& battle, float dt) {
@@ -136,7 +136,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         if (!figure->sprite) return;
         Play(*figure, who);
         if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
-            figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop);
+            figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop, battle.isHeld ? 1 : who.playing.tempo);
         if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
