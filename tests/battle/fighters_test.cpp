@@ -188,6 +188,12 @@ TEST_F(Meadow, ABossGainsEachSkillOnceOnItsWayDown) {
     EXPECT_NEAR(SpeedOf(boss), before * 1.6f, .01) << "in a rage";
 }
 
+TEST_F(Meadow, WhoGrowsIsStruckWhereHeIsSeen) {
+    Set(battle, *wall, AttrType::PlayerSize, 5000);
+    battle.fighters.PlaceBodies();
+    EXPECT_EQ(wall->HitPoint(), wall->body->object->find("HitPos")->worldAt().xy());
+}
+
 TEST_F(Meadow, TheWallKeepsItsWoundsAndGrowsHealthy) {
     const auto wave = [&](int most) {
         RememberWounds(*wall);

@@ -25,11 +25,6 @@ const eng::Clip* Body::Find(std::string_view clip) const {
     return nullptr;
 }
 
-void Grow(Fighter& fighter, float size) {
-    for (Vec2* point : {&fighter.anchor, &fighter.attack, &fighter.hit}) *point = *point * (size / fighter.size);
-    fighter.size = size;
-}
-
 float PlayClip(Fighter& fighter, std::string_view clip, float tempo) {
     const eng::Clip* found = fighter.body ? fighter.body->Find(clip) : nullptr;
     if (!found) return 0;

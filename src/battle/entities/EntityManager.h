@@ -81,7 +81,6 @@ Fighter* CreateSummon(BaseBattle&, int monster, Vec2 at, const Fighter& summoner
 Fighter* CreateMapEntity(BaseBattle&, int monster, Vec2 at);
 Fighter* CreateWall(BaseBattle&, Vec2 at, ECamp = ECamp::Player);
 int MaxHPWith(const BaseBattle&, std::span<const RoleEntity* const>);  // of the wall, with these pieces on the grid
-void Grow(Fighter&, float size);                                       // with all his points
 float SpeedOf(const Fighter&);                                         // units a second, with all that slows him
 void UpdateArriveDistance(Fighter&);         // a monster stops where the shortest of its skills reaches the wall
 void Move(BaseBattle&, Fighter&, float dt);  // and a summon keeps up with the strength of its hero

@@ -72,11 +72,12 @@ struct Fighter {
     FighterId summoner{};          // what his own row leaves at 0 he has from him, anew in each fixed step
     Credit credit{};
     int coins{}, score{};  // what his death pays, in waves that say so
-    // Where he stands, and measured from there his middle, where his shots begin and where he is hit
+    // Where he stands, and measured from there, at size 1, his middle, where his shots begin and where he is hit
     Vec2 at{}, anchor{}, attack{}, hit{};
-    Vec2 AnchorPosition() const { return at + anchor; }
-    Vec2 AtkPoint() const { return at + attack; }
-    Vec2 HitPoint() const { return at + hit; }
+    float size{1};
+    Vec2 AnchorPosition() const { return at + anchor * size; }
+    Vec2 AtkPoint() const { return at + attack * size; }
+    Vec2 HitPoint() const { return at + hit * size; }
     // How he is
     StateType state{};
     bool isActive{};       // takes part; a released one does not
@@ -106,7 +107,6 @@ struct Fighter {
     // What he looks like; the screen takes the rest from the values above
     Body* body{};
     Playing playing{};
-    float size{1};
     std::optional<Vec2> looksAt{};  // his last target
     bool isFlagged{};               // a story points at him
 };

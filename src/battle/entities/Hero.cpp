@@ -96,9 +96,8 @@ Fighter* CreateHero(BaseBattle& battle, const RoleEntity& role, Vec2 at, ECamp c
     if (camp == ECamp::Player) hero.credit = {row->ID, isAssistant};
     hero.canBeAttacked = true;
     hero.state = StateType::Idle;
-    float size = 1;
-    if (star < looks->CombatModelScale.size()) eng::setText(&size, eng::typeOf<float>(), looks->CombatModelScale[star]);
-    Grow(hero, size);
+    if (star < looks->CombatModelScale.size())
+        eng::setText(&hero.size, eng::typeOf<float>(), looks->CombatModelScale[star]);
     if (camp != ECamp::Player) return &hero;  // what he can do was packed in another garden
 
     auto& attributes = hero.attributes;

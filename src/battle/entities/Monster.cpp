@@ -74,7 +74,7 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
                                               PathConfig::GetMonsterPath(row->MonsterModel), at);
     monster.type = kind;
     monster.monster = row;
-    if (row->Scale > 0) Grow(monster, row->Scale);
+    if (row->Scale > 0) monster.size = row->Scale;
 
     auto& attributes = monster.attributes;
     for (const auto& own : row->Attribute)

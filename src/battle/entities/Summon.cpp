@@ -14,7 +14,7 @@ Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summon
     summon.isAssistant = summoner.isAssistant;
     summon.summoner = summoner.id;
     summon.credit = summoner.credit;
-    if (row->Scale > 0) Grow(summon, row->Scale);
+    if (row->Scale > 0) summon.size = row->Scale;
     summon.state = StateType::Idle;
     if (summon.camp == ECamp::Opponent && summon.body->object) summon.body->object->layer = eng::layerNamed("Enemy");
     for (const auto& own : row->Attribute)
