@@ -125,6 +125,16 @@ TEST(Field, EachWallLightsUpWhereItIsStruckItself) {
         eng::ins<FieldPainter>().lateUpdate(.2f);
         eng::ins<FieldPainter>().lateUpdate(1);
     }
+
+    Fighter& wall = *battle.fighters.Wall();
+    const auto posts = wall.body->object->all<eng::Sprite>();
+    Set(battle, wall, AttrType::ShieldHP, 80);
+    for (const bool holds : {true, false}) {
+        Hurt(battle, {.skill = battle.skills.Row(20001)}, wall, 50, EHurtType::Damage);
+        eng::ins<FieldPainter>().lateUpdate(.01f);
+        EXPECT_EQ(std::ranges::none_of(posts, [](auto* post) { return post->flash > 0; }), holds);
+        app.step();
+    }
 }
 
 TEST(Field, EachChapterHasItsOwnGroundAndEachDayItsWeather) {

@@ -136,7 +136,9 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     case Cue::Word:
     case Cue::Flash: {
         const Vec2 at = WoundOf(battle, cue.who);
-        if (cue.kind == Cue::Flash || cue.number < 0) figures_.Hit(cue.who, at);
+        const Fighter* who = battle.fighters.Get(cue.who);
+        const bool isShielded = cue.kind != Cue::Flash && who && who->Value(AttrType::ShieldHP) > 0;
+        if (cue.kind == Cue::Flash || cue.number < 0) figures_.Hit(cue.who, at, !isShielded);
         if (cue.kind == Cue::Flash) return;
         isStruck_ |= cue.number < 0;
         return numbers_.Add(battle, cue, at);

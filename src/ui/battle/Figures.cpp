@@ -95,12 +95,12 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     return &known;
 }
 
-void Figures::Hit(FighterId id, Vec2 at) {
+void Figures::Hit(FighterId id, Vec2 at, bool flashes) {
     if (id.place >= figures_.size() || figures_[id.place].id != id) return;
     Figure& figure = figures_[id.place];
     figure.sinceHit = 0;
     figure.struck = at;
-    if (figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
+    if (flashes && figure.sinceFlash >= kBetweenFlashes) figure.sinceFlash = 0;
 }
 
 void Figures::Dissolve(FighterId id) {

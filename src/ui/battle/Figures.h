@@ -11,7 +11,7 @@ namespace DAded {
 class Figures {
 public:
     Figures();
-    void Hit(FighterId, Vec2 at);  // a flash and a squeeze; of the wall only there
+    void Hit(FighterId, Vec2 at, bool flashes);  // and a squeeze; of the wall only there
     void Dissolve(FighterId);
     void Move(BaseBattle&, float dt);
     void Draw(const BaseBattle&, Sketch&) const;
