@@ -188,6 +188,14 @@ TEST_F(Meadow, ABossGainsEachSkillOnceOnItsWayDown) {
     EXPECT_NEAR(SpeedOf(boss), before * 1.6f, .01) << "in a rage";
 }
 
+TEST_F(Meadow, ATableMayLetAPestRecover) {
+    Fighter& pest = *CreateMonster(battle, marcher, {0, 5}, {{{AttrType::RecoverValue, AttrParamFlag::Value, 2500}}});
+    const int most = pest.Value(AttrType::MaxHP);
+    Set(battle, pest, AttrType::HP, 1);
+    Run(1.1f);
+    EXPECT_EQ(pest.Value(AttrType::HP), 1 + most / 4);
+}
+
 TEST_F(Meadow, WhoGrowsIsStruckWhereHeIsSeen) {
     Set(battle, *wall, AttrType::PlayerSize, 5000);
     battle.fighters.PlaceBodies();

@@ -84,6 +84,7 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
     attributes.UpdateAllCur2BaseAttr();
     attributes.SetValue(AttrType::MaxHP, attributes.GetValueF(AttrType::MaxHP) * battle.MonsterHpCorrection());
     attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
+    Set(battle, monster, AttrType::RecoverValue, attributes.GetValueF(AttrType::RecoverValue));
 
     for (int skill : row->SkillID) AddSkill(battle, monster, skill);
     for (int skill : row->SpecialSkillID) AddSkill(battle, monster, skill, ESkillSourceType::SpecialSkill);

@@ -30,6 +30,7 @@ Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
     attributes.SetValue(AttrType::HP, attributes.GetValueF(AttrType::MaxHP));
     attributes.UpdateAllCur2BaseAttr();
     attributes.SetValue(AttrType::FrozenResist, 1);
+    Set(battle, wall, AttrType::RecoverValue, attributes.GetValueF(AttrType::RecoverValue));
 
     if (kind != CombatType::Arena && kind != CombatType::PVP)
         AddSkill(battle, wall, DataManager::GlobalCfgs(GlobalConfig::RampageBuff).Int());
