@@ -301,6 +301,18 @@ TEST_F(Duel, WhoIsThrownByHisBossIsThereWhenTheFlightIsOver) {
     }
 }
 
+TEST_F(Duel, WhoHasWoundUpRunsAtTheWall) {
+    Fighter& pest = Pest(nibbler);
+    Blow blow = With(SkillCfg{.ChargeTime = 200, .SkillType = int(ESkillType::Charge)});
+    blow.by = pest.id;
+    battle.fighters.Start(pest, DoSkill(battle, {blow}));
+    Run(.4f);
+    EXPECT_EQ(pest.playing.loop, "rush");
+    LetGo(battle, pest);  // he is there
+    Run(.1f);
+    EXPECT_EQ(pest.playing.loop, "walk");
+}
+
 TEST_F(Duel, OneComesDownAtEachMarkerOfARow) {
     for (const auto& [position, pests] : {std::pair{105, 1}, {112, 3}}) {
         Fighter& caster = Pest(grumble);

@@ -9,7 +9,6 @@ static eng::Task<> RunAtWall(BaseBattle& battle, Cast cast) {
         eng::log(eng::Level::Error, "冲锋单位不是怪物!");
         co_return;
     }
-    LoopClip(monster, "rush");
     co_await Prepare(battle, cast);
     const Fighter* wall = battle.fighters.Wall();
     const auto& next = cast.skill->NextId;
@@ -19,6 +18,7 @@ static eng::Task<> RunAtWall(BaseBattle& battle, Cast cast) {
     Pull(monster, EMoveType::Charge, wall->AnchorPosition() + Vec2{0, range});
     while (monster.state == StateType::Move && !monster.IsDead()) {
         if (monster.march.mode == EMoveType::Charge) {
+            LoopClip(monster, "rush");
             co_await eng::nextFrame();
             continue;
         }
