@@ -15,6 +15,7 @@ Body::Body(const std::string& file) : SceneObject(file) {
     anchor = point("AnchorPos");
     attack = point("AttPos");
     hit = point("HitPos");
+    if (!object->find("HitPos")) eng::log(eng::Level::Warning, "HitPos is null : " + object->name);
 }
 
 const eng::Clip* Body::Find(std::string_view clip) const {

@@ -36,7 +36,8 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const Hero
 }
 
 void AddSkills(BaseBattle& battle, Fighter& hero, const HeroCfg& row) {
-    if (row.SkilledID.empty()) eng::log(eng::Level::Error, fmt::format("The hero {} has no skills", row.ID));
+    if (row.SkilledID.empty())
+        eng::log(eng::Level::Error, fmt::format("角色ID:{} 技能列表为空 (a hero without skills)", row.ID));
     for (int id : row.SkilledID)
         if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
             for (int skill : card->SkillEffect) AddSkill(battle, hero, skill);

@@ -34,7 +34,7 @@ void FreeStuck(BaseBattle& battle, Fighter& monster) {
     Set(battle, monster, AttrType::Frozen, 0);
     Set(battle, monster, AttrType::Speed, runAgain);
     monster.stuckSince = 0;
-    eng::log(eng::Level::Log, fmt::format("The monster {} stood still and walks again", monster.monster->ID));
+    eng::log(eng::Level::Log, fmt::format("CheckSpawn and reset mosterID:{}", monster.monster->ID));
 }
 
 bool IsAnybodyLeft(BaseBattle& battle) {
