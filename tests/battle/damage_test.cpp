@@ -432,9 +432,10 @@ TEST_F(Duel, ABlowIsSeenAsWhatItWas) {
 TEST_F(Duel, NobodyStrikesTheDeadOrAfterTheEnd) {
     auto& meter = eng::ins<DamageMeter>();
     Fighter& pest = PestOf(60);
+    pest.attributes.SetValue(ShieldHP, 10);
     Strike(battle, With(spit), pest);
     Strike(battle, With(spit), pest);
-    EXPECT_EQ(std::pair(double(meter.dealt), double(meter.withOverkill)), std::pair(60., 100.));
+    EXPECT_EQ(std::pair(double(meter.dealt), double(meter.withOverkill)), std::pair(60., 90.));
     Fighter& next = PestOf(500);
     Strike(battle, {}, next);
     battle.BattleState = EBattleState::Win;

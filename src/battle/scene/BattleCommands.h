@@ -28,7 +28,7 @@ struct ShotPace {  // or look at single shots
     float speed{1}, rate{1};
 };
 
-struct DamageMeter {  // and want to know what the heroes of a wave do to the pests
+struct DamageMeter {  // and want to know what the heroes of a wave do to ordinary pests
     bool isShown{};
     std::int64_t since{};  // the wave began then: ms of the battle
     double dealt{}, withOverkill{};

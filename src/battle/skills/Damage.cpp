@@ -164,10 +164,11 @@ double WeaponAddition(const SkillRow& skill, const AttributeSet& ofWeapon, doubl
 
 void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHurtType type) {
     if (target.IsDead()) return;
-    if (target.IsMonster()) {
+    if (target.type == EntityType::Monster) {
         auto& meter = eng::ins<DamageMeter>();
-        meter.dealt += std::min(damage, target.Value(AttrType::HP));
-        meter.withOverkill += damage;
+        const int wound = std::max(damage - target.Value(AttrType::ShieldHP), 0);
+        meter.dealt += std::min(wound, target.Value(AttrType::HP));
+        meter.withOverkill += wound;
     }
     TakeHurt(battle, target, damage);
     ShowNumber(battle, target, -damage, type);
