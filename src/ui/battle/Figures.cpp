@@ -296,8 +296,9 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     else if (has(AttrType::CobwebBinding))
         sketch.Add(Sketch::Bodies, pictures_.web, at, size * .95f, {1, 1, 1, .9f}, 0, before);
     if (who.type != EntityType::WALL && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
-        sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)), {1, 1, 1, .5f}, 0,
-                   before);
+        sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)),
+                   has(AttrType::ShieldNumb) ? Colour{1, 1, 1, .5f} : Colour{.65f, .85f, 1, .6f}, 0,
+                   before);  // blue, as in his bar: it takes so many points, not so many blows
 }
 
 void Figures::Face(const Fighter& who, Gaze& gaze) const {
