@@ -186,6 +186,11 @@ TEST_F(Meadow, ABossGainsEachSkillOnceOnItsWayDown) {
     Set(battle, boss, AttrType::HP, most * .4);
     EXPECT_EQ(boss.skills.size(), skills + 1);
     EXPECT_NEAR(SpeedOf(boss), before * 1.6f, .01) << "in a rage";
+
+    battle.BattleData.BattleType = CombatType::PPVE;
+    Fighter& guest = Pest(10005);
+    Set(battle, guest, AttrType::HP, most * .4);
+    EXPECT_EQ(guest.skills.size(), skills);
 }
 
 TEST_F(Meadow, ATableMayLetAPestRecover) {

@@ -13,10 +13,11 @@ void HoldOrFree(BaseBattle& battle, Fighter& fighter, double before, double now)
     SetState(battle, fighter, isHeld ? StateType::Idle : StateType::Move);
 }
 
-// A boss gains and loses skills as its life shrinks, each once.
+// A boss gains and loses skills as its life shrinks, each once. What the guest of two gardens can do, his moods say.
 void ChangeSkills(BaseBattle& battle, Fighter& fighter, double, double life) {
     const double most = fighter.attributes.GetValueF(AttrType::MaxHP);
-    if (!fighter.IsMonster() || fighter.monster->NewSkill.empty() || most <= 0) return;
+    const bool isGuest = fighter.type == EntityType::Boss && battle.BattleData.BattleType == CombatType::PPVE;
+    if (!fighter.IsMonster() || fighter.monster->NewSkill.empty() || most <= 0 || isGuest) return;
     const int before = fighter.lifeLost;
     fighter.lifeLost = std::max(before, int((1 - life / most) * 10000));
     for (const auto& step : fighter.monster->NewSkill) {
