@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/scene/BaseBattle.h"
+#include "engine/device/sim_sdk.h"
 #include "meta/Begin.h"
 #include "meta/hero/HeroRoleManager.h"
 
@@ -33,6 +34,15 @@ struct BattleGame {
         battle.Begin();
         for (float passed = 0; passed < seconds && !battle.IsLeft(); passed += step) app.step(step);
         return battle.IsLeft();
+    }
+
+    // What analytics has heard under that name
+    static std::vector<std::string> Reports(std::string_view event) {
+        std::vector<std::string> reports;
+        for (const auto& call : eng::ins<eng::SimSdk>().calls)
+            if (call.method == "track" && eng::valueOr<std::string>(call.arguments, 0) == event)
+                reports.push_back(eng::valueOr<std::string>(call.arguments, 1));
+        return reports;
     }
 
     void Leave() {

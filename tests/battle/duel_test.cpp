@@ -64,6 +64,8 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     EXPECT_EQ(isWon, battle.GetWinWave() == 5);
     EXPECT_EQ(isWon, battle.GetCurHp() > 0);
     EXPECT_EQ(rounds, battle.Round());
+    EXPECT_EQ(game.Reports("pvp_wave_result").size(), rounds) << "of the last one tells the report of the duel";
+    EXPECT_EQ(game.Reports("pvp_battle_result").size(), 1u);
     EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, battle.GetWinWave());
 }
 

@@ -93,6 +93,8 @@ int PVPBattle::GetCurHp() const {
     return std::clamp(most + won_ - decided_, 0, most);
 }
 
+bool PVPBattle::IsDecided() const { return !GetCurHp() || won_ >= Setting(GlobalConfig::PVPWinningTimes); }
+
 eng::Task<> PVPBattle::Load() {
     co_await BaseBattle::Load();
     CreateWall(*this, map.WallPoint(ECamp::Opponent), ECamp::Opponent);
@@ -125,12 +127,11 @@ eng::Task<> PVPBattle::Play() {
             co_await Fight();
         }
         const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
+        EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
         auto& wall = fighters.Wall()->attributes;
         wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
-        EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
-        if (now - begun >= 1000 || !GetCurHp()) Upload(isWon);
-        if (!GetCurHp()) co_return co_await Settle(EBattleState::Lose);
-        if (won_ >= Setting(GlobalConfig::PVPWinningTimes)) co_return co_await Settle(EBattleState::Win);
+        if (now - begun >= 1000 || IsDecided()) Upload(isWon);
+        if (IsDecided()) co_return co_await Settle(GetCurHp() ? EBattleState::Win : EBattleState::Lose);
         if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
         co_await EndWave();
         for (const ECamp camp : {ECamp::Player, ECamp::Opponent}) {  // each round begins with whole walls
@@ -256,6 +257,7 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
     decided_++;
     PvPManager::Ins().OnWaveEnd(isWon);
     LocalDataManager::Ins().CheckSave();
+    if (IsDecided()) return;  // the report of the whole duel tells of the last round
     const Fighter* wall = fighters.Wall();
     TASDK::Ins().Track(ta::PvPWaveResult{.fence_hp = wall ? wall->Value(AttrType::MaxHP) : 0,
                                          .pvp_wave_win_num = won_,

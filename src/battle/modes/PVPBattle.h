@@ -31,6 +31,7 @@ public:
     int Round() const { return waves.CurrentWaveIndex; }  // from 0
     int GetWinWave() const { return won_; }
     int GetCurHp() const;                              // lives
+    bool IsDecided() const;                            // none is left, or he has won often enough
     RoundEnd LastRound() const { return lastRound_; }  // None: he has given up
     eng::Task<> GetOpponentData();                     // when it ends, the rival of this round stands
     void GiveUp() override;                            // what he has won stays his, and he sees it
