@@ -52,6 +52,8 @@ public:
                               health * float(growth[1]) / 10000 + attack * float(growth[2]) / 10000};
     }
 
+    int ReportedWave() const override { return waves.CurrentWaveIndex; }  // reports count these from 0
+
     BattleSummary Summary() const override {
         auto summary = BaseBattle::Summary();
         auto& texts = LanguageManager::Ins();

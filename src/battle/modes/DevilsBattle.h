@@ -52,6 +52,7 @@ public:
     eng::Task<> Load() override;
     std::vector<const RoleEntity*> Heroes() const override;
     double AttackFactor(const RoleEntity&) const override;  // a large hero has one bed, too
+    int ReportedWave() const override { return 1; }         // for reports the night is one
     void OnKilled(Fighter&) override;
     void OnEnd(EBattleState) override;
     ItemCounts DrawRewards() override;

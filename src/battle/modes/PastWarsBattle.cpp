@@ -29,6 +29,8 @@ public:
                       .Leaving = "X2_PAUSE_10"}),
           name_(war.LevelName.at(level)) {}
 
+    int ReportedWave() const override { return 1; }  // nobody packs between them: to reports they are one
+
     BattleSummary Summary() const override {
         auto summary = BaseBattle::Summary();
         const auto& wars = PastWarsManager::Ins();

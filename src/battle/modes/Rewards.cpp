@@ -64,7 +64,7 @@ void BaseBattle::Report() const {
     report.level_type = Rules.LevelType;
     report.chapter_id = BattleData.BattleId;
     report.chapter_result = BattleState == EBattleState::Win;
-    report.level_floor = waves.CurrentWaveIndex + 1;
+    report.level_floor = ReportedWave();
     if (BattleData.BattleType == CombatType::Arena) report.level_score = result.points;
     report.fence_hp = wall ? wall->attributes.GetBaseValue(AttrType::MaxHP) : 0;
     for (const auto& [id, count] : result.rewards)

@@ -120,6 +120,7 @@ public:
     virtual double AttackFactor(const RoleEntity&) const { return 1; }
     virtual double GetWallHPRate() const { return 1; }
     virtual double MonsterHpCorrection() const { return 1; }
+    virtual int ReportedWave() const { return waves.CurrentWaveIndex + 1; }
     virtual ItemCounts DrawRewards();       // once, at the end
     virtual BattleSummary Summary() const;  // its name and how it goes: for its windows and the settlement
     // What kinds hear of

@@ -197,7 +197,7 @@ void SkillSelectionPresenter::Choose(Choice cards) {
         for (const auto& each : offer_) offered.push_back(each.card->ID);
         TASDK::Ins().Track(ta::ChallengeLevelupChoose{.level_type = battle->Rules.LevelType,
                                                       .chapter_id = battle->BattleData.BattleId,
-                                                      .level_wave = battle->waves.CurrentWaveIndex + 1,
+                                                      .level_wave = battle->ReportedWave(),
                                                       .refresh_result = offered,
                                                       .choose_result = cards[0],
                                                       .fight_level = battle->player.Lv});

@@ -86,7 +86,7 @@ void XPausePresenter::Leave() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle) return Close();
     TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
-                                             .level_floor = battle->waves.CurrentWaveIndex + 1,
+                                             .level_floor = battle->ReportedWave(),
                                              .level_type = battle->Rules.LevelType});
     battle->GiveUp();
     Close();

@@ -81,7 +81,7 @@ void XRelivePresenter::Relive(EReliveType type) {
     if (const auto* battle = BattleManager::Ins().Battle())
         TASDK::Ins().Track(ta::FightRebrith{.rebrith_type = int(type),
                                             .rebrith_level = battle->BattleData.BattleId,
-                                            .rebrith_wave = battle->waves.CurrentWaveIndex + 1,
+                                            .rebrith_wave = battle->ReportedWave(),
                                             .level_type = battle->Rules.LevelType});
     isPaid_.give(true);
     Close();
