@@ -41,6 +41,7 @@ TEST_F(Challenge, OfTheDayCountsTheWaveInWhichItIsLost) {
     Finish(battle, false);
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(std::pair(*daily.Data.Score, *daily.Data.MaxLayerWeekly), std::pair(35, 3));
+    EXPECT_NE(game.Reports("level_challenge_result").at(0).find(R"("level_floor":2)"), std::string::npos);
     game.Leave();
 
     game.Load(CombatType::DailyChallenge).Begin();
@@ -69,4 +70,14 @@ TEST_F(Challenge, OfAnOldWarPacksOnceAndOnlyAVictoryOpensTheNextLevel) {
     EXPECT_EQ(won.BattleState, EBattleState::Win);
     EXPECT_EQ(wars.GetWarIndex(1), 1);
     EXPECT_EQ(packed, 2);
+    for (const auto& report : game.Reports("level_challenge_result"))
+        EXPECT_NE(report.find(R"("level_floor":1,)"), report.npos) << report;
+    game.Leave();
+
+    BaseBattle& skipped = game.Load(CombatType::PastWars);
+    skipped.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return skipped.InBattle(); }));
+    skipped.waves.End();
+    game.app.step(game.frame);
+    EXPECT_EQ(skipped.waves.CurrentWaveIndex, 1) << "a tester goes on to the next wave";
 }

@@ -81,6 +81,10 @@ TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {
     EXPECT_EQ(battle.GetCurHp(), 2);
     EXPECT_EQ(battle.GetWinWave(), 0);
     EXPECT_EQ(battle.LastRound(), RoundEnd::TimeUp);
+    StepUntilFight();
+    battle.waves.End();  // a tester has seen enough of it
+    game.app.step(game.frame);
+    EXPECT_EQ(battle.GetCurHp(), 1);
     battle.GiveUp();
     for (int i = 0; i < 5; i++) game.app.step(game.frame);
     EXPECT_TRUE(battle.IsLeft());

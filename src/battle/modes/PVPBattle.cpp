@@ -121,10 +121,11 @@ eng::Task<> PVPBattle::Play() {
         fallen_.reset();
         const std::int64_t begun = now;
         endsAt = now + Setting(GlobalConfig::PvPBattleTime) * 1000;
+        waves.Start(*this, Round());
         {
             eng::Scope clock;
             clock.start(PowerUp());
-            co_await Fight();
+            co_await Fight([this] { return waves.IsEnd(); });  // a tester has had enough of it
         }
         const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
         EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);

@@ -67,13 +67,13 @@ void WaveSystem::Start(BaseBattle&, int wave) {
     CurrentWaveIndex = wave;
     Time = -1;
     sinceTick_ = 0;
-    isEnd_ = false;
+    isEnd_ = isCalledOff_ = false;
     coming_.clear();
 }
 
 void WaveSystem::End() {
     coming_.clear();
-    isEnd_ = true;
+    isCalledOff_ = true;
 }
 
 void WaveSystem::Frame(BaseBattle& battle, float dt) {

@@ -20,9 +20,9 @@ public:
     void Load(int waveId, const Ints& monsters);  // all rows of a set, in order
     void Start(BaseBattle&, int wave);            // from its first second: who was still to come is forgotten
     void Frame(BaseBattle&, float dt);
-    bool IsSent() const { return Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
-    bool IsEnd() const { return isEnd_; }  // after a second's tick nobody was left
-    void End();                            // whoever was still to come stays at home
+    bool IsSent() const { return isCalledOff_ || Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
+    bool IsEnd() const { return isCalledOff_ || isEnd_; }  // after a second's tick nobody was left
+    void End();                                            // whoever was still to come stays at home
     bool IsBossWave() const;
     int TimeLeft() const;              // seconds until the last monster of the last wave has come, if all goes on so
     int CurrentWaveIndex{}, Time{-1};  // from 0; seconds of this wave
@@ -41,6 +41,6 @@ private:
 
     std::vector<Newcomer> coming_;
     float sinceTick_{};  // seconds
-    bool isEnd_{};
+    bool isEnd_{}, isCalledOff_{};
 };
 }
