@@ -181,6 +181,9 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     for (int i = 0; i < 30; i++) game.app.step(game.frame);
     EXPECT_EQ(night.waves.CurrentWaveIndex, 1);
     EXPECT_EQ(night.player.Lv, 1) << "there is no experience";
+    Set(night, *CreateMonster(night, 10004, {0, 5}, {}), AttrType::HP, 0);
+    game.app.step(game.frame);
+    EXPECT_TRUE(night.drops.All().empty()) << "large ones leave a coin only where it buys something";
 
     while (!night.IsLeft()) {
         night.fighters.Wall()->attributes.SetValue(AttrType::HP, 1000);  // it holds
