@@ -25,6 +25,7 @@ TEST_F(Bernard, IsClimbedStageByStage) {
         const auto stage = PPVE::GetStage(each.damage);
         EXPECT_EQ(std::pair(stage.row->ID, stage.passed), std::pair(each.stage, each.passed)) << each.damage;
         EXPECT_NEAR(stage.share, each.share, .001f) << each.damage;
+        EXPECT_EQ(stage.before ? stage.before->ID : 0, each.passed) << each.damage;
     }
 }
 

@@ -27,7 +27,8 @@ Stage GetStage(std::int64_t damage) {
         damage -= row.StageHP;
         stage.passed++;
     }
-    stage.share = 1;  // all of them
+    stage.before = stage.row;  // all of them
+    stage.share = 1;
     return stage;
 }
 }
