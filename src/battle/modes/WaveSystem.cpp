@@ -61,6 +61,9 @@ void WaveSystem::Load(int waveId, const Ints& monsters) {
     for (const auto& row : TableManager::Ins().Rows<XWaveCfg>())
         if (row.WaveID == waveId) All.push_back({.row = &row, .monsters = monsters, .creatRate = row.CreatRate});
     std::ranges::stable_sort(All, {}, [](const Wave& wave) { return wave.row->Layer; });
+    for (int layer = 1; const Wave& wave : All)
+        if (wave.row->Layer != layer++)
+            return eng::log(eng::Level::Error, fmt::format("A wave of the set {} is missing, or there twice", waveId));
 }
 
 void WaveSystem::Start(BaseBattle&, int wave) {
