@@ -34,7 +34,10 @@ Ints PestsOfTheNight() {
 
 Floats StrengthOf(int group) {
     const auto groups = DataManager::GlobalCfgs(GlobalConfig::DevilsMonsterPowerUp).FloatRows();
-    return groups.empty() ? Floats{} : groups[std::size_t(std::clamp(group, 1, int(groups.size())) - 1)];
+    if (groups.empty()) return {};
+    auto strength = groups[std::size_t(std::clamp(group, 1, int(groups.size())) - 1)];
+    std::ranges::replace(strength, 0.f, 1.f);  // what is no number changes nothing
+    return strength;
 }
 
 bool IsOfImps(const RankedBossManager& event) { return event.Kind.Type == EActivityType::ActiveDevil; }
