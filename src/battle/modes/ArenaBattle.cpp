@@ -10,6 +10,8 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ModeTables.h"
 
+#include <fmt/format.h>
+
 namespace DAded {
 using CommonTools::FormatNum;
 
@@ -31,6 +33,7 @@ public:
                       .Afterwards = OpenSimState::Arena,
                       .Goal = "Battle_Goal_Arena"}),
           row_(row) {
+        if (row.PartTime.empty()) eng::log(eng::Level::Error, fmt::format("Arena level {}: PartTime is null", row.ID));
         ArenaManager::Ins().Data.Tries.Begin();
     }
 
