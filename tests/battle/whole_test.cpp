@@ -128,11 +128,15 @@ TEST(WholeBattle, IsRevivedOnceIntoTheSameWave) {
             game.app.step(game.frame);
         }
     };
+    int left = 0;
+    for (const Wave& wave : std::span(battle.waves.All).subspan(1)) left += wave.Seconds();
     fallen(1);
     game.app.step(game.frame);
     EXPECT_EQ(asked, std::vector{1});
     EXPECT_EQ(battle.waves.CurrentWaveIndex, 1);
     EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::HP), battle.fighters.Wall()->Value(AttrType::MaxHP));
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    EXPECT_EQ(battle.TimeLeft(), left) << "all of the wave is still to come";
     fallen(1);
     EXPECT_TRUE(game.app.stepUntil([&] { return battle.IsLeft(); }));
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);

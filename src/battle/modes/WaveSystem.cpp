@@ -72,6 +72,7 @@ void WaveSystem::Start(BaseBattle&, int wave) {
     sinceTick_ = 0;
     isEnd_ = isCalledOff_ = false;
     coming_.clear();
+    if (wave < std::ssize(All)) All[std::size_t(wave)].time = -1;
 }
 
 void WaveSystem::End() {
