@@ -8,6 +8,8 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tasks/Define.h"
 
+#include <fmt/format.h>
+
 // The course of a battle, and the steps that it is made of.
 namespace DAded {
 using Sound = SoundNameDefine;
@@ -48,6 +50,7 @@ eng::Task<> BaseBattle::Play() {
 
 eng::Task<> BaseBattle::Backpack(OpenBagMode mode) {
     BattleState = EBattleState::CombineHero;
+    eng::log(eng::Level::Log, "BeginCombineHero");
     ApplySpeed();
     bag.StartBag(*this, mode);
     if (const auto ask = Who(&BattlePrompts::Backpack)) co_await ask(*this, mode);
@@ -80,6 +83,7 @@ void BaseBattle::BeginWave() {
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
     map.PutUpBars(*this);
+    eng::log(eng::Level::Log, fmt::format("BeginWave {}", waves.CurrentWaveIndex + 1));
 }
 
 void BaseBattle::ApplySpeed() {
@@ -135,6 +139,7 @@ eng::Task<> BaseBattle::EndWave() {
     for (auto& side : bonds)
         for (BondsSkill& bond : side) bond.elapsed = now - bond.released;
     waves.CurrentWaveIndex++;
+    eng::log(eng::Level::Log, "EndWave");
     drops.CallBoxes();
     effects.Show({.kind = Cue::CoinFlight, .number = 100});
     effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
@@ -160,6 +165,7 @@ void BaseBattle::ClearField() {
 void BaseBattle::End(EBattleState state) {
     if (IsFinished()) return;
     BattleState = state;
+    eng::log(eng::Level::Log, fmt::format("EndBattle {}", eng::nameOf(state)));
     result.WinWaveCount = waves.CurrentWaveIndex + 1;
     shots.Clear();
     drops.CallAll();
