@@ -105,6 +105,7 @@ void FieldPainter::lateUpdate(float dt) {
     effects_.Move(*battle, dt);
     numbers_.Move(dt);
 
+    DrawPumpkinLight(*battle);
     if (const auto* night = dynamic_cast<const DevilsBattle*>(battle))
         DrawBedsOfNight(*night, sketch_);
     else
@@ -176,6 +177,12 @@ void FieldPainter::Touch(BaseBattle& battle) {
         if (who->IsMonster() && (!pest || who->at.y < pest->at.y)) pest = who;
     }
     if (pest && pest->Value(AttrType::Conceal) == 0) battle.targets.ManualOperationTarget = pest->id;
+}
+
+// In a dark night the pumpkin over the hedge throws its grin on the lawn.
+void FieldPainter::DrawPumpkinLight(const BaseBattle& battle) {
+    if (!battle.isPumpkinNight || battle.BattleState < EBattleState::Battle || battle.targets.IsDuel) return;
+    sketch_.Add(Sketch::Ground, pumpkin_, {0, 3.6f}, {kWidth, kWidth}, {1, 1, 1, .2f});
 }
 
 void FieldPainter::DrawBeds(const BaseBattle& battle) {

@@ -16,6 +16,7 @@ public:
 private:
     void Take(const BaseBattle&, const Cue&);
     void Touch(BaseBattle&);
+    void DrawPumpkinLight(const BaseBattle&);
     void DrawBeds(const BaseBattle&);
     void DrawReach(const BaseBattle&);
     void DrawBars(const BaseBattle&);
@@ -24,7 +25,7 @@ private:
     void DrawBeam(const Shot&, float alpha);
 
     eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")},
-        soil_{eng::load<eng::Picture>("soil")};
+        soil_{eng::load<eng::Picture>("soil")}, pumpkin_{eng::load<eng::Picture>("pumpkin")};
     Sketch sketch_;
     Figures figures_;
     Effects effects_;
