@@ -22,7 +22,7 @@ LevelData& Campaign() { return LocalDataManager::Ins().GetData<LevelData>(); }
 
 std::unique_ptr<BaseBattle> Make(int level) {
     if (!level) {
-        eng::log(eng::Level::Error, "A campaign battle without a level is that of the player");
+        eng::log(eng::Level::Error, "主线战斗关卡数据未传入 (no level is named: it is that of the player)");
         level = Campaign().CurrentLevel;
     }
     const auto* row = TableManager::Ins().Row<XLevelCfg>(level);

@@ -60,6 +60,7 @@ eng::Task<> Send(std::string duel, int round, bool isWon, int lives, std::string
                                                     player.GetPlayerName(), frame ? frame->ID : 0,
                                                     PvPManager::Ins().Data.TrophyNum, PvPManager::Ins().GetRank().ID,
                                                     player.GetLv(), std::move(garden));
+        eng::log(eng::Level::Log, "SaveOpponentToServer");
     } catch (const std::exception& failure) {
         eng::log(eng::Level::Warning, std::string("A round of a duel was not sent: ") + failure.what());
     }
@@ -163,7 +164,7 @@ eng::Task<> PVPBattle::Ask() {
     const auto found =
         co_await PvPService::Ins().Matching(id_, PvPManager::Ins().Data.TrophyNum, rank.ID, player.GetLv(), GetCurHp(),
                                             Round(), rank.RankInterval[0], rank.RankInterval[1]);
-    if (!found) co_return;
+    if (!found) co_return eng::log(eng::Level::Log, "GetOpponentFromServer rsp is null");
     const int most = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
     const int lives = std::clamp(found->opport, 0, most);
     Rival = {.Username = ShownName(found->uname),
@@ -174,7 +175,7 @@ eng::Task<> PVPBattle::Ask() {
              .AllWaveCount = played,
              .Lives = lives,
              .Garden = Deserialize(found->attrs)};
-    if (!Rival.Garden) eng::log(eng::Level::Warning, "The garden of " + Rival.Username + " cannot be read");
+    if (!Rival.Garden) eng::log(eng::Level::Warning, "Deserialize OpponentData error: the garden of " + Rival.Username);
 }
 
 eng::Task<> PVPBattle::GetOpponentData() {

@@ -13,7 +13,7 @@ BaseBattle* BattleManager::CreateBattle(CombatType type, int level) {
     if (found)
         battle_ = found->make(level);
     else
-        eng::log(eng::Level::Error, fmt::format("There is no battle of the kind {}", int(type)));
+        eng::log(eng::Level::Error, fmt::format("战斗创建未实现 (there is no battle of the kind {})", int(type)));
     return battle_.get();
 }
 
