@@ -197,7 +197,7 @@ TEST_F(Player, TradesVouchersForDaysWithoutVideos) {
          {std::pair{std::int64_t{0}, morning + sevenVouchers},
           std::pair{morning + 1000, morning + 1000 + sevenVouchers}, std::pair{MainGame::forEver, MainGame::forEver}}) {
         end = before;
-        Tessel::LocalDataManager::Ins().GetData<ItemsData>().Add(voucher, 7);
+        Ledger().Add(voucher, 7, {});
         player.EnterScene(nullptr);
         EXPECT_NEAR(double(*end), double(after), 2);
         EXPECT_EQ(Ledger().GetResItemNum(voucher), 0);
