@@ -183,6 +183,17 @@ TEST_F(Shop, SellsForItemsAndCountsPacks) {
     EXPECT_EQ(held(ItemId::Diamond), 52) << "there was only one";
 }
 
+TEST_F(Shop, TheBonusOfAFirstPurchaseComesOnceAlsoForDiamonds) {
+    Open({{"ShopResource", "ID^ShopType^ResourceNum^ResourceType^Price^ExtraType^ExtraReward\n^^^^^^\n"
+                           "9^1^100100;5^2^100002;10^1^100101;3\n"}});
+    const auto& pack = *MainGame::DiamondShop::GetPacks(MainGame::PackShelf::Diamonds).at(0);
+    for (int bought : {1, 2}) {
+        EXPECT_TRUE(MainGame::DiamondShop::BuyForItem(pack));
+        EXPECT_EQ(Ledger().GetResItemNum(100100), 5 * bought);
+        EXPECT_EQ(Ledger().GetResItemNum(100101), 3);
+    }
+}
+
 TEST_F(Shop, ACodeBringsItsGiftOnceAndInTime) {
     const auto day = [](const char* date) { return fmt::format("ID^Code^Reward^Time\n^^^\n1^ROSE^89001^{}\n", date); };
     const struct {

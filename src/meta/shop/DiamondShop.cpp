@@ -34,20 +34,18 @@ std::vector<IdAndCount> ContentOf(const ShopResourceCfg& pack) {
     return content;
 }
 
-ItemCounts Sum(const std::vector<IdAndCount>& rewards) {
-    ItemCounts sum;
-    for (const auto& [item, count] : rewards) sum[item] += count;
-    return sum;
-}
-
-void ReportGold(const ShopResourceCfg& pack) {
+// What is in it this time. The bonus of the first purchase does not come again, whatever was paid.
+ItemCounts Unpack(const ShopResourceCfg& pack) {
+    ItemCounts content;
+    for (const auto& [item, count] : ContentOf(pack)) content[item] += count;
+    if (pack.ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(pack.ID)) FirstPays().PutId(pack.ID);
     if (IsGold(pack)) TASDK::Ins().Track(ta::ShopCoin{pack.ShopLv, DiamondShop::GetAmount(pack)});
+    return content;
 }
 
 void Give(const ShopResourceCfg& pack) {
-    ReportGold(pack);
     ShowRewardStruct content;
-    content.RewardDic = Sum(ContentOf(pack));
+    content.RewardDic = Unpack(pack);
     content.IsAddRwd = true;
     SimTools::ShowReward(content, Reason::ShopResource);
     RedDots::Ins().Renew();
@@ -56,9 +54,7 @@ void Give(const ShopResourceCfg& pack) {
 std::optional<PayTool::Show> DeliverPack(int id) {
     const auto* pack = TableManager::Ins().Row<ShopResourceCfg>(id);
     if (!pack || !Goods::CanGive(ContentOf(*pack))) return std::nullopt;
-    const ItemCounts content = Sum(ContentOf(*pack));
-    if (pack->ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(id)) FirstPays().PutId(id);
-    ReportGold(*pack);
+    const ItemCounts content = Unpack(*pack);
     for (const auto& [item, count] : content) SimDataManager::Ins().Add(item, count, {Reason::ShopPayDiamondGet});
     return [shows = RewardTools::CommonItemDict2RewardShowList(content)] {
         if (auto& rewards = Displays::Ins().Rewards) rewards(shows, {}, "");
