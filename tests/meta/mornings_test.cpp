@@ -67,6 +67,17 @@ TEST_F(Mornings, MidnightComesWhileTheFullCardIsOpen) {
     EXPECT_EQ(days[1].State, CheckInState::NotCheckIn);
 }
 
+TEST_F(Mornings, ACardHasSevenDaysHoweverManyItsTableHas) {
+    std::string table = "ID^GroupID^Loop^DayTime^DayReward\n^^^^\n";
+    for (int i = 1; i <= 9; i++) table += fmt::format("{}^1^1^{}^86011\n", i, i);
+    folder.Write("data/hotfix/CheckInDay.csv", table);
+    Start(morning);
+    for (int i = 0; i < 15; i++) {
+        TimeManager::Ins().SetSeconds(morning + i * day);
+        EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily)) << i;
+    }
+}
+
 TEST_F(Mornings, PacksAreRenewedOnTimeAndNeverBetween) {
     TimeManager::Ins().SetSeconds(morning);
     const auto takeAll = [] {

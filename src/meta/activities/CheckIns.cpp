@@ -36,7 +36,8 @@ std::vector<const CheckInDayCfg*> DaysOf(const CheckInComplexCfg& row, int loop)
         if (day.GroupID == row.GroupID) last = std::max(last, day.Loop);
     std::vector<const CheckInDayCfg*> found;
     for (const auto& day : all)
-        if (day.GroupID == row.GroupID && day.Loop == std::min(last, loop)) found.push_back(&day);
+        if (found.size() < days && day.GroupID == row.GroupID && day.Loop == std::min(last, loop))
+            found.push_back(&day);
     return found;
 }
 
@@ -76,7 +77,6 @@ std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
     const int taken = int(card.dates.size()), first = taken ? card.dates[0] : Today();
     const bool isDue = IsDue(*row, card), isCalendar = row->DayType == byCalendar;
     for (const auto* day : DaysOf(*row, card.curLoop + 1)) {
-        if (items.size() == days) break;
         const int place = int(items.size());
         const bool isTaken = isCalendar ? std::ranges::count(card.dates, first + place) > 0 : place < taken;
         const bool isToday = isCalendar ? first + place == Today() : place == taken;
