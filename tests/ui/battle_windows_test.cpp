@@ -2,6 +2,7 @@
 #include "battle/modes/Skirmish.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
+#include "meta/common/Displays.h"
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
 #include "ui/battle/Prize.h"
@@ -177,6 +178,20 @@ TEST(Settlement, OffersMoreGoldOnce) {
     EXPECT_FALSE(watched.battle.IsLeft());
     Part(window, "btn_exit").fireClick();
     EXPECT_TRUE(watched.game.app.stepUntil([&] { return watched.battle.IsLeft(); }));
+}
+
+TEST(Settlement, CelebratesEachHeroAndWhatTheTableCallsGreat) {
+    TestFolder folder;
+    folder.Write("hotfix/Items.csv", "ID^FirstShow\n^\n100001^0\n100102^1\n");
+    BattleGame game{folder.path};
+    auto& won = game.Load().result.rewards;
+    for (const auto& [id, count] : {std::pair{ItemId::Gold, 5}, {100102, 3}, {505001, 2}}) won[id] = count;
+    std::vector<int> celebrated;
+    ZavUroz::Displays::Ins().Reveal = [&celebrated](int id, bool) { celebrated.push_back(id); };
+    auto* window = UIManager::Ins().ShowWindow<ZavUroz::SettlementPresenter>();
+    ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+    Part(*window, "btn_exit").fireClick();
+    EXPECT_EQ(celebrated, std::vector({505001, 505001, 100102}));
 }
 
 // The hero whom a first win pays leaves his cage before the rewards are shown.

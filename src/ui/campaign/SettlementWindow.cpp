@@ -5,6 +5,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/Numbers.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/RewardTools.h"
@@ -40,7 +41,7 @@ eng::Task<> SettlementPresenter::Settle(BaseBattle&) { return UIManager::Ins().S
 
 void SettlementPresenter::OnOpened() {
     OnTap(*view->exit, [this] {
-        if (!RevealHeroes()) Close();
+        if (!Celebrate()) Close();
     });
     OnTap(*view->statistics, [] { UIManager::Ins().ShowWindow<DAded::StatisticsPresenter>(); });
     OnTap(*view->ad, [this] { return OnAdBtnClick(); });
@@ -107,9 +108,10 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
     shown_ = RewardTools::CommonItemDict2RewardShowList(battle.result.rewards);
     RewardTools::RewardShowSortBySortId(shown_);
     std::ranges::stable_partition(shown_, [](const RewardShow& reward) { return reward.Type == RewardType::Hero; });
-    heroes_.clear();
+    news_.clear();
     for (const RewardShow& reward : shown_)
-        if (reward.Type == RewardType::Hero) heroes_.push_back(reward.Id);
+        if (CommonTools::GetFirstShowTypeById(reward.Id) != SeniorRewardShowType::None)
+            news_.insert(news_.end(), reward.Type == RewardType::Hero ? std::size_t(reward.Number) : 1, reward.Id);
     const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->content->set("film", goldBonus_ > 0);
@@ -119,7 +121,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
     PopIn(*view->rewards, {.FirstMs = firstReward, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
     view->tasks.start([](SettlementPresenter& self) -> eng::Task<> {
         co_await eng::delay(firstReward + betweenRewards * (int(self.shown_.size()) + 2), eng::Clock::Real);
-        self.RevealHeroes();
+        self.Celebrate();
     }(*this));
 }
 
@@ -137,12 +139,12 @@ void SettlementPresenter::RefreshReward() {
     list.setItems(shown_, FillGift);
 }
 
-// Whoever joins is celebrated once, also when the player is in a hurry. False: all of them have been
-bool SettlementPresenter::RevealHeroes() {
-    const auto heroes = std::exchange(heroes_, {});
+// Who joins, and what is great, is celebrated once, also when the player is in a hurry. False: all of that has been
+bool SettlementPresenter::Celebrate() {
+    const auto news = std::exchange(news_, {});
     if (const auto& reveal = Displays::Ins().Reveal)
-        for (const int hero : heroes) reveal(hero, false);
-    return !heroes.empty();
+        for (const int won : news) reveal(won, false);
+    return !news.empty();
 }
 
 // ---- More gold ----

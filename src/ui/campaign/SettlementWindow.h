@@ -32,13 +32,13 @@ private:
     void ShowAdvice();
     eng::Task<> ShowPiggyView(PiggyBank::Share);
     void RefreshReward();
-    bool RevealHeroes();
+    bool Celebrate();
     eng::Task<> OnAdBtnClick();
     void GoHeroClick();
     void GoTalentClick();
 
     std::vector<RewardShow> shown_;
-    std::vector<int> heroes_;  // who have been won and not been celebrated yet
+    std::vector<int> news_;  // who, or what great thing, has been won and not been celebrated yet
     int goldBonus_{};
     eng::Scope tasks_;
 };
