@@ -65,9 +65,8 @@ public:
     }
 
     void OnEnd(EBattleState state) override {
-        if (state != EBattleState::Win && state != EBattleState::Lose) return;
-        DailyChallengeManager::Ins().AddResult(result.WinWaveCount);
-        result.piggyBank = PiggyBank::AddBattle(result.WinWaveCount);
+        if (state == EBattleState::Win || state == EBattleState::Lose)
+            DailyChallengeManager::Ins().AddResult(result.WinWaveCount);
     }
 };
 
