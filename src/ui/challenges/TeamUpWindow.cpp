@@ -37,7 +37,10 @@ TeamUpManager& Team() { return TeamUpManager::Ins(); }
 Countdown UntilTomorrow() {
     return {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); },
             .Words =
-                [](std::int64_t left) { return Text("Common_Refresh_Time") + CommonTools::GetRemainFormatTime(left); }};
+                [](std::int64_t left) {
+                    return fmt::format("{}[color=#D26300]{}[/color]", Text("Common_Refresh_Time"),
+                                       CommonTools::GetRemainFormatTime(left));
+                }};
 }
 
 const Listed card{ChallengeCard{.View = ChallengeView::TeamUp,
@@ -51,6 +54,7 @@ const Listed way{
 
 void TeamUpChallengePresenter::OnCreated() {
     view->challenge->get("lab/icon").visible = false;  // tries cost nothing
+    view->money.ShowInsteadOfTickets(0);
     OnTap(*view->challenge, [this] { return Challenge(); });
     OnTap(*view->helper, [] { UIManager::Ins().ShowWindow<FriendInvitePresenter>(); });
     OnTap(*view->shop, [] { UIManager::Ins().ShowWindow<TeamShopPresenter>(); });
