@@ -70,6 +70,7 @@ void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg& hero, int c
     constexpr float edge = 20, rise = 100;
     word.set({{"bgType", hero.Quality > great}, {"icon", PathDF::Common + row->SkillIcon}});
     word.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
+    eng::stopTweens(word);  // of the last one: it would take the word away too soon
     word.visible = true;
     word.x = std::clamp(at.x - word.width / 2, edge, word.parent()->width - word.width - edge);
     word.y = at.y - word.height;
