@@ -91,12 +91,13 @@ void DevilsField::ShowPrice(const char* button, int price, int& shown) const {
     hud_.get<Component>(button).set({{"text", price}, {"short", isShort}});
 }
 
-// Only beds with somebody on them take touches, and all beds while the shovel waits for one.
+// Only beds with somebody on them take touches. While the shovel waits for one all places do: a touch beside the beds
+// puts it back.
 eng::ui::Node* DevilsField::hit(eng::Vec2 local) {
     auto* night = Night();
     if (!night || !night->InBattle()) return nullptr;
     const auto* bed = night->BedAt(ToWorld(toRoot(local)));
-    return bed && (bed->role || night->InHand().tool == Tool::Shovel) ? this : nullptr;
+    return (bed && bed->role) || night->InHand().tool == Tool::Shovel ? this : nullptr;
 }
 
 void DevilsField::pressed(Touch& touch) {
