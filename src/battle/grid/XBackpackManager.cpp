@@ -204,7 +204,7 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
         }
         if (!offer) continue;
         offer->IsBuy = isAd;
-        offer->IsAd = offer->IsAd && CheckCombatAd();
+        offer->IsAd = offer->IsAd && !isAd && CheckCombatAd();  // nobody pays with two films
         if (IsCell(*offer)) {
             roll.fewCells = false;
             minNoCellTimes_ = commonNoCellTimes_ = -1;
