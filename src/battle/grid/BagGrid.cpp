@@ -33,6 +33,10 @@ bool RoleEntity::CanMix() const {
     return Item.Star < DataManager::GlobalCfgs(GlobalConfig::HeroMaxStar).Int();
 }
 
+bool RoleEntity::MixesWith(const RoleEntity& other) const {
+    return AreEqual(Item, other.Item) && CanMix() && other.CanMix();
+}
+
 bool RoleEntity::IsCell() const { return Item.Type == EBagItemType::Cell || Item.Type == EBagItemType::GemCell; }
 
 std::span<const Int2> RoleEntity::Shape() const {

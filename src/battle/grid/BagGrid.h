@@ -37,6 +37,7 @@ struct RoleEntity {
     const ZavUroz::HeroFightCfg* HeroFightCfg{};
     const ZavUroz::SpecialItemCfg* SpecialItemCfg{};
     bool CanMix() const;                       // not frozen, and there is a next star
+    bool MixesWith(const RoleEntity&) const;   // an equal one, and both can
     bool IsCell() const;                       // is laid beside the open cells and opens more of them
     std::span<const eng::Int2> Shape() const;  // its cells, seen from the first one
     struct Reach {

@@ -267,7 +267,7 @@ void BagField::Guide(Figure& figure, float dt) {
         turn = -7;
     } else if (held_ && drop_.what == Drop::Mixed && drop_.onto == &piece) {
         grown = 1.16f;
-    } else if (held_ && HasPartner(piece) && piece.Item.Id == held_->Item.Id && piece.Item.Star == held_->Item.Star) {
+    } else if (held_ && held_->MixesWith(piece)) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
@@ -510,12 +510,9 @@ void BagField::FinishLaying() {
 }
 
 bool BagField::HasPartner(const Piece& piece) const {
-    if (!piece.CanMix()) return false;
     for (const Place place : {Place::Grid, Place::Row, Place::Storage})
         for (const Piece* other : battle_->grid.In(place))
-            if (other != &piece && other->Item.Id == piece.Item.Id && other->Item.Type == piece.Item.Type &&
-                other->Item.Star == piece.Item.Star && other->CanMix())
-                return true;
+            if (other != &piece && piece.MixesWith(*other)) return true;
     return false;
 }
 
