@@ -220,7 +220,7 @@ void BagField::DrawShelf(Painter& painter) const {
     for (const float plank : {150.f, 250.f})
         painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
 
-    if (hasBasket_) DrawBasket(painter);
+    if (hasBasket_ && !isLaying_) DrawBasket(painter);
     for (const Piece* piece : battle_->grid.In(Place::Row)) DrawCard(painter, *piece, Card(*piece));
 
     if (awning_ < 1)
@@ -381,6 +381,7 @@ void BagField::DrawCells(Painter& painter, const Figure& figure, Vec2 corner) co
 void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     const Piece& piece = *figure.piece;
     if (figure.waits && piece.place != Place::Apart) return;
+    if (isLaying_ && piece.place == Place::Storage) return;
     const auto before = painter.state;
     if (figure.fades > 0) painter.state.alpha *= std::max(0.f, 1 - figure.fades / fadeTime);
     const auto reach = piece.Reaches();
