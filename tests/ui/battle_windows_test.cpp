@@ -1,10 +1,12 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/Skirmish.h"
+#include "engine/device/input.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
+#include "ui/battle/BagWindow.h"
 #include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
@@ -52,6 +54,27 @@ int Count(const eng::OrderedMap<int, int>& taken) {
 }
 
 eng::ui::Node& Part(Tessel::IUIPresenter& window, std::string_view path) { return window.View().content->get(path); }
+}
+
+TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().Backpack = PackBackpack;
+    watched.battle.Begin();
+    auto& field = watched.Await<BagPresenter>().Field();
+    watched.Steps(untilShown);
+    const auto* offer = watched.battle.grid.In(BagGrid::Place::Row).front();
+    const auto touch = [](eng::Input::Finger what, int finger, eng::Vec2 at) {
+        eng::ins<eng::Input>().finger(what, finger, eng::ins<eng::ui::Ui>().root().toScreen(at));
+    };
+    using enum eng::Input::Finger;
+    touch(Down, 1, *field.PlaceOf(*offer));
+    touch(Move, 1, *field.RoomFor(*offer));
+    watched.Steps(4);
+    ASSERT_EQ(field.Held(), offer);
+    touch(Down, 2, {20, 20});
+    watched.Steps(2);
+    EXPECT_FALSE(field.Held());
+    EXPECT_EQ(offer->place, BagGrid::Place::Grid);
 }
 
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {

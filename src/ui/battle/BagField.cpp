@@ -1,6 +1,7 @@
 #include "ui/battle/BagField.h"
 
 #include "data/TableManager.h"
+#include "engine/device/input.h"
 #include "engine/tween.h"
 #include "meta/common/SimTools.h"
 #include "meta/guide/GuideManager.h"
@@ -125,6 +126,7 @@ void BagField::Move(float dt) {
     for (Rise& rise : rises_) rise.age += dt;
     std::erase_if(rises_, [](const Rise& rise) { return rise.age > riseTime; });
     speed_ = Toward(speed_, {}, dt, 10);
+    if (eng::ins<eng::Input>().touches.size() > 1) dropped();  // a second finger lets it fall where it is
 }
 
 // The open cells lie in the middle, as large as there is room; the wall makes way for many of them.
