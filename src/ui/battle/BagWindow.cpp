@@ -141,7 +141,11 @@ eng::Task<> BagPresenter::PlayWorks() {
     for (const BagManager::Work& work : std::vector(battle_->bag.Works)) {
         field_->Work(work);
         if (work.bond) ShowBond(*work.on, work.bond);
-        if (work.coins) SoundManager::Ins().PlayEft(Sound::GetCoins);
+        if (const auto purse = work.coins ? field_->PlaceOf(*work.by) : std::nullopt) {
+            const Vec2 at = eng::ins<eng::ui::Ui>().root().toWorld(*purse).xy();
+            battle_->effects.Show({.kind = Cue::CoinFlight, .at = at, .number = double(work.coins)});
+            SoundManager::Ins().PlayEft(Sound::GetCoins);
+        }
         co_await eng::delay(250, eng::Clock::Real);
     }
 }
