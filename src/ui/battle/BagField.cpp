@@ -48,6 +48,18 @@ void ShowGroundThings(bool isShown) {
         if (const auto* seen = thing->getDown<eng::Drawable>())
             if (seen->sort.layer != below.layer || seen->sort.order > flat) thing->setActive(isShown);
 }
+
+void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to) {
+    constexpr float seconds = .5f;
+    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
+    if (!row) return;
+    auto* graph = new eng::ui::Graph;
+    garden.add(*graph);
+    graph->x = from.x;
+    graph->y = from.y;
+    graph->play(row->Path);
+    eng::moveTo(*graph, to, seconds).onDone([graph] { graph->destroy(); });
+}
 }
 
 // ---- The course of it ----
@@ -275,6 +287,8 @@ void BagField::Guide(Figure& figure, float dt) {
     if (isNew) {
         figure = {
             .piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt, .waits = figure.waits};
+        constexpr int shine = 158;  // EffectCfg
+        if (piece.Item.Type == EBagItemType::GemCell) PlayEffect(*parent(), shine, at, at);
         return Dress(figure);
     }
     constexpr float nearly = 2.8f;  // after so much of its pace it has come 94% of the way
@@ -468,18 +482,6 @@ static int EffectOf(const BagManager::Work& work) {
     case EBagItemType::MimicryPlants: return bee;
     default: return 0;
     }
-}
-
-static void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to) {
-    constexpr float seconds = .5f;
-    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
-    if (!row) return;
-    auto* graph = new eng::ui::Graph;
-    garden.add(*graph);
-    graph->x = from.x;
-    graph->y = from.y;
-    graph->play(row->Path);
-    eng::moveTo(*graph, to, seconds).onDone([graph] { graph->destroy(); });
 }
 
 void BagField::Work(BagManager::Work work) {
