@@ -19,6 +19,20 @@ const Colour kInk = Colour::of("#44230E"), kWood = Colour::of("#C08A4C"), kDeep 
 // Tiles by star
 const Colour kTiles[]{Colour::of("#F1D3A0"), Colour::of("#A4DE72"), Colour::of("#8AC4FA"), Colour::of("#FFD25E")};
 
+// What frames the beds, and what is in them, by XMapCfg.GridShow
+struct BedLook {
+    Colour frame, shade, soil, furrow;
+};
+const BedLook kBeds[]{
+    {kWood, kDeep, kSoil, kFurrow},
+    {Colour::of("#9AA7B0"), Colour::of("#3A444C"), Colour::of("#94704C"), Colour::of("#735334")},  // tin
+    {Colour::of("#A9B3A2"), Colour::of("#333E36"), Colour::of("#7D5736"), Colour::of("#5F3F24")},  // stone
+};
+const BedLook& LookOf(const BaseBattle& battle) {
+    const int look = battle.map.row ? battle.map.row->GridShow : 1;
+    return kBeds[std::clamp(look, 1, int(std::size(kBeds))) - 1];
+}
+
 Colour Faded(Colour colour, float alpha) {
     colour.a *= alpha;
     return colour;
@@ -177,15 +191,16 @@ void BagField::DrawBeds(Painter& painter) const {
             if (grid.CellAt({x, y}).open) open.push_back({x, y});
     const auto corner = [this](Int2 cell) { return Corner(cell); };
     const auto carried = [this](Int2 cell) { return Corner(cell) + carried_; };
+    const BedLook& look = LookOf(*battle_);
     DrawGroup(painter, open, carried, cell_, 17, 20, kInk);
-    DrawGroup(painter, open, carried, cell_, 11, 15, kWood);
-    DrawGroup(painter, open, carried, cell_, 3, 10, kDeep);
+    DrawGroup(painter, open, carried, cell_, 11, 15, look.frame);
+    DrawGroup(painter, open, carried, cell_, 3, 10, look.shade);
     for (const Int2 cell : open) {
         const Vec2 at = carried(cell);
-        painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = kSoil, .radius = 14});
+        painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = look.soil, .radius = 14});
         for (const float furrow : {.3f, .5f, .7f})
             painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
-                        {.fill = kFurrow, .radius = 3});
+                        {.fill = look.furrow, .radius = 3});
         if (const auto* gem = grid.CellAt(cell).gem)
             DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{cell_, cell_} * .5f, cell_ * .5f);
     }
@@ -366,12 +381,13 @@ void BagField::DrawCells(Painter& painter, const Figure& figure, Vec2 corner) co
     const bool isLost = piece.place == Place::Laid && &piece != held_ && !battle_->grid.IsReached(piece);
     const auto shade = [&](Colour colour) { return eng::mixed(colour, kGrass, isLost ? .5f : 0); };
     DrawGroup(painter, piece.Shape(), place, figure.cell, -2, 12, shade(kInk));
-    DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, shade(kWood));
+    const BedLook& look = LookOf(*battle_);
+    DrawGroup(painter, piece.Shape(), place, figure.cell, -7, 10, shade(look.frame));
     for (const Int2 cell : piece.Shape()) {
         const Vec2 at = place(cell);
         const float rim = figure.cell * .13f;
         painter.box({at.x + rim, at.y + rim, figure.cell - 2 * rim, figure.cell - 2 * rim},
-                    {.fill = shade(kSoil), .radius = 8});
+                    {.fill = shade(look.soil), .radius = 8});
         if (piece.Item.Type == EBagItemType::GemCell)
             DrawPicture(painter, eng::load<eng::Picture>(piece.SpecialItemCfg->Icon),
                         at + Vec2{figure.cell, figure.cell} * .5f, figure.cell * .5f);
