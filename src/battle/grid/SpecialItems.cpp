@@ -62,8 +62,13 @@ void BagManager::RefreshWave(BaseBattle& battle, Piece& piece) {
     const auto type = piece.Item.Type;
     const bool counts = type == EBagItemType::PlantNursery || type == EBagItemType::NutrientSolution;
     if (counts || type == EBagItemType::MimicryPlants) {
-        if (piece.SpecialItemCfg->Type.size() < 2)
-            return eng::log(eng::Level::Error, fmt::format("The special item {} lacks its numbers", piece.Item.Id));
+        if (piece.SpecialItemCfg->Type.size() < 2) {
+            const char* name = type == EBagItemType::PlantNursery       ? "苗圃"
+                               : type == EBagItemType::NutrientSolution ? "营养液"
+                                                                        : "拟态植物";
+            return eng::log(eng::Level::Error,
+                            fmt::format("{}type配置出错 (the special item {} lacks its numbers)", name, piece.Item.Id));
+        }
         if (counts && --piece.round > 0) return;
         if (counts) piece.round = piece.SpecialItemCfg->Type[1];
         if (type == EBagItemType::MimicryPlants) return Mimic(battle, piece);
@@ -137,7 +142,7 @@ void BagManager::CreatGridWithRole(BaseBattle& battle, const BagItem& item) {
     if (const auto at = battle.grid.RoomFor(piece))
         battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = *at});
     else
-        eng::log(eng::Level::Error, "There is no room for the hero of the story");
+        eng::log(eng::Level::Error, "没有找到未解锁的空格子 (there is no room for the hero of the story)");
 }
 
 }

@@ -243,7 +243,7 @@ std::optional<BagItem> XBackpackManager::GetRandom(Roll& roll, bool isFirst) {
         const auto isKnown = [](const auto& row) { return row.size() > 1 && row[0] >= 2 && row[1] > 0; };
         CalStar(items, std::ranges::any_of(roll.stars, isKnown) ? roll.stars : IntRows{{2, 1}});
         if (!items.empty()) return Pick(items);
-        eng::log(eng::Level::Error, "Nobody with two stars can be offered");
+        eng::log(eng::Level::Error, "随机池为空 (nobody with two stars can be offered)");
         return {};
     }
     if (isFirst && storyHeroType && !(roll.wave > 4 && Remembered().sinceStoryHero < 2)) {
@@ -264,7 +264,7 @@ std::optional<BagItem> XBackpackManager::GetRandom(Roll& roll, bool isFirst) {
     std::erase_if(items, [&](const BagItem& item) { return int(item.Type) != type; });
     CalStar(items, type == int(EBagItemType::Hero) ? CarHeroStarWeight(roll.battle) : roll.stars);
     if (!items.empty()) return Pick(items);
-    eng::log(eng::Level::Error, fmt::format("There is nothing of kind {} to offer", type));
+    eng::log(eng::Level::Error, fmt::format("随机池为空或不足 (there is nothing of kind {} to offer)", type));
     return {};
 }
 
