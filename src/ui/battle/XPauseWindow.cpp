@@ -1,5 +1,6 @@
 #include "ui/battle/XPauseWindow.h"
 
+#include "battle/grid/WaveData.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
@@ -88,6 +89,7 @@ void XPausePresenter::Leave() {
     TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
                                              .level_floor = battle->ReportedWave(),
                                              .level_type = battle->Rules.LevelType});
+    ClearWaveData();
     battle->GiveUp();
     Close();
 }
