@@ -56,7 +56,12 @@ void BagPresenter::OnCreated() {
     OnTap(*view->adRefresh, [this] { return OnAdRefresh(); });
     OnTap(*view->mix, [this] { return OnMixRefresh(); });
     OnTap(*view->start, [this] { OnStart(); });
-    OnTap(*view->sure, [this] {
+    auto& comes = view->content->transition("Confirm");
+    view->content->pages("state").changed.set([&comes](int isLaying) {
+        if (isLaying) comes.play();
+    });
+    OnTap(*view->sure, [this, &comes] {
+        if (comes.playing()) return;  // nobody has meant it yet
         field_->FinishLaying();
         Refresh();
     });
