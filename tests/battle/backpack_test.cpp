@@ -43,11 +43,12 @@ struct Backpack : testing::Test {
         }
         Begin();
     }
-    void Begin(int level = 1) {
+    void Begin(int level = 1, int card = 0) {
         battle.emplace(BattleStruct{.BattleType = CombatType::Main, .BattleId = level},
                        BattleRules{.LevelType = "main", .Grid = ZavUroz::GlobalConfig::LevelGrid});
         battle->player.SilverCoin = 1000;
         battle->offers.Init(*battle);
+        if (card) battle->cards.DoSkillList(*battle, card);
         battle->bag.StartBag(*battle, OpenBagMode::EnterBattle);
         for (Piece* piece : std::vector(Row())) battle->grid.Forget(*piece);
     }
@@ -316,6 +317,23 @@ TEST_F(Backpack, CardsOfTheDayChangeHowHePacks) {
         battle->bag.Refresh(*battle);
         for (const auto* piece : Row()) EXPECT_FALSE(piece->IsCell());
     }
+
+    Begin(1, 400115);
+    EXPECT_EQ(open(), 7 * 9);
+    packs(400116);
+    for (const std::size_t offers : {4, 4, 4, 3}) {
+        EXPECT_EQ(Row().size(), offers);
+        battle->bag.Refresh(*battle);
+    }
+    packs(400117);
+    EXPECT_EQ(battle->bag.BuyNeedPrice(*battle, Hero(carrot)), 9);
+    battle->bag.Refresh(*battle);
+    EXPECT_EQ(battle->bag.GetItemPrice(*battle), 2);
+    packs(400118);
+    int best = 0;
+    for (int i = 0; i < 300; i++)
+        for (const BagItem& offer : battle->offers.CalRandoms(*battle)) best += offer.Star == 4;
+    EXPECT_GT(best, 0);
 }
 
 TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
