@@ -33,6 +33,7 @@ public:
     void ReportPurchases(const BaseBattle&) const;                          // when the wave begins
     std::vector<int> GetBagRoleBondsSkillListIds(const BaseBattle&) const;  // of the bonds that these heroes form
     std::weak_ptr<const void> Life() const { return life_; }  // for what may come back after the battle: a film
+    void AddUnlockCell(BaseBattle&);                          // one beside the open ones opens by itself
     void CreatGridWithRole(BaseBattle&, const BagItem&);      // a story's hero finds room, or waits in the row
 
     struct Work {

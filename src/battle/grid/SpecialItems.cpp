@@ -22,13 +22,13 @@ template <class List> const auto& AnyOf(const List& list) {
 Int2 CornerOf(const Piece& piece) {
     return *std::ranges::min_element(piece.Shape(), {}, [](Int2 cell) { return cell.x - cell.y; });
 }
+}
 
-void OpenOne(BaseBattle& battle) {
+void BagManager::AddUnlockCell(BaseBattle& battle) {
     const auto cells = battle.grid.Openable();
     if (cells.empty()) return;
-    battle.bag.Sprouts.push_back(AnyOf(cells));
-    battle.grid.Open(battle.bag.Sprouts.back());
-}
+    Sprouts.push_back(AnyOf(cells));
+    battle.grid.Open(Sprouts.back());
 }
 
 void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
@@ -46,7 +46,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
             Give(battle, nullptr, SpecialItem(*row), true);
     }
     if (mode != OpenBagMode::WaveEnd) return;
-    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) OpenOne(battle);
+    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) AddUnlockCell(battle);
     if (const int chance = attributes.GetValue(AttrType::AutoDeletePlant); chance > 0)
         for (auto piece = placed.rbegin(); piece != placed.rend(); ++piece)
             if ((*piece)->Hero && (*piece)->Item.FrozenRound <= 0 && Chance(chance)) {
@@ -138,7 +138,7 @@ void BagManager::CreatGridWithRole(BaseBattle& battle, const BagItem& item) {
     if (Works.size() == before) return;
     Piece& piece = *Works.back().on;
     if (piece.place == Place::Grid) return;
-    OpenOne(battle);
+    AddUnlockCell(battle);
     if (const auto at = battle.grid.RoomFor(piece))
         battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &piece, .at = *at});
     else

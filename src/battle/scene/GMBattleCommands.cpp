@@ -81,6 +81,10 @@ const Listed<GMCommand> commands[] = {
                      .Scene = scene,
                      .Run = SwitchWall,
                      .State = [] { return Switch(IsWallSafe()); }}},
+    Listed{GMCommand{.Place = 60,
+                     .Label = "解锁背包格子",
+                     .Scene = scene,
+                     .Run = [](auto&) { InBattle([](BaseBattle& battle) { battle.bag.AddUnlockCell(battle); }); }}},
 };
 }
 }
