@@ -74,6 +74,14 @@ void ISSDK::Pay() {
 }
 
 void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> arguments) {
+    static constexpr std::pair<std::string_view, const char*> lines[]{
+        {"onRewardedVideoAdOpened", "打开广告 (a film begins)"},
+        {"onRewardedVideoAdRewarded", "获得广告奖励 (its reward was earned)"},
+        {"onRewardedVideoAdClosed", "关闭广告 (the film is closed)"},
+        {"onRewardedVideoAdClicked", "点击广告 (somebody tapped the film)"},
+        {"onRewardedVideoAvailabilityChanged", "广告可用性变化 (a film is ready, or none is)"}};
+    for (const auto& [event, line] : lines)
+        if (event == method) eng::log(eng::Level::Log, line);
     if (method == "onRewardedVideoAdOpened") {
         video.opened = hadVideo_ = true;
         Social::FBSDK::Ins().LogFirst(Social::FBEvent::AdImpression);
@@ -82,8 +90,9 @@ void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> a
     } else if (method == "onRewardedVideoAdClosed") {
         video.over = true;
     } else if (method == "onRewardedVideoAdShowFailed") {
-        eng::log(eng::Level::Warning, fmt::format("No video: {} {}", valueOr<std::int64_t>(arguments, 0),
-                                                  valueOr<std::string>(arguments, 1)));
+        eng::log(eng::Level::Warning,
+                 fmt::format("广告显示失败，code: {} message: {} (no film)", valueOr<std::int64_t>(arguments, 0),
+                             valueOr<std::string>(arguments, 1)));
         video.over = true;
     } else if (method == "onRewardedVideoAdClicked") {
         Social::FBSDK::Ins().LogEvent(Social::FBEvent::AdClick);
