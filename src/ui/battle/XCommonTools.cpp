@@ -68,7 +68,10 @@ void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg& hero, int c
     if (!row) return;
     constexpr int great = 5;  // quality
     constexpr float edge = 20, rise = 100;
-    word.set({{"bgType", hero.Quality > great}, {"icon", PathDF::Common + row->SkillIcon}});
+    word.set(
+        {{"bgType", hero.Quality > great},
+         {"icon", PathDF::Common + row->SkillIcon},
+         {"title", fmt::format("[color=#FFFFFF,#FFE86A]{}[/color]", LanguageManager::Ins().GetString("Hero_30"))}});
     word.get<eng::ui::Graph>("effect").play("Prefabs/Effects/LevelUp");
     eng::stopTweens(word);  // of the last one: it would take the word away too soon
     word.visible = true;
