@@ -487,12 +487,16 @@ TEST_F(Range, WhatFallsFreelyIsThrownUpFirst) {
 // By TargetType: foes, himself, friends, everybody
 TEST_F(Range, AnAreaStrikesWhomItsSkillIsMeantFor) {
     Fighter &pest = Pest({0, 3}), &other = Pest({1, 3}), &wall = *CreateWall(battle, {0, -3});
-    const std::pair<char, Fighter*> all[]{{'H', hero}, {'W', &wall}, {'p', &pest}, {'q', &other}};
+    Fighter& rival = battle.fighters.Create(Group::OpponentHeroes, "Prefabs/X_Prefab/Heros/Carrot", {0, 5});
+    rival.type = EntityType::HERO;
+    rival.camp = ECamp::Opponent;
+    rival.attributes.SetValue(AttrType::HP, 100);
+    const std::pair<char, Fighter*> all[]{{'H', hero}, {'W', &wall}, {'p', &pest}, {'q', &other}, {'R', &rival}};
     const struct {
         Fighter& caster;
         const char* struck[4];
     } cases[] = {
-        {*hero, {"pq", "H", "HW", "HWpq"}}, {wall, {"pq", "W", "HW", "HWpq"}}, {pest, {"HW", "p", "pq", "HWpq"}}};
+        {*hero, {"pqR", "H", "HW", "HWpqR"}}, {wall, {"pqR", "W", "HW", "HWpqR"}}, {pest, {"HW", "p", "pqR", "HWpqR"}}};
     for (const auto& each : cases)
         for (int meant = 1; meant <= 4; meant++) {
             skill.TargetType = meant;

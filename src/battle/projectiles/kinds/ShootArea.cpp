@@ -14,13 +14,15 @@ FIELDS(Area, FollowOwner)
 
 // Whom an area may strike, by the skill's TargetType. Elites step over what lies in wait for foes.
 bool IsMeant(const SkillRow& skill, const Fighter& caster, const Fighter& target) {
-    const auto isPest = [](EntityType type) { return type == EntityType::Monster || type == EntityType::Boss; };
-    const auto isOurs = [](EntityType type) { return type == EntityType::HERO || type == EntityType::WALL; };
+    const auto counts = [](const Fighter& who) {
+        return who.IsMonster() || who.type == EntityType::HERO || who.type == EntityType::WALL;
+    };
+    const auto isElite = [](const Fighter& who) { return who.type == EntityType::Elite; };
     if (target.Value(AttrType::Conceal) >= 1 || IsOutOfReach(skill, target)) return false;
     switch (skill.TargetType) {
-    case 1: return (isPest(caster.type) && isOurs(target.type)) || (isOurs(caster.type) && isPest(target.type));
+    case 1: return IsFoe(caster, target) && counts(caster) && counts(target) && !isElite(caster) && !isElite(target);
     case 2: return caster.id == target.id;
-    case 3: return (caster.IsMonster() && target.IsMonster()) || (isOurs(caster.type) && isOurs(target.type));
+    case 3: return !IsFoe(caster, target) && counts(caster) && counts(target);
     default: return true;
     }
 }
