@@ -345,6 +345,20 @@ TEST_F(Range, EveryShotStrikesAndEnds) {
     }
 }
 
+TEST_F(Range, AnObstacleEndsOnlyWhatFliesLow) {
+    eng::Object& rock = eng::ins<eng::Scene>().create("Rock");
+    rock.layer = eng::layerNamed("Obstacle");
+    rock.add<eng::Collider>();
+    const FighterId far = Pest({0, 5}).id;
+    for (const auto& [name, ends] :
+         {std::pair{"Seed", true}, {"Orb", true}, {"Curve", false}, {"Melon", false}, {"Blast", false}}) {
+        ASSERT_TRUE(battle.shots.Launch(battle, name, ByHero(0), {0, -1}, {0, 1}, 5, far));
+        Run(.3f);
+        EXPECT_EQ(battle.shots.All().empty(), ends) << name;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {
     Fighter& pest = Pest({0, 3});
     battle.shots.Launch(battle, "Puddle", ByHero(0), {0, 0}, {0, 1});

@@ -340,7 +340,9 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         const int layer = hit.collider->object->layer;
         if (auto* body = hit.collider->object->get<CollisionBody>(); body && shot.cfg->DamagePerHit > 0)
             body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
-        if (layer == eng::layerNamed(obstacle) && !shot.cfg->IsIgnoreObstacle) End(battle, shot);
+        const bool passes =
+            shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
+        if (layer == eng::layerNamed(obstacle) && !passes) End(battle, shot);
         if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;
     }

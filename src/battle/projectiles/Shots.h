@@ -103,7 +103,8 @@ struct ShotKind {  // Listed
     void (*touch)(BaseBattle&, Shot&, Fighter&){OnHit};  // somebody comes into reach, or the interval is over
     void (*leave)(BaseBattle&, Shot&, Fighter&){};       // he is out of reach, or the shot is over
     void (*end)(BaseBattle&, Shot&){};
-    bool endsWithSkill{};  // a trap: it goes when its caster loses the skill
+    bool endsWithSkill{};    // a trap: it goes when its caster loses the skill
+    bool passesObstacles{};  // as all do that lie on the ground
 };
 const ShotKind* FindShotKind(std::string_view name);  // null: there is none
 template <class T> std::shared_ptr<const void> ReadOwn(const std::string& json) {

@@ -21,6 +21,6 @@ void Curve(BaseBattle& battle, Shot& shot, float dt) {
     shot.at = step >= left ? shot.goal : shot.at + shot.way * step;
     if ((shot.goal - shot.at).length() < kThere) battle.shots.End(battle, shot);
 }
-const Listed kind{ShotKind{.name = "ShotBezier", .read = ReadOwn<Bezier>, .move = Curve}};
+const Listed kind{ShotKind{.name = "ShotBezier", .read = ReadOwn<Bezier>, .move = Curve, .passesObstacles = true}};
 }
 }

@@ -32,6 +32,7 @@ void Hump(BaseBattle& battle, Shot& shot, float) {
     shot.at = next;
     if (part >= 1) battle.shots.End(battle, shot);
 }
-const Listed kind{ShotKind{.name = "ShotParabola", .read = ReadOwn<Parabola>, .launch = Throw, .move = Hump}};
+const Listed kind{ShotKind{
+    .name = "ShotParabola", .read = ReadOwn<Parabola>, .launch = Throw, .move = Hump, .passesObstacles = true}};
 }
 }

@@ -42,6 +42,7 @@ const Listed kind{ShotKind{.name = "TrapBullet",
                            .launch = Throw,
                            .move = Land,
                            .touch = Spring,
-                           .endsWithSkill = true}};
+                           .endsWithSkill = true,
+                           .passesObstacles = true}};
 }
 }
