@@ -144,6 +144,30 @@ TEST_F(Range, AFlightWithoutEndEndsOnlyWhereItStrikes) {
     }
 }
 
+// It may reach farther than the field, or come back to it.
+TEST_F(Range, NotAllEndsOutOfSight) {
+    const struct {
+        const char *kind, *json;
+        ShotLook look;
+        bool ends;
+    } cases[] = {
+        {"ShotSpindrift", "{}", ShotLook::Flying, true},
+        {"ShotLinearPhysics", "{}", ShotLook::Flying, false},
+        {"ShotGravitational", R"({"IsUseCustomParabola": false})", ShotLook::Flying, false},
+        {"ShotLaserSelf", R"({"Length": 30})", ShotLook::Beam, false},
+        {"ShotRotateLaser", R"({"IncreaseSpeed": 50, "TargetLength": 30})", ShotLook::Beam, false},
+    };
+    for (const auto& each : cases) {
+        const ShotKind* kind = FindShotKind(each.kind);
+        const ShotCfg cfg{.Look = each.look, .kind = kind, .own = kind->read ? kind->read(each.json) : nullptr};
+        Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {}, {0, 1}, 20, {});
+        if (kind->launch) kind->launch(battle, shot);
+        Run(1);
+        EXPECT_EQ(battle.shots.All().empty(), each.ends) << each.kind;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, AWallThrowsAShotBackAsOftenAsItsFileSays) {
     ShotCfg ball = *battle.shots.ShotFile("Seed");
     Blow blow = ByHero(1);

@@ -69,8 +69,10 @@ bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     }
     if (cfg.FadeTime > 0 && shot.age >= cfg.FadeAfter + cfg.FadeTime) return true;
     if (cfg.FlyTime >= kForever) return false;
-    if (shot.age >= cfg.FlyTime || (shot.at - shot.from).length() > cfg.Range) return true;
-    if (!cfg.IsCheckOffScreen || (std::abs(shot.at.x) <= kOutOfSight.x && std::abs(shot.at.y) <= kOutOfSight.y))
+    const Vec2 place = cfg.Look == ShotLook::Beam ? shot.tail : shot.at;  // a beam is where it begins
+    if (shot.age >= cfg.FlyTime || (place - shot.from).length() > cfg.Range) return true;
+    if (!cfg.IsCheckOffScreen || cfg.kind->comesBack ||
+        (std::abs(place.x) <= kOutOfSight.x && std::abs(place.y) <= kOutOfSight.y))
         return false;
     const Fighter* caster = battle.fighters.Get(shot.blow.by);
     return !caster || caster->type != EntityType::Summon;

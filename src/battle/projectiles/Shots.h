@@ -105,6 +105,7 @@ struct ShotKind {  // Listed
     void (*end)(BaseBattle&, Shot&){};
     bool endsWithSkill{};    // a trap: it goes when its caster loses the skill
     bool passesObstacles{};  // as all do that lie on the ground
+    bool comesBack{};        // it may fly out of sight
 };
 const ShotKind* FindShotKind(std::string_view name);  // null: there is none
 template <class T> std::shared_ptr<const void> ReadOwn(const std::string& json) {

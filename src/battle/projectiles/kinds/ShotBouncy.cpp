@@ -9,8 +9,8 @@ struct Burst {
 };
 FIELDS(Burst, BurstFrequency, InitialBurst)
 
-const Listed straight{ShotKind{.name = "ShotLinearPhysics"}}, bouncy{ShotKind{.name = "ShotBouncyPhysics"}},
-    spindrift{ShotKind{.name = "ShotSpindrift"}};
+const Listed straight{ShotKind{.name = "ShotLinearPhysics", .comesBack = true}},
+    bouncy{ShotKind{.name = "ShotBouncyPhysics", .comesBack = true}}, spindrift{ShotKind{.name = "ShotSpindrift"}};
 const Listed burst{ShotKind{.name = "ShotBurstPhysics",
                             .read = ReadOwn<Burst>,
                             .launch =

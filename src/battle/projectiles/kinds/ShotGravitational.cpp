@@ -64,8 +64,8 @@ void LeaveHole(BaseBattle& battle, Shot& shot) {
     battle.effects.ShowEffect(battle, own.BlackHoleEffectId, shot.at, &shot.blow);
 }
 
-const Listed toTheWall{
-    ShotKind{.name = "ShotGravitational", .read = ReadOwn<Gravitational>, .launch = Toss, .move = ToTheWall}};
+const Listed toTheWall{ShotKind{
+    .name = "ShotGravitational", .read = ReadOwn<Gravitational>, .launch = Toss, .move = ToTheWall, .comesBack = true}};
 const Listed bullet{ShotKind{.name = "ShotGravitationalBullet",
                              .read = ReadOwn<Gravitational>,
                              .launch = Aim,
