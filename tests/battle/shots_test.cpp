@@ -493,6 +493,15 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
     EXPECT_EQ(struck[0].who, beside);
 }
 
+TEST_F(Range, AScreenFrozenFreezesTheWholeField) {
+    const ShotKind* kind = FindShotKind("ShotScreenFrozen");
+    const ShotCfg cfg{.FlyTime = 1, .Look = ShotLook::Ground, .kind = kind, .own = kind->read("{}")};
+    for (const Vec2 at : {Vec2{-5, 9}, {5, 9}, {5, -9}, {-5, -9}, {0, 0}, {0, 11}}) Pest(at);
+    battle.shots.Add(battle, cfg, ByHero(0), {0, -4}, {0, 1}, 0, {});
+    Run(.3f);
+    EXPECT_EQ(struck.size(), 5u);
+}
+
 // N_Seed sends one a second.
 TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
     const ShotKind* kind = FindShotKind("ShotEmitPattern");

@@ -48,9 +48,10 @@ void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
     const int condition = shot.blow.skill->NextId[0];
     const auto* row = TableManager::Ins().Find<SkillConditionCfg>(condition);
     if (!row) return;
+    const Vec2 place = shot.cfg->Look == ShotLook::Ground ? (shot.tail + shot.at) * .5f : shot.at;
     if ((hasMissed && row->Type == 3 && row->Condition == int(ConditionType::BulletMiss)) ||
         (row->Type == 1 && CheckCondition(battle, *shot.blow.skill, condition, {})))
-        OnDoNextSkill(battle, shot.blow, shot.blow.skill->NextId[1], {}, {&shot.at, 1});
+        OnDoNextSkill(battle, shot.blow, shot.blow.skill->NextId[1], {}, {&place, 1});
 }
 
 void GoAlong(const BaseBattle& battle, Shot& shot) {

@@ -49,24 +49,29 @@ void Part(BaseBattle& battle, Shot& shot, Fighter& target) {
     if (caster && shot.blow.skill && IsMeant(*shot.blow.skill, *caster, target)) LeaveArea(battle, shot.blow, target);
 }
 
-void Stay(BaseBattle&, Shot& shot) { shot.speed = 0; }
-
-void CoverField(BaseBattle&, Shot& shot) { shot.at = shot.tail = {}; }
+void CoverField(BaseBattle& battle, Shot& shot, float dt) {
+    constexpr Vec2 half{5.4f, 9.6f};
+    shot.tail = {-half.x, 0};
+    shot.at = {half.x, 0};
+    shot.radius = half.y;
+    Lie(battle, shot, dt);
+}
 
 void Sprout(BaseBattle& battle, Shot& shot) {
     if (Fighter* caster = battle.fighters.Get(shot.blow.by)) PlayClip(*caster, "attack");
 }
 
-ShotKind AreaKind(std::string_view name, void (*launch)(BaseBattle&, Shot&)) {
+ShotKind AreaKind(std::string_view name, void (*move)(BaseBattle&, Shot&, float) = Lie,
+                  void (*launch)(BaseBattle&, Shot&) = {}) {
     return {.name = name,
             .read = ReadOwn<Area>,
             .launch = launch,
-            .move = Lie,
+            .move = move,
             .touch = Enter,
             .leave = Part,
             .endsWithSkill = true};
 }
-const Listed area{AreaKind("ShootArea", Stay)}, frozen{AreaKind("ShotScreenFrozen", CoverField)},
-    spike{AreaKind("ShotSpike", Sprout)};
+const Listed area{AreaKind("ShootArea")}, frozen{AreaKind("ShotScreenFrozen", CoverField)},
+    spike{AreaKind("ShotSpike", Lie, Sprout)};
 }
 }
