@@ -493,6 +493,37 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
     EXPECT_EQ(struck[0].who, beside);
 }
 
+// Two beams side by side. A packet is gone when it has struck, and one that follows strikes all on its way.
+TEST_F(Range, BeamsBeginAtTheirEmitters) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Laser"));
+    auto& beam = const_cast<ShotCfg&>(*battle.shots.ShotFile("Laser"));
+    volley.EmitterAmount = 2;
+    volley.patternSelect = PatternSelect::Stack;
+    volley.SpreadYAxis = 2;
+    skill.BulletConfig = {"N_Laser"};
+    Pest({-1, 3}), Pest({1, 3});
+    Cast cast{ByHero(0)};
+    cast.target = Pest({0, 4}).id;
+    const FighterId between = Pest({0, 1}).id;
+    const struct {
+        const char *kind, *json;
+        std::size_t beams, struck;
+    } cases[] = {
+        {"ShotLaser", "{}", 2, 2}, {"ShotLaser", R"({"IsPacket": true})", 0, 2}, {"ShotLaserFollow", "{}", 2, 4}};
+    for (const auto& each : cases) {
+        struck.clear();
+        beam.kind = FindShotKind(each.kind);
+        beam.own = beam.kind->read(each.json);
+        app.tasks.start(battle.shots.Shoot(battle, cast));
+        RunVolley(20);
+        EXPECT_EQ(battle.shots.All().size(), each.beams) << each.kind << each.json;
+        for (const Shot& shot : battle.shots.All()) EXPECT_NEAR(std::abs(shot.tail.x), 1, .01f);
+        EXPECT_EQ(struck.size(), each.struck) << each.kind << each.json;
+        EXPECT_EQ(std::ranges::count(struck, between, &Struck::who), each.struck == 4 ? 2 : 0) << each.kind;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, AScreenFrozenFreezesTheWholeField) {
     const ShotKind* kind = FindShotKind("ShotScreenFrozen");
     const ShotCfg cfg{.FlyTime = 1, .Look = ShotLook::Ground, .kind = kind, .own = kind->read("{}")};

@@ -32,6 +32,9 @@ struct Landing {
 inline const Fighter* CasterOf(const BaseBattle& battle, const Shot& shot) { return battle.fighters.Get(shot.blow.by); }
 inline float FramesOf(float dt) { return dt * 60; }  // what counts by frames counts sixty a second
 
+// A beam begins where its volley has sent it, and goes along with him who holds it.
+inline void HoldOn(BaseBattle&, Shot& shot) { shot.parent = ParentType::whileShotHeld; }
+
 // Strikes everybody once, whatever the skill says of its shots.
 void StrikeOnce(BaseBattle&, Shot&, Fighter&);
 // Out of reach, he loses what he only has inside.

@@ -22,11 +22,12 @@ void Hold(BaseBattle& battle, Shot& shot, float dt) {
             battle.targets.GetAttackTargets(battle, Cast{shot.blow}, skill->targets);
             shot.target = skill->targets.empty() ? FighterId{} : skill->targets.front();
             target = battle.fighters.Get(shot.target);
+            hasLinks = 0;
         }
     }
     if (!IsUp(target) || !IsUp(source) || shot.age >= Own<HoldLaser>(shot).LaserTotalTime)
         return battle.shots.End(battle, shot);
-    shot.tail = isLink != 0 ? source->HitPoint() : source->AtkPoint();
+    shot.tail = isLink != 0 ? source->HitPoint() : shot.from;
     const Vec2 way = target->HitPoint() - shot.tail;
     Head(shot, way);
     length = std::min(length + shot.speed * dt, way.length());
@@ -47,11 +48,13 @@ void Meet(BaseBattle& battle, Shot& shot, Fighter& target) {
                                           skill->targets[i]);
             link.struck.push_back(target.id);
             link.memory[1] = 1;
+            link.age = shot.age;
             link.volley = shot.volley;
         }
     }
     OnHit(battle, shot, target);
 }
-const Listed kind{ShotKind{.name = "ShotHoldLaser", .read = ReadOwn<HoldLaser>, .move = Hold, .touch = Meet}};
+const Listed kind{
+    ShotKind{.name = "ShotHoldLaser", .read = ReadOwn<HoldLaser>, .launch = HoldOn, .move = Hold, .touch = Meet}};
 }
 }

@@ -6,13 +6,13 @@ namespace {
 constexpr float kScreen = 2 * 9.6f * 16 / 9 * 1.25f;
 
 struct Laser {
-    bool FollowTarget{};  // reaches as far as its target, and strikes all on the way
-    bool IsPacket{};      // flies on when its volley is over
+    bool IsPacket{};  // flies on when its volley is over, unless it has struck somebody
     int AddedMaxDistance{};
 };
-FIELDS(Laser, FollowTarget, IsPacket, AddedMaxDistance)
+FIELDS(Laser, IsPacket, AddedMaxDistance)
 
-void Grow(BaseBattle& battle, Shot& shot, float dt) {
+// One that follows reaches as far as its target, and strikes all on the way.
+template <bool follows> void Grow(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Laser>(shot);
     const Fighter* caster = CasterOf(battle, shot);
     const Fighter* target = battle.fighters.Get(shot.target);
@@ -23,9 +23,9 @@ void Grow(BaseBattle& battle, Shot& shot, float dt) {
         shot.tail = shot.at - shot.way * length;
         return;
     }
-    shot.tail = caster->AtkPoint();
+    shot.tail = shot.from;
     float most = kScreen + float(own.AddedMaxDistance);
-    if (own.FollowTarget) {
+    if (follows) {
         if (!target || target->IsDead()) return battle.shots.End(battle, shot);
         Head(shot, target->HitPoint() - shot.tail);
         most = (target->HitPoint() - shot.tail).length();
@@ -37,8 +37,16 @@ void Grow(BaseBattle& battle, Shot& shot, float dt) {
     length = std::min(length + shot.speed * dt, most);
     shot.at = shot.tail + shot.way * length;
 }
-const Listed laser{ShotKind{.name = "ShotLaser", .read = ReadOwn<Laser>, .move = Grow}},
-    mask{ShotKind{.name = "ShotLaserMask", .read = ReadOwn<Laser>, .move = Grow}},
-    follow{ShotKind{.name = "ShotLaserFollow", .read = ReadOwn<Laser>, .move = Grow}};
+
+void Burn(BaseBattle& battle, Shot& shot, Fighter& target) {
+    OnHit(battle, shot, target);
+    if (Own<Laser>(shot).IsPacket && battle.shots.IsUnderWay(shot.volley)) battle.shots.End(battle, shot);
+}
+
+template <bool follows = false> ShotKind LaserKind(std::string_view name) {
+    return {.name = name, .read = ReadOwn<Laser>, .launch = HoldOn, .move = Grow<follows>, .touch = Burn};
+}
+const Listed laser{LaserKind("ShotLaser")}, mask{LaserKind("ShotLaserMask")},
+    follow{LaserKind<true>("ShotLaserFollow")};
 }
 }
