@@ -25,7 +25,8 @@ void Return(BaseBattle& battle, Shot& shot, float dt) {
     if (FramesOf(shot.age) < limit) {
         if (isWaiting != 0) return;
         shot.at = shot.at + shot.way * (shot.speed * dt);
-        if (own.IsStayAtTheTargetPoint && (shot.goal - shot.at).length() <= kNear) isWaiting = 1;
+        if (own.IsStayAtTheTargetPoint && (shot.goal - shot.at).length() <= kNear * eng::ins<eng::Time>().scale)
+            isWaiting = 1;
         return;
     }
     const Fighter* home = CasterOf(battle, shot);
