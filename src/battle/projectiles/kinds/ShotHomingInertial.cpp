@@ -7,7 +7,7 @@ namespace DAded {
 namespace {
 struct Homing {
     float TrackRotationSpeed{20}, EngageRadius{2}, InitialPush{};
-    int RecalculationFPS{3}, BurstFrequency{45};  // searches a second; ticks between pushes
+    int RecalculationFPS{3}, BurstFrequency{45};  // searches a second, 0: always; ticks between pushes
 };
 FIELDS(Homing, TrackRotationSpeed, EngageRadius, InitialPush, RecalculationFPS, BurstFrequency)
 
@@ -27,7 +27,7 @@ FighterId Nearest(const BaseBattle& battle, const Shot& shot) {
 void Drift(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Homing>(shot);
     auto& [x, y, sincePush, sinceSearch] = shot.memory;
-    if ((sinceSearch += dt) * float(own.RecalculationFPS) >= 1) {
+    if ((sinceSearch += dt) * float(own.RecalculationFPS) >= 1 || !own.RecalculationFPS) {
         sinceSearch = 0;
         shot.target = Nearest(battle, shot);
     }
