@@ -51,6 +51,8 @@ void Arrange(VolleyCfg& cfg) {
     cfg.SpreadXAxis = layout.SpreadXAxis;
     cfg.patternSelect = layout.patternSelect;
     cfg.ExitPointOffset = layout.ExitPointOffset;
+    cfg.UniDirectionPitch = false;
+    cfg.autoCenter = true;
 }
 
 // How many steps an emitter of a column is away from the middle. An even number has two in the middle.
