@@ -255,7 +255,7 @@ Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow
     if (aimedAt && (cfg.IsTowardsTargetsAlways || cfg.IsSetAdvance)) {
         Head(shot, shot.goal - at);
         const float walks = float(aimedAt->Value(AttrType::Speed)) / 10000;
-        if (cfg.IsSetAdvance && speed > 0 && walks > 0 && CanWalk(*aimedAt)) {
+        if (speed > 0 && walks > 0 && CanWalk(*aimedAt)) {
             const float seconds = std::abs(shot.way.x * (shot.goal.x - at.x) / speed);
             Head(shot, shot.goal - Vec2{0, walks * seconds} - at);
         }

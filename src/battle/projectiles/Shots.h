@@ -26,7 +26,7 @@ struct ShotCfg {
     float DamagePerHit{};                         // to things that break
     float DelayedFiringTime{};                    // seconds for which it waits where it was placed
     bool IsCheckOffScreen{true}, IsIgnoreObstacle{}, EndsWithVolley{};
-    bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // leaves towards its own target, and ahead of one who walks
+    bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // either: leaves towards its own target, ahead of one who walks
     bool IsCatapult{}, IsCatapultPlayer{}, IsCatapultOnTheLaser{};
     int CatapultCount{3}, CatapultOnTheWallCount{}, CatapultOnTheScreenCount{}, ProbabilityCatapult{};
     // Its look. Spin: turns a second; Pulse: how much it swells; Turn: how its picture must be turned to point to the
