@@ -13,7 +13,7 @@ using eng::Colour;
 
 namespace {
 // Seconds
-constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f;
+constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
 constexpr std::size_t kFew = 4;
 constexpr float kBossSize = 1.6f;                       // bosses are larger than life
 constexpr float kCrowdedSize = 1.04f, kFewSize = 1.3f;  // of heroes: with few of them there is room
@@ -38,6 +38,16 @@ bool IsBelow(const Fighter& who) {
 
 bool IsAsleep(const Fighter& who) {
     return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
+}
+
+// Somebody stands on a thing of the map.
+bool IsTrodden(const BaseBattle& battle, const Fighter& thing) {
+    return std::ranges::any_of(battle.shots.All(), [&](const Shot& shot) {
+        return shot.blow.by == thing.id && std::ranges::any_of(shot.inside, [&](const Shot::Touch& touch) {
+                   const Fighter* who = battle.fighters.Get(touch.who);
+                   return who && who->type != EntityType::Elite;
+               });
+    });
 }
 
 Colour TintOf(const Fighter& who) {
@@ -152,6 +162,10 @@ void Figures::Move(BaseBattle& battle, float dt) {
         // Large ones more softly, or half the field would flash.
         figure->sprite->flash = figure->sinceFlash < kFlash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
+        if (who.type == EntityType::MapEntity) {
+            figure->trodden = std::clamp(figure->trodden + (IsTrodden(battle, who) ? dt : -dt), 0.f, kPale);
+            figure->sprite->colour.a = 1 - figure->trodden / kPale / 2;
+        }
         if (const auto& fade = figure->fade)
             figure->sprite->colour.a = fade->alpha * std::clamp((figure->age - fade->wait) / fade->seconds, 0.f, 1.f);
         if (who.IsMonster() && who.state == StateType::Death && figure->clips) {  // gone when he has fallen
