@@ -32,6 +32,11 @@ struct Landing {
 inline const Fighter* CasterOf(const BaseBattle& battle, const Shot& shot) { return battle.fighters.Get(shot.blow.by); }
 inline float FramesOf(float dt) { return dt * 60; }  // what counts by frames counts sixty a second
 
+// Its goal is where its target is now, or was last.
+inline void Follow(const BaseBattle& battle, Shot& shot) {
+    const Fighter* target = battle.fighters.Get(shot.target);
+    if (target && target->isActive) shot.goal = target->HitPoint();
+}
 // A beam begins where its volley has sent it, and goes along with him who holds it.
 inline void HoldOn(BaseBattle&, Shot& shot) { shot.parent = ParentType::whileShotHeld; }
 

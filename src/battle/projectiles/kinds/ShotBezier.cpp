@@ -11,8 +11,7 @@ struct Bezier {
 FIELDS(Bezier, IsToPosition)
 
 void Curve(BaseBattle& battle, Shot& shot, float dt) {
-    const Fighter* target = Own<Bezier>(shot).IsToPosition ? nullptr : battle.fighters.Get(shot.target);
-    if (target && target->isActive) shot.goal = target->HitPoint();  // else to where he was last
+    if (!Own<Bezier>(shot).IsToPosition) Follow(battle, shot);
     const float left = (shot.goal - shot.at).length();
     if (left > 0)
         Head(shot, eng::heading(

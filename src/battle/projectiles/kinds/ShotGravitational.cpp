@@ -28,11 +28,6 @@ void Toss(BaseBattle& battle, Shot& shot) {
     Head(shot, push);
 }
 
-void Follow(const BaseBattle& battle, Shot& shot) {
-    const Fighter* target = battle.fighters.Get(shot.target);
-    if (target && target->isActive) shot.goal = target->HitPoint();
-}
-
 // Along its arc; true: it was already there.
 bool Arch(Shot& shot, float speed, float height) {
     const Arc arc{shot.from, shot.goal, speed, height};

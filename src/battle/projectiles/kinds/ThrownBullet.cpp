@@ -56,9 +56,14 @@ const Listed element{ShotKind{.name = "BattleElementTrigger",
                                       if (target.IsMonster()) LeaveArea(battle, shot.blow, target);
                                   }}};
 
-// A beam between two places: each one who comes in is struck.
+// A beam from its place to its target, wherever he goes: each one who comes in is struck.
 const Listed wiring{ShotKind{.name = "LaserWiringBullet",
-                             .move = [](BaseBattle&, Shot& shot, float) { shot.tail = shot.from, shot.at = shot.goal; },
+                             .move =
+                                 [](BaseBattle& battle, Shot& shot, float) {
+                                     Follow(battle, shot);
+                                     shot.tail = shot.from;
+                                     shot.at = shot.goal;
+                                 },
                              .touch =
                                  [](BaseBattle& battle, Shot& shot, Fighter& target) {
                                      const Fighter* caster = CasterOf(battle, shot);
