@@ -38,10 +38,10 @@ void DrawSpot(Vec2 middle, Vec2 size, float part, Sketch::Plane plane, Sketch& s
 }
 
 // Fills from its caster on.
-void DrawStrip(Vec2 from, Vec2 to, float width, float part, Sketch& sketch) {
+void DrawStrip(Vec2 from, Vec2 to, float width, float part, Sketch::Plane plane, Sketch& sketch) {
     const auto strip = eng::load<eng::Picture>("dash");
-    sketch.Stroke(Sketch::Ground, strip, from, to, width, kGround);
-    sketch.Stroke(Sketch::Ground, strip, from, from + (to - from) * part, width * .8f, kFilled);
+    sketch.Stroke(plane, strip, from, to, width, kGround);
+    sketch.Stroke(plane, strip, from, from + (to - from) * part, width * .8f, kFilled);
 }
 }
 
@@ -52,21 +52,24 @@ void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
             float(battle.now - warning.since) / std::max(1.f, float(warning.until - warning.since)), 0.f, 1.f);
         const Fighter *caster = battle.fighters.Get(warning.caster), *target = battle.fighters.Get(warning.target);
         const Vec2 from = caster ? caster->AtkPoint() : warning.at, way = (warning.at - from).unit();
+        const bool isOnWall = target && target->type == EntityType::WALL;
+        const Sketch::Plane plane = isOnWall ? Sketch::Shots : Sketch::Ground;  // its leaves hide the ground
         switch (KindOf(warning)) {
         case EarlyWarningType::Rectange:
             DrawStrip(from - Vec2{size.x * rectangle / 2, 0}, from + Vec2{size.x * rectangle / 2, 0}, size.y, part,
-                      sketch);
+                      plane, sketch);
             break;
-        case EarlyWarningType::Sprint: DrawStrip(from, from + way * size.x, size.y, part, sketch); break;
-        case EarlyWarningType::TrackLaser:  // stays on him
-            DrawStrip(from, target ? target->HitPoint() : warning.at, .12f, part, sketch);
+        case EarlyWarningType::Sprint: DrawStrip(from, from + way * size.x, size.y, part, plane, sketch); break;
+        case EarlyWarningType::TrackLaser: {  // stays on him
+            const Vec2 to = target && !isOnWall ? target->HitPoint() : warning.at;
+            DrawStrip(from, to, .12f, part, plane, sketch);
+            sketch.Add(Sketch::Shots, eng::load<eng::Picture>("aim"), to, {1, 1});
             break;
-        case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, sketch); break;
+        }
+        case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, plane, sketch); break;
         default: {
-            const bool isOnWall = target && target->type == EntityType::WALL;  // its leaves hide the ground
             const bool isHero = target && target->type == EntityType::HERO;
-            DrawSpot(isHero ? target->at - Vec2{0, kFeet} : warning.at, size, part,
-                     isOnWall ? Sketch::Shots : Sketch::Ground, sketch);
+            DrawSpot(isHero ? target->at - Vec2{0, kFeet} : warning.at, size, part, plane, sketch);
         }
         }
     }
