@@ -47,7 +47,10 @@ struct ShotCfg {
     bool steppedShift{};                    // from one to the next at once
     bool RandomStartFrame{}, randomStartColor{};
     float Opacity{1};
-    int Explosion{};  // EffectCfg, where it strikes
+    std::vector<eng::PicturePtr> Blast{};  // behind it, each for so many ticks
+    int blastSkip{2};
+    float blastNeutral{}, blastOffset{};  // where it is seen, and where after each push
+    int Explosion{};                      // EffectCfg, where it strikes
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
@@ -56,7 +59,8 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
        RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
-       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, Explosion)
+       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, Blast, blastSkip,
+       blastNeutral, blastOffset, Explosion)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
@@ -76,7 +80,7 @@ struct Shot {
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
     bool isUnseen{};            // it has burst, and what is left of it goes on
-    float sinceHurt{};
+    float sinceHurt{}, sincePush{};
     std::array<float, 4> memory{};  // as its kind likes
     struct Touch {
         FighterId who{};

@@ -68,6 +68,16 @@ const eng::PicturePtr& PictureOf(const Shot& shot) {
     return cfg.Frames[std::size_t(first + passed) % cfg.Frames.size()];
 }
 
+// What drives it shoots out for two rounds of its pictures.
+void DrawBlast(const Shot& shot, Vec2 size, eng::Colour colour, Sketch& sketch) {
+    const ShotCfg& cfg = *shot.cfg;
+    if (cfg.Blast.empty()) return;
+    const float each = float(cfg.blastSkip + 1) / 60, round = each * float(cfg.Blast.size());
+    const Vec2 place = shot.way * (shot.sincePush < 2 * round ? cfg.blastOffset : cfg.blastNeutral);
+    const auto& picture = cfg.Blast[std::size_t(shot.age / each) % cfg.Blast.size()];
+    sketch.Add(Sketch::Shots, picture, shot.at + place, size, colour, shot.turn);
+}
+
 eng::Colour ColourOf(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     eng::Colour colour;
@@ -265,6 +275,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     const float way = std::min(kLongestTrail, (shot.at - shot.from).length());
     if (way > .1f && cfg.Trail.a > 0)
         sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
+    DrawBlast(shot, size, colour, sketch_);
     const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + spun;
     sketch_.Add(Sketch::Shots, picture, shot.at, size, colour, turn);
 }

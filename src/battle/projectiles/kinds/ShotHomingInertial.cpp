@@ -26,7 +26,7 @@ FighterId Nearest(const BaseBattle& battle, const Shot& shot) {
 
 void Drift(BaseBattle& battle, Shot& shot, float dt) {
     const auto& own = Own<Homing>(shot);
-    auto& [x, y, sincePush, sinceSearch] = shot.memory;
+    auto& [x, y, sinceSearch, unused] = shot.memory;
     if ((sinceSearch += dt) * float(own.RecalculationFPS) >= 1 || !own.RecalculationFPS) {
         sinceSearch = 0;
         shot.target = Nearest(battle, shot);
@@ -40,8 +40,8 @@ void Drift(BaseBattle& battle, Shot& shot, float dt) {
             y = drift.y;
         }
     }
-    if ((sincePush += FramesOf(dt)) >= float(own.BurstFrequency)) {
-        sincePush = 0;
+    if (FramesOf(shot.sincePush += dt) >= float(own.BurstFrequency)) {
+        shot.sincePush = 0;
         x += shot.way.x * shot.speed / 5;
         y += shot.way.y * shot.speed / 5;
     }
