@@ -43,7 +43,11 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
         next.from = next.to = {};
         for (Line* line : thing->object->all<Line>()) line->points = {Vec3{from}, Vec3{cue.to}};
     }
-    if (next.seconds <= 0) return pool_.Release(*thing);  // it would never end
+    if (next.seconds <= 0) {
+        eng::log(eng::Level::Error,
+                 fmt::format("ID:{} 特效配置不循环但获取特效持续时间为负数 (it would never end)", row->ID));
+        return pool_.Release(*thing);
+    }
     thing->object->at = Vec3{next.from};
     playing_.push_back(next);
 }
