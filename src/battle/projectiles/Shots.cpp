@@ -295,7 +295,12 @@ void ShootManager::Clear() {
 
 void ShootManager::Frame(BaseBattle& battle, float dt) {
     if (dt <= 0) return;
-    dt *= eng::ins<ShotPace>().speed;
+    const auto& pace = eng::ins<ShotPace>();
+    if (pace.perShot > 0) {
+        const float beyond = float(std::max(0, int(flying_) - pace.free));
+        eng::ins<eng::Time>().scale = 1 - std::min(pace.perShot * beyond, pace.most);
+    }
+    dt *= pace.speed;
     for (std::size_t i = 0; i < launched_; i++) {
         if (flying_ == shots_.size()) shots_.emplace_back();
         std::swap(shots_[flying_++], new_[i]);

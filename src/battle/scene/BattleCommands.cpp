@@ -141,6 +141,15 @@ void RegisterBattleCommands() {
         if (pace.speed <= 0 || pace.rate <= 0) throw std::runtime_error("a pace is above 0");
         pace.isShown = true;
     });
+    play.action("throttle PER_SHOT [MOST] [FREE]", [](const Words& words) {
+        auto& pace = eng::ins<ShotPace>();
+        pace.perShot = float(eng::parseReal(words.at(0)));
+        pace.most = words.size() > 1 ? float(eng::parseReal(words[1])) : .9f;
+        pace.free = words.size() > 2 ? eng::parseInt(words[2]) : 0;
+        if (pace.perShot < 0 || pace.most >= 1) throw std::runtime_error("it can't stand still or run faster");
+        pace.isShown = pace.perShot > 0;
+        Fought().ApplySpeed();
+    });
     play.action("rival HEALTH", [](const Words& words) {  // of the wall on the other side of a duel
         Fighter* wall = Fought().fighters.Wall(ECamp::Opponent);
         if (!wall) throw std::runtime_error("there is no rival");

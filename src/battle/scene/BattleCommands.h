@@ -14,6 +14,8 @@ namespace DAded {
 //   do wall 700 400                 so much health has the wall left, and so large is its shield
 //   do shots 0.2                    all that flies is seen five times as slowly, and volleys send as slowly; with a
 //                                   second number they send at that pace. The field tells how much flies; do shots off
+//   do throttle 0.002 0.5 100       imitates a slow machine: each shot beyond 100 takes 0.2 % of the battle's speed, up
+//                                   to half of it; do throttle 0
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
 void RegisterBattleCommands();
@@ -26,6 +28,8 @@ struct FastForward {  // testers who watch whole battles
 struct ShotPace {  // or look at single shots
     bool isShown{};
     float speed{1}, rate{1};
+    float perShot{}, most{};  // a slow machine: each shot beyond the free ones takes away so much of the battle's speed
+    int free{};
 };
 
 struct DamageMeter {  // and want to know what the heroes of a wave do to ordinary pests

@@ -53,10 +53,13 @@ void DrawPace(const BaseBattle& battle, Sketch& sketch) {
     constexpr float height = .3f, line = .4f;
     const float frame = eng::ins<eng::Time>().realDt;
     float top = 4.4f;
-    for (auto& text : {fmt::format("Shot SpeedScale: {}", pace.speed), fmt::format("Shot RateScale: {}", pace.rate),
-                       fmt::format("Active Bullets: {}", battle.shots.All().size()),
-                       fmt::format("Target FPS: {}", Tessel::GameFacade::Ins().Settings.TargetFPS),
-                       fmt::format("Actual FPS: {:.0f}", frame > 0 ? 1 / frame : 0)})
+    for (auto& text :
+         {fmt::format("Shot SpeedScale: {}", pace.speed), fmt::format("Shot RateScale: {}", pace.rate),
+          fmt::format("Active Bullets: {}", battle.shots.All().size()),
+          fmt::format("Target FPS: {}", Tessel::GameFacade::Ins().Settings.TargetFPS),
+          fmt::format("Actual FPS: {:.0f}", frame > 0 ? 1 / frame : 0),
+          pace.perShot > 0 ? fmt::format("GlobalSpeed(Throttle): {:.0f}%", eng::ins<eng::Time>().scale * 100)
+                           : "GlobalSpeed(Throttle): Disabled"})
         sketch.Keep(text, {0, top -= line}, height, {1, 1, 1}, {0, 0, 0});
 }
 
