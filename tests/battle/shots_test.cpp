@@ -493,6 +493,41 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
     EXPECT_EQ(struck[0].who, beside);
 }
 
+TEST_F(Range, AShotLeadsWhoWalks) {
+    Fighter& pest = Pest({4, 0});
+    const float direct = eng::angleOf(pest.HitPoint() - Vec2{0, -4});
+    for (const int speed : {0, 10000}) {
+        pest.attributes.SetValue(AttrType::Speed, speed);
+        for (const auto& [aims, leads] : {std::pair{true, false}, {false, true}}) {
+            const ShotCfg cfg{.IsTowardsTargetsAlways = aims, .IsSetAdvance = leads, .kind = FindShotKind("ShotSnake")};
+            const Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {0, -4}, {0, 1}, 10, pest.id);
+            EXPECT_NEAR(shot.turn, speed ? direct - 2 : direct, speed ? 1.5f : .1f);
+        }
+    }
+}
+
+// However long the frames of a fast battle are.
+TEST_F(Range, ABoomerangWaitsWhereItsTargetStood) {
+    const ShotKind* kind = FindShotKind("ShotBoomerang");
+    const ShotCfg cfg{.kind = kind, .own = kind->read(R"({"IsStayAtTheTargetPoint": true, "returnLimit": 600})")};
+    const FighterId pest = Pest({0, .5f}).id;
+    eng::ins<eng::Time>().scale = 2;
+    kind->launch(battle, battle.shots.Add(battle, cfg, ByHero(0), {0, -3}, {0, 1}, 20, pest));
+    Run(1, .05f);
+    ASSERT_EQ(battle.shots.All().size(), 1u);
+    EXPECT_NEAR(battle.shots.All()[0].at.y, .5f, .6f);
+}
+
+TEST_F(Range, AHomingShotMayAlwaysLookForSomebodyNearer) {
+    const ShotKind* kind = FindShotKind("ShotHomingInertial");
+    const ShotCfg cfg{.kind = kind, .own = kind->read(R"({"RecalculationFPS": 0})")};
+    Pest({0, 4});
+    kind->launch(battle, battle.shots.Add(battle, cfg, ByHero(0), {}, {0, 1}, 1, {}));
+    const FighterId nearer = Pest({0, 2}).id;
+    Run(.03f);
+    EXPECT_EQ(battle.shots.All()[0].target, nearer);
+}
+
 // Two beams side by side. A packet is gone when it has struck, and one that follows strikes all on its way.
 TEST_F(Range, BeamsBeginAtTheirEmitters) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Laser"));
@@ -522,6 +557,27 @@ TEST_F(Range, BeamsBeginAtTheirEmitters) {
         EXPECT_EQ(std::ranges::count(struck, between, &Struck::who), each.struck == 4 ? 2 : 0) << each.kind;
         battle.shots.Clear();
     }
+}
+
+// Also when its first target has fallen, and it holds on to the next one.
+TEST_F(Range, AHeldBeamGoesOnToOthers) {
+    const ShotKind* kind = FindShotKind("ShotHoldLaser");
+    const ShotCfg cfg{
+        .HurtInterval = .1f, .Look = ShotLook::Beam, .kind = kind, .own = kind->read(R"({"OtherAtkCount": 2})")};
+    Fighter& first = Pest({0, 0});
+    Pest({1, 2}), Pest({-1, 2});
+    skill.FilterCondition = {2, 3};
+    Skill& own = hero->skills.emplace_back();
+    own.row = &skill;
+    own.instance = 7;
+    battle.targets.GetAttackTargets(battle, Cast{ByHero(0)}, own.targets);
+    ASSERT_EQ(own.targets.front(), first.id);
+    battle.shots.Add(battle, cfg, ByHero(0), hero->AtkPoint(), {0, 1}, 100, first.id);
+    Run(.3f);
+    EXPECT_EQ(battle.shots.All().size(), 3u);
+    first.attributes.SetValue(AttrType::HP, 0);
+    Run(.3f);
+    EXPECT_EQ(battle.shots.All().size(), 2u);
 }
 
 TEST_F(Range, AScreenFrozenFreezesTheWholeField) {
