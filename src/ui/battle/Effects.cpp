@@ -24,7 +24,12 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     const auto* row = TableManager::Ins().Row<EffectCfg>(cue.id);
     if (!row || playing_.size() >= kMost) return;
     const Fighter* who = battle.fighters.Get(cue.who);
-    if (row->Type == Follows && !who) return;
+    if (row->Type == Follows && !who) {
+        if (!cue.who)
+            eng::log(eng::Level::Error,
+                     fmt::format("ID:{} 特效配置为跟随对象但没有传入对象 (it has nobody to follow)", row->ID));
+        return;
+    }
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
 
