@@ -160,7 +160,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
         // Large ones more softly, or half the field would flash.
-        figure->sprite->flash = figure->sinceFlash < kFlash ? .85f / std::max(1.f, who.size) : 0;
+        const float flash = who.monster && who.monster->AnimType ? kFlash : 2 * kFlash;
+        figure->sprite->flash = figure->sinceFlash < flash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
         if (who.type == EntityType::MapEntity) {
             figure->trodden = std::clamp(figure->trodden + (IsTrodden(battle, who) ? dt : -dt), 0.f, kPale);
