@@ -7,6 +7,7 @@ namespace DAded {
 namespace {
 constexpr float fieldHalf = 4;         // nobody is called beyond it
 constexpr float flight = 3, arch = 3;  // speed and height of its Arc
+constexpr float longest = 3;           // seconds in the air
 
 // Left and right of the caster by turns.
 std::vector<Vec2> Places(BaseBattle& battle, const Cast& cast, int count, float spread) {
@@ -35,13 +36,13 @@ void Call(BaseBattle& battle, const Cast& cast, const XMonsterCfg& row, Vec2 pla
     Fighter* called = CreateMonster(battle, row.ID, place, battle.GetBattlePowerUp());
     if (!called || !flies || row.SummonEffect < 1) return;
     const Arc way{from, place, flight, arch};
-    const float seconds = way.Seconds();
+    const float seconds = std::min(way.Seconds(), longest);
     battle.effects.Show({.kind = Cue::Effect,
                          .id = row.SummonEffect,
                          .at = from,
                          .to = place,
                          .number = seconds,
-                         .height = way.At(seconds / 2).y - (from.y + place.y) / 2});
+                         .height = way.At(way.Seconds() / 2).y - (from.y + place.y) / 2});
     called->march.isAllowed = false;
     battle.fighters.Start(*called, Land(*called, std::exchange(called->size, 0.f), seconds));
 }
