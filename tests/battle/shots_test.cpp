@@ -381,6 +381,9 @@ TEST_F(Range, AnObstacleEndsOnlyWhatFliesLow) {
         EXPECT_EQ(battle.shots.All().empty(), ends) << name;
         battle.shots.Clear();
     }
+    battle.shots.Launch(battle, "Ball", ByHero(0), {0, -1}, {0, 1}, 5);
+    Run(.3f);
+    EXPECT_EQ(battle.shots.All()[0].way, (Vec2{0, -1}));
 }
 
 TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {

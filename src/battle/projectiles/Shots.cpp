@@ -331,10 +331,11 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
     Sweep();
 }
 
+static bool IsLeaving(const Shot& shot, Vec2 normal) { return shot.way.x * normal.x + shot.way.y * normal.y >= 0; }
+
 // By a wall, as often as its file says. No: it has had that, or is on its way out.
 static bool ThrowBack(Shot& shot, Vec2 normal) {
-    const bool isLeaving = shot.way.x * normal.x + shot.way.y * normal.y >= 0;
-    if (isLeaving || shot.wallRebounds >= shot.cfg->CatapultOnTheWallCount) return false;
+    if (IsLeaving(shot, normal) || shot.wallRebounds >= shot.cfg->CatapultOnTheWallCount) return false;
     shot.wallRebounds++;
     Rebound(shot, normal);
     return true;
@@ -350,7 +351,12 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
             body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
         const bool passes =
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
-        if (layer == eng::layerNamed(obstacle) && !passes) End(battle, shot);
+        if (layer == eng::layerNamed(obstacle) && !passes) {
+            if (!shot.cfg->kind->bounces)
+                End(battle, shot);
+            else if (!IsLeaving(shot, hit.normal))
+                Rebound(shot, hit.normal);
+        }
         if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;
     }

@@ -109,6 +109,7 @@ struct ShotKind {  // Listed
     void (*end)(BaseBattle&, Shot&){};
     bool endsWithSkill{};    // a trap: it goes when its caster loses the skill
     bool passesObstacles{};  // as all do that lie on the ground
+    bool bounces{};          // they throw it back
     bool comesBack{};        // it may fly out of sight
 };
 const ShotKind* FindShotKind(std::string_view name);  // null: there is none

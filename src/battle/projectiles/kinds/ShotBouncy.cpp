@@ -10,7 +10,8 @@ struct Burst {
 FIELDS(Burst, BurstFrequency, InitialBurst)
 
 const Listed straight{ShotKind{.name = "ShotLinearPhysics", .comesBack = true}},
-    bouncy{ShotKind{.name = "ShotBouncyPhysics", .comesBack = true}}, spindrift{ShotKind{.name = "ShotSpindrift"}};
+    bouncy{ShotKind{.name = "ShotBouncyPhysics", .bounces = true, .comesBack = true}},
+    spindrift{ShotKind{.name = "ShotSpindrift"}};
 const Listed burst{ShotKind{.name = "ShotBurstPhysics",
                             .read = ReadOwn<Burst>,
                             .launch =
