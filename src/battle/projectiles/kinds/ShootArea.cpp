@@ -44,9 +44,11 @@ void Enter(BaseBattle& battle, Shot& shot, Fighter& target) {
     Strike(battle, shot.blow, target, 0, shot.crit);
 }
 
+// When it is over, it lets go those who have dug in meanwhile, too.
 void Part(BaseBattle& battle, Shot& shot, Fighter& target) {
     const Fighter* caster = CasterOf(battle, shot);
-    if (caster && shot.blow.skill && IsMeant(*shot.blow.skill, *caster, target)) LeaveArea(battle, shot.blow, target);
+    if (caster && shot.blow.skill && (shot.isOver || IsMeant(*shot.blow.skill, *caster, target)))
+        LeaveArea(battle, shot.blow, target);
 }
 
 void CoverField(BaseBattle& battle, Shot& shot, float dt) {
