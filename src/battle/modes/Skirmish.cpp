@@ -5,6 +5,14 @@
 #include "engine/text.h"
 
 namespace DAded {
+void Arm(Fighter& hero, const std::string& order) {
+    if (hero.skills.empty()) return;
+    auto& skill = const_cast<SkillRow&>(*hero.skills[0].row);  // this battle's alone: it goes with it
+    const auto mark = order.find(':');
+    skill.BulletConfig = {order.substr(0, mark)};
+    if (mark != order.npos) skill.HurtType = eng::parseInt(order.substr(mark + 1));
+}
+
 namespace {
 constexpr int kBetween = 350;   // ms from one monster to the next
 constexpr int kInSight = 6000;  // ms
@@ -26,17 +34,16 @@ protected:
         };
         std::vector<Troop> troops;
         std::string volley;
-        std::optional<int> hurtType;
         KFValue gift;
         for (const std::string& word : eng::ins<Skirmish>().order) {
-            const bool isVolley = word.starts_with("N_");
-            const auto mark = word.find_first_of(isVolley ? ":" : ":x=");
+            if (word.starts_with("N_")) {
+                volley = word;
+                continue;
+            }
+            const auto mark = word.find_first_of(":x=");
             const int id = eng::parseInt(word.substr(0, mark));
             const int number = mark == word.npos ? 1 : eng::parseInt(word.substr(mark + 1));
-            if (isVolley) {
-                volley = word.substr(0, mark);
-                if (mark != word.npos) hurtType = number;
-            } else if (word.find('=') != word.npos) {
+            if (word.find('=') != word.npos) {
                 gift = {AttrType(id), AttrParamFlag::SetValue, double(number)};
             } else if (id > kHeroes) {
                 heroes_.push_back(MakeHero(id, number));
@@ -47,10 +54,7 @@ protected:
         const auto floors = map.GenFloors(int(heroes_.size()));
         for (std::size_t i = 0; i < std::min(heroes_.size(), floors.size()); i++) {
             Fighter* hero = CreateHero(*this, heroes_[i], floors[i]);
-            if (!hero || i > 0 || volley.empty() || hero->skills.empty()) continue;
-            auto& skill = const_cast<SkillRow&>(*hero->skills[0].row);  // ours alone: it goes with the battle
-            skill.BulletConfig = {volley};
-            skill.HurtType = hurtType.value_or(skill.HurtType);
+            if (hero && i == 0 && !volley.empty()) Arm(*hero, volley);
         }
         BeginWave();
         BattleState = EBattleState::Battle;

@@ -14,4 +14,7 @@ struct Skirmish {
     std::vector<std::string> order{"10001x12", "10003x16", "10002x6", "506001:3", "502001:2", "507001:2", "501001"};
 };
 
+struct Fighter;
+void Arm(Fighter& hero, const std::string& volley);  // as "N_Homing:0" does
+
 }

@@ -1,5 +1,6 @@
 #include "battle/scene/BattleCommands.h"
 
+#include "battle/modes/Skirmish.h"
 #include "battle/scene/BaseBattle.h"
 #include "battle/skills/Commands.h"
 #include "data/TableManager.h"
@@ -140,6 +141,12 @@ void RegisterBattleCommands() {
         pace.rate = words.size() > 1 ? float(eng::parseReal(words[1])) : pace.speed;
         if (pace.speed <= 0 || pace.rate <= 0) throw std::runtime_error("a pace is above 0");
         pace.isShown = true;
+    });
+    play.action("volley N_NAME[:HURT_TYPE]", [](const Words& words) {
+        Fighter* hero = Fought().fighters.Hero();
+        if (!hero || !Fought().shots.VolleyFile(words.at(0).substr(0, words[0].find(':'))))
+            throw std::runtime_error("there is no hero, or no such volley");
+        Arm(*hero, words[0]);
     });
     play.action("throttle PER_SHOT [MOST] [FREE]", [](const Words& words) {
         auto& pace = eng::ins<ShotPace>();

@@ -14,6 +14,7 @@ namespace DAded {
 //   do wall 700 400                 so much health has the wall left, and so large is its shield
 //   do shots 0.2                    all that flies is seen five times as slowly, and volleys send as slowly; with a
 //                                   second number they send at that pace. The field tells how much flies; do shots off
+//   do volley N_Homing:0            from now on the first hero shoots that; 0: what its hits do (HurtType)
 //   do throttle 0.002 0.5 100       imitates a slow machine: each shot beyond 100 takes 0.2 % of the battle's speed, up
 //                                   to half of it; do throttle 0
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
