@@ -278,12 +278,18 @@ TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
 TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
     Blow blow =
         With(SkillCfg{.SkillType = int(ESkillType::DropMonster), .TypeParams = {3, 2, 0}, .SkillPosition = 105});
-    blow.by = Pest(grumble).id;
-    battle.fighters.Start(*battle.fighters.Get(blow.by), DoSkill(battle, {blow}));
-    Run(3);
-    const auto pests = battle.fighters.All(Group::Monsters);
-    EXPECT_EQ(pests.size(), 5u);
-    EXPECT_EQ(std::ranges::count(pests, EntityType::Elite, &Fighter::type), 2);
+    Fighter& boss = Pest(grumble);
+    blow.by = boss.id;
+    const auto cast = [&] {
+        battle.fighters.Start(boss, DoSkill(battle, {blow}));
+        Run(3);
+        return battle.fighters.All(Group::Monsters).size();
+    };
+    EXPECT_EQ(cast(), 5u);
+    EXPECT_EQ(std::ranges::count(battle.fighters.All(Group::Monsters), EntityType::Elite, &Fighter::type), 2);
+    while (battle.fighters.All(Group::Monsters).size() < 28) Pest(nibbler);
+    EXPECT_EQ(cast(), 33u) << "there was room for one: bosses don't count";
+    EXPECT_EQ(cast(), 33u);
 }
 
 TEST_F(Duel, WhoIsThrownByHisBossIsThereWhenTheFlightIsOver) {

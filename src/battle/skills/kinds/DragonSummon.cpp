@@ -8,15 +8,12 @@ namespace DAded {
 namespace {
 constexpr int shadow = 94, thud = 97;      // EffectCfg
 constexpr int gapMs = 200, fallMs = 1000;  // between two shadows; from the shadow to the monster
-constexpr std::size_t crowd = 29;          // so many on the field are enough
+constexpr int crowd = 29;                  // so many on the field are enough, bosses aside
 
 void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
 
 bool IsCrowded(const BaseBattle& battle) {
-    const auto count = [&](Group group) {
-        return std::ranges::count_if(battle.fighters.All(group), [](const Fighter* each) { return each->isActive; });
-    };
-    return std::size_t(count(Group::Monsters) + (count(Group::Bosses) > 0) + 1) > crowd;
+    return std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive) >= crowd;
 }
 
 eng::Task<> Fall(BaseBattle& battle, Cast cast, int kind, Vec2 place) {
