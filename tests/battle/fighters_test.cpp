@@ -44,6 +44,24 @@ TEST_F(Meadow, PestsMarchToTheWallAndStopWhereTheyReachIt) {
     EXPECT_FLOAT_EQ(pest.at.y, wall->at.y + pest.march.arriveDistance);
 }
 
+TEST_F(Meadow, AHedgehogRollsAtTheWallUnlessItIsStopped) {
+    constexpr int bristle = 10016;
+    for (const bool isStopped : {false, true}) {
+        Fighter& pest = Pest(bristle, {0, 2});
+        for (int i = 0; i < 50 && pest.march.mode != EMoveType::Charge; i++) Run(.02f);
+        EXPECT_EQ(pest.playing.loop, "rush");
+        if (isStopped) Set(battle, pest, AttrType::Frozen, 1);
+        Set(battle, pest, AttrType::Frozen, 0);
+        const float from = pest.at.y;
+        Run(1);
+        EXPECT_NEAR(from - pest.at.y, isStopped ? .68f : 1.36f, .02f);
+        Run(2);
+        EXPECT_EQ(wall->Value(AttrType::HP) < wall->Value(AttrType::MaxHP), !isStopped);
+        battle.fighters.Release(pest);
+        Set(battle, *wall, AttrType::HP, wall->Value(AttrType::MaxHP));
+    }
+}
+
 TEST_F(Meadow, ABatFluttersAboutItsWayAndNeverLeavesIt) {
     constexpr int bat = 10023;
     const Fighter& pest = Pest(bat, {1, 5.5f});
