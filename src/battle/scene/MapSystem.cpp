@@ -74,12 +74,18 @@ Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wal
 Vec2 MapSystem::BossPoint() const { return boss; }
 
 // The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest. 111 to 113 are
-// those rows.
+// those rows. Before two gardens, 1061 lies before the player's, and 1062 before each; before one, both in its middle.
 std::vector<Vec2> MapSystem::Marker(int position, ECamp camp) const {
+    const float up = camp == ECamp::Player ? 1 : -1;
+    if (position == 1061 || position == 1062) {
+        constexpr float aside = 2.45f;
+        const float y = WallPoint(camp).y + up * 5.6f;
+        if (!isShared) return {{0, y}};
+        return position == 1061 ? std::vector{Vec2{-aside, y}} : std::vector{Vec2{-aside, y}, Vec2{aside, y}};
+    }
     const bool isRow = position > 110;
     const int first = isRow ? 3 * (position - 111) : position - 101;
     if (first < 0 || first >= 9) return {};
-    const float up = camp == ECamp::Player ? 1 : -1;
     std::vector<Vec2> places;
     for (int place = first; place < first + (isRow ? 3 : 1); place++)
         places.push_back({3.f * float(place % 3 - 1), WallPoint(camp).y + up * (2.4f + 3.2f * float(place / 3))});

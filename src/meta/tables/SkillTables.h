@@ -25,7 +25,7 @@ struct SkillCfg {
     Ints Condition{};        // SkillConditionCfg
     int SkillType{};         // ESkillType
     Floats TypeParams{};     // parameters of the kind
-    int SkillPosition{};     // 0 caster, 1 target, 2 where the last skill struck, 101 to 109: marker, 111 to 113: a row
+    int SkillPosition{};     // 0 caster, 1 target, 2 where the last skill struck, above 100: MapSystem::Marker
     int HurtType{};          // how its shots hit
     float AttRange{};        // world units
     int TargetType{};        // EAttackTargetType; 4 the wall, 5 heroes
