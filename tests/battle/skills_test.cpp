@@ -403,6 +403,7 @@ TEST_F(Duel, EverySkillConditionAndBuffIsKnown) {
 TEST_F(Duel, NothingIsLeftOfAThousandCasts) {
     int casts = 0;
     const auto castAll = [&] {
+        eng::ins<eng::Random>().seed(1);  // so that the same guests come each time
         for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::SkillCfg>()) {
             Fighter& target = Pest(nibbler);
             const bool isOfPests = row.ID >= 20000 && row.ID < 30000;
