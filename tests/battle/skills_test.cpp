@@ -275,6 +275,22 @@ TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
         if (each->isActive) EXPECT_EQ(CanAttack(*each), each->id != chosen[1]) << each->at.x;
 }
 
+TEST_F(Duel, WhoComesDuringAWindUpIsStruckUnlessOthersWereWarned) {
+    for (const int warning : {0, 202}) {
+        battle.fighters.Start(*hero, DoSkill(battle, {With(SkillCfg{.ChargeTime = 500,
+                                                                    .AttrDamage = By(AttrType::BasicAtk, 10),
+                                                                    .SkillType = int(ESkillType::SelectTargets),
+                                                                    .AttRange = 12,
+                                                                    .TargetType = 1,
+                                                                    .FilterCondition = {2, 9},
+                                                                    .WarningEffect = warning})}));
+        Run(.2f);
+        const Fighter& late = Pest(shellback);
+        Run(.5f);
+        EXPECT_EQ(late.Value(AttrType::HP) < late.Value(AttrType::MaxHP), !warning);
+    }
+}
+
 TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
     Blow blow =
         With(SkillCfg{.SkillType = int(ESkillType::DropMonster), .TypeParams = {3, 2, 0}, .SkillPosition = 105});

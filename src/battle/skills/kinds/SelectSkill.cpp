@@ -2,10 +2,13 @@
 
 namespace DAded {
 
-// Strikes all whom it has chosen, in one moment. It chooses before it winds up, so that each of them is warned.
+// Strikes all whom it chooses, in one moment: those who are there when it has wound up. Where its row names a warning,
+// it chooses before, so that each of them is warned.
 static eng::Task<> StrikeAll(BaseBattle& battle, Cast cast) {
-    battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
+    const bool warns = cast.skill->WarningEffect;
+    if (warns) battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
     co_await Prepare(battle, cast);
+    if (!warns) battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
     ShowReleaseEffects(battle, cast, true);
     for (FighterId id : cast.targets)
         if (Fighter* target = battle.fighters.Get(id)) Strike(battle, cast, *target);
