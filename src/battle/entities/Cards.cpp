@@ -100,7 +100,10 @@ void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Figh
 int OfLevel(GlobalConfig key, int level) {
     int value = 0;
     for (const auto& row : DataManager::GlobalCfgs(key).IntRows()) {
-        if (row.size() < 2) continue;
+        if (row.size() < 2) {
+            eng::log(eng::Level::Error, "技能权重加成的配置表错误 (a weight has no level)");
+            continue;
+        }
         if (row[0] == level) return row[1];
         if (!row[0]) value = row[1];
     }
@@ -212,7 +215,8 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
 
 void SkillSelectionManager::SelectSkillList(BaseBattle& battle, int card) {
     int* count = pool_.find(card);
-    if (!count) return eng::log(eng::Level::Error, fmt::format("The card {} is not in the draw", card));
+    if (!count)
+        return eng::log(eng::Level::Error, fmt::format("技能池未包含该技能 : {} (it is not in the draw)", card));
     ++*count;
     taken_[card]++;
     DoSkillList(battle, card);
@@ -222,12 +226,13 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
     const auto* card = CardOf(id);
     if (!card) return;
     if (card->SkillEffectType.empty())
-        return eng::log(eng::Level::Warning, fmt::format("The card {} does nothing", id));
+        return eng::log(eng::Level::Warning,
+                        fmt::format("SkillList ID:{} SkillEffectType 参数错误 (it does nothing)", id));
     if (!isBonding) (isAssistant ? givenToFriend_ : given_).push_back(card);
     for (const auto& effect : card->SkillEffectType) {
         const int kind = At(effect, 0);
         if (effect.empty() || (effect.size() < 2 && kind != ChangeHeroStarWeight && kind != EarnSliver)) {
-            eng::log(eng::Level::Error, fmt::format("The card {} has an effect with too few numbers", id));
+            eng::log(eng::Level::Error, fmt::format("SkillList ID:{} SkillEffectType 参数错误 (too few numbers)", id));
             continue;
         }
         switch (kind) {

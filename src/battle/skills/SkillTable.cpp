@@ -31,6 +31,8 @@ void Prepare(SkillRow& row) {
     if (std::ranges::any_of(row.Buff, [](const Ints& buff) { return buff.size() < 2; }))
         eng::log(eng::Level::Error,
                  fmt::format("buff配置错误，请检查：{} (nobody gets a buff without a condition)", row.ID));
+    if (!row.ReleaseEffect.empty() && row.ReleaseEffect[0] != "0" && !std::atoi(row.ReleaseEffect[0].c_str()))
+        eng::log(eng::Level::Warning, fmt::format("技能释放特效配置错误：{} (an effect is a number)", row.ID));
     row.hears = 0;
     if (row.SkillActionType != int(ESkillAction::Passive)) return;
     row.hears = HeardBy(row.Condition);
