@@ -120,6 +120,20 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 3);
 }
 
+TEST(CardChoice, ACardHasTheFaceThatItsRowNames) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+    watched.Begin();
+    watched.battle.cards.owed = 1;
+    auto& item = *watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill").item(0);
+    for (const auto& [face, page] : {std::pair{"skill_bg_04", 3}, {"skill_bg_02", 1}, {"", 1}}) {
+        ZavUroz::SkillListCfg card;
+        card.SkillStar = {"1", "3", "star_yellow", face};
+        FillCard(item, {&card});
+        EXPECT_EQ(item.pages("quality").page(), page) << face;
+    }
+}
+
 TEST(Hud, ShowsTheWallsShieldAndOnlyBondsThatStillStand) {
     TestFolder folder;
     BattleGame game{folder.path};

@@ -53,6 +53,12 @@ void FillStars(eng::ui::List& list, const Stars& stars) {
     });
 }
 
+// Green, blue or violet: "skill_bg_02" to "skill_bg_04". A row that names none has the green one.
+int FaceOf(const SkillListCfg& card) {
+    const std::string_view name = card.SkillStar.size() > 3 ? std::string_view(card.SkillStar[3]) : "";
+    return std::clamp(eng::parseInt(name.substr(name.rfind('_') + 1), 2) - 1, 1, 3);
+}
+
 bool HasCountDown(const BaseBattle& battle) {
     return battle.BattleData.BattleType == CombatType::PastWars || battle.BattleData.BattleType == CombatType::Arena;
 }
@@ -65,7 +71,7 @@ void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
     item.set({{"text_title", LanguageManager::Ins().GetString(card.SkillName)},
               {"text_skilldec", XCommonTools::CardText(card)},
               {"loader_icon/icon", PathDF::Common + card.SkillIcon},
-              {"quality", clovers},
+              {"quality", FaceOf(card)},
               {"good", each.Good},
               {"select", false}});
     item.get<eng::ui::List>("rarity/list_clover").setCount(clovers);
