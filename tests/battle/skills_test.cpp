@@ -369,6 +369,17 @@ TEST_F(Duel, LadybirdsStrikeAsHardAsCardsMakeTheirTulip) {
     EXPECT_EQ(bite({{AttrType::EnemyBurningHurtAdd, 2000}}), 138);
 }
 
+TEST_F(Duel, ALadybirdThatAPestHasCalledIsAPestAndNoBoss) {
+    constexpr int ladybird = 10011;
+    Fighter& caller = Pest(nibbler);
+    Blow blow = With(SkillCfg{.SkillType = int(ESkillType::Summon), .TypeParams = {ladybird, 1, 0}});
+    blow.by = caller.id;
+    battle.fighters.Start(caller, DoSkill(battle, {blow}));
+    Run(.1f);
+    ASSERT_EQ(battle.fighters.All(Group::Monsters).size(), 2u);
+    EXPECT_EQ(battle.fighters.All(Group::Monsters).back()->type, EntityType::Monster);
+}
+
 // Her ladybirds lose life by themselves.
 TEST_F(Duel, ATulipWithoutPestsHasDoneNothing) {
     const auto role = battle.offers.MakeRole(battle, {.Type = EBagItemType::Hero, .Id = 504001, .Star = 2});

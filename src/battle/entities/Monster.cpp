@@ -69,7 +69,8 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
     const auto* row = TableManager::Ins().Row<XMonsterCfg>(id);
     if (!row) return nullptr;
     if (row->BornPos.size() >= 3) at = {row->BornPos[0], row->BornPos[1]};
-    const auto kind = EntityType(std::clamp(row->MonsterType, 1, 3));
+    const bool isSpecial = row->MonsterType == int(EntityType::Elite) || row->MonsterType == int(EntityType::Boss);
+    const auto kind = isSpecial ? EntityType(row->MonsterType) : EntityType::Monster;
     Fighter& monster = battle.fighters.Create(kind == EntityType::Boss ? Group::Bosses : Group::Monsters,
                                               PathConfig::GetMonsterPath(row->MonsterModel), at);
     monster.type = kind;
