@@ -193,6 +193,17 @@ TEST_F(Duel, ATeamBuffStaysOnItsOwnSide) {
     EXPECT_EQ(hero->Value(AttrType::AtkSpeed), 0);
 }
 
+TEST_F(Duel, ACardAgainstAllPestsMeansTheOtherSidesHeroesAndNotTheirWall) {
+    ZavUroz::SkillListCfg card;
+    card.SkillEffectType = {{2, 2}};
+    card.AttributePara = {By(AttrType::LuckyValue, 1)};
+    const Fighter &foe = Hero({0, 4}, ECamp::Opponent), &otherWall = *CreateWall(battle, {0, 5}, ECamp::Opponent);
+    const Fighter& pest = Pest(nibbler);
+    battle.cards.DoSkillList(battle, Own(card));
+    for (const auto& [who, times] : {std::pair{&foe, 1}, {&pest, 1}, {&otherWall, 0}, {hero, 0}, {wall, 0}})
+        EXPECT_EQ(Heard(*who), times);
+}
+
 TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {
     const SkillRow& own = *battle.skills.Row(spit);
     ZavUroz::SkillListCfg card;

@@ -50,7 +50,8 @@ bool IsNear(const BaseBattle& battle, const RoleEntity& role, int heroType, bool
 
 bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighter) {
     const auto aim = Aim(At(effect, 1));
-    if (aim == Aim::AllMonsters) return fighter.IsMonster() || fighter.camp == ECamp::Opponent;
+    if (aim == Aim::AllMonsters)
+        return fighter.IsMonster() || (fighter.type == EntityType::HERO && fighter.camp == ECamp::Opponent);
     if (aim == Aim::Wall) return fighter.type == EntityType::WALL && fighter.camp == ECamp::Player;
     if (fighter.type != EntityType::HERO || fighter.camp != ECamp::Player) return false;
     const auto& hero = *fighter.role->Hero;
