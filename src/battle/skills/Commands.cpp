@@ -145,6 +145,11 @@ std::string Picked() {
     return chosen && chosen->isActive ? fmt::format("M-{}", chosen->monster->ID) : "Player";
 }
 
+std::string Known() {
+    const BaseBattle* battle = BattleManager::Ins().Battle();
+    return battle && battle->fighters.Hero() ? Skills({}) : "";
+}
+
 constexpr const char* scene = SceneConfig::CombatSceneName;
 const Listed<GMCommand> panel[] = {
     Listed{GMCommand{.Place = 40,
@@ -169,6 +174,7 @@ const Listed<GMCommand> panel[] = {
                      .Scene = scene,
                      .IsTyped = true,
                      .Run = Typed<Give>,
+                     .State = Known,
                      .Done = "增加技能ID：{0}"}},
     Listed{GMCommand{.Place = 46,
                      .Label = "删除技能",

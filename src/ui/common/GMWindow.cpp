@@ -37,7 +37,9 @@ void Fill(eng::ui::Component& button, const GMCommand* command) {
 void GMPresenter::OnCreated() {
     OnTap(*view->handle, [this] {
         const double now = eng::ins<eng::Time>().realNow;
-        if (now - std::exchange(lastTap_, now) < doubleTap) view->body->visible = !view->body->visible;
+        if (now - std::exchange(lastTap_, now) >= doubleTap) return;
+        view->body->visible = !view->body->visible;
+        view->list->redraw();  // what it shows may have changed meanwhile
     });
     OnTap(view->body->get("btn_close"), [this] { view->body->visible = false; });
 
@@ -46,9 +48,9 @@ void GMPresenter::OnCreated() {
     std::ranges::sort(commands, {}, &GMCommand::Place);
     view->list->setItems(commands, [this](eng::ui::Component& button, const GMCommand* command) {
         Fill(button, command);
-        button.click.set([this, command, &button] {
+        button.click.set([this, command] {
             Run(*command);
-            Fill(button, command);
+            view->list->redraw();
         });
     });
 }
