@@ -361,6 +361,91 @@ TEST_F(Duel, OneComesDownAtEachMarkerOfARowAndBeforeEachGarden) {
     }
 }
 
+// It needs nobody to be laid, strikes who walks in, and is gone with its skill.
+TEST_F(Duel, ATrapLiesWhereItsSkillSaysForAsLongAsThatIsKnown) {
+    const int trap = Own(SkillCfg{.SkillCD = 100,
+                                  .AutoRelease = 1,
+                                  .AttrDamage = By(AttrType::BasicAtk, 10),
+                                  .SkillActionType = 1,
+                                  .SkillType = int(ESkillType::AreaBuff),
+                                  .SkillPosition = 105,
+                                  .TargetType = 1,
+                                  .BulletConfig = {"N_Puddle"}});
+    const Vec2 place = battle.map.Marker(105, ECamp::Player).front();
+    AddSkill(battle, *hero, trap);
+    Run(.5f);
+    ASSERT_FALSE(battle.shots.All().empty());
+    EXPECT_EQ(battle.shots.All().front().at, place);
+    const Fighter& pest = Pest(slimer, place);
+    Run(.1f);
+    EXPECT_LT(pest.Value(AttrType::HP), pest.Value(AttrType::MaxHP));
+    RemoveSkill(battle, *hero, trap);
+    Run(.04f);
+    EXPECT_TRUE(battle.shots.All().empty());
+}
+
+TEST_F(Duel, ARainComesDownAgainAndAgain) {
+    constexpr int splash = 150, blaze = 151;
+    battle.fighters.Start(*hero, DoSkill(battle, {With(SkillCfg{.SkillType = int(ESkillType::ContinuousSkill),
+                                                                .TypeParams = {3, 500},
+                                                                .SkillPosition = 105,
+                                                                .SkillEffect = {splash, blaze}})}));
+    std::vector<int> seen;
+    for (int i = 0; i < 100; i++) {
+        Run(.02f);
+        const auto cues = battle.effects.OfThisFrame();
+        seen.push_back(int(std::ranges::count(cues, Cue::Effect, &Cue::kind)));
+    }
+    EXPECT_EQ(std::ranges::count(seen, 2), 3);
+    EXPECT_EQ(std::ranges::count(seen, 0), 97);
+}
+
+TEST_F(Duel, AVolleyMayLeaveWhomItMeansForTheOthers) {
+    const Fighter &main = Pest(shellback, {-1, 1}), &other = Pest(shellback, {1, 3});
+    Cast cast{With(SkillCfg{.AttrDamage = By(AttrType::BasicAtk, 10),
+                            .SkillType = int(ESkillType::PumpkinBulletSkill),
+                            .AttRange = 12,
+                            .TargetType = 1,
+                            .FilterCondition = {2, 1},
+                            .BulletConfig = {"N_Lance"}})};
+    cast.targets = {main.id};
+    battle.fighters.Start(*hero, DoSkill(battle, cast));
+    Run(1);
+    EXPECT_LT(other.Value(AttrType::HP), other.Value(AttrType::MaxHP));
+}
+
+TEST_F(Duel, ASkillMayBringAnotherOneAlongAndGoOffWhenNothingElseCan) {
+    const auto blow = [&](int damage, IntRows brings, int goesOffAnyway) {
+        return Own(SkillCfg{.ComboSklls = std::move(brings),
+                            .SkillCD = 100,
+                            .AutoRelease = 1,
+                            .AttrDamage = By(AttrType::BasicAtk, damage),
+                            .SkillActionType = 1,
+                            .SkillType = int(ESkillType::SelectTargets),
+                            .AttRange = 12,
+                            .TargetType = 1,
+                            .FilterCondition = {2, 1},
+                            .ArmsSkill = goesOffAnyway});
+    };
+    constexpr int always = 1;
+    const Fighter& pest = PestOf(1000);
+    AddSkill(battle, *hero, blow(500, {}, 0));
+    AddSkill(battle, *hero, blow(10, {{always, blow(1, {}, 0)}}, 1));
+    hero->attributes.SetValue(AttrType::CanNotAttack, 1);
+    Run(.18f);
+    EXPECT_EQ(pest.Value(AttrType::HP), 1000 - 11);
+}
+
+TEST_F(Duel, OnlyWhatFliesStraightAheadNeedsNobody) {
+    for (const auto& [kind, shots] : {std::pair{ESkillType::DirShoot, 1u}, {ESkillType::Trajectory, 0u}}) {
+        battle.fighters.Start(*hero,
+                              DoSkill(battle, {With(SkillCfg{.SkillType = int(kind), .BulletConfig = {"N_Lance"}})}));
+        Run(.1f);
+        EXPECT_EQ(battle.shots.All().size(), shots);
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Duel, LadybirdsStrikeAsHardAsCardsMakeTheirTulip) {
     constexpr int ladybird = 10011;
     Pest(grumble);
