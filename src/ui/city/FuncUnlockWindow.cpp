@@ -35,10 +35,14 @@ int CountNotices() { return int(FuncPushManager::Ins().GetFuncUnlockData().size(
 const Listed notices{PopView{EnterGamePopView::FuncUnlock, CountNotices, DelayOpenFuncUnlockWin}};
 
 // The tabs stand in a window of their own.
-const eng::ui::Node* FindButton(const Texts& place) {
+eng::ui::Node* FindButton(const Texts& place) {
     if (place.size() != 2) return nullptr;
     auto* window = UIManager::Ins().GetWindowWithName(place[0] == "2" ? "MainTag" : "City");
     return window ? window->FindPart(place[1]) : nullptr;
+}
+
+void RefreshCity() {
+    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();
 }
 
 }
@@ -51,7 +55,9 @@ void FuncUnlockPresenter::OnOpened(PlayerSystemUnlock system) {
                         {"icon/icon", PathDF::Common + row->Icon},
                         {"icon_copy/icon", PathDF::Common + row->Icon}});
     ShowCard(true);
-    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>()) city->RefreshAllBtn();  // its button is there now
+    RefreshCity();  // its button has a place there now, and is seen once the picture has landed
+    const auto& place = row->FlyToCityBtn;
+    if (auto* button = FindButton(place); button && place[0] == "1") button->alpha = 0;
     OnTap(*view->mask, [this, row] { return AnimShow(row->FlyToCityBtn); });
 }
 
@@ -73,6 +79,7 @@ eng::Task<> FuncUnlockPresenter::AnimShow(Texts place) {
             .ease(eng::Ease::QuadInOut)
             .finished();
     }
+    RefreshCity();
     Close();
 }
 
