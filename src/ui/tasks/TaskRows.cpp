@@ -58,7 +58,7 @@ void TaskRows::Refresh() {
             auto& cell = row.get<eng::ui::Component>("card/reward");
             FillReward(cell, RewardTools::GetRewardShowById(reward.Id, reward.Num));
             cell.set("number", fmt::format("+{}", reward.Num));
-            ExplainOnTap(cell, reward.Id);
+            ExplainOnTap(cell, reward.Id, [] {});
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
         const auto follow = [this, &kind] {
