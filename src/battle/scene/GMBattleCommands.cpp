@@ -18,11 +18,12 @@ void SwitchSpeed(const std::string&) {
     InBattle([](BaseBattle& battle) { battle.ApplySpeed(); });
 }
 
-bool IsWallSafe() {
+const Fighter* Wall() {
     const BaseBattle* battle = BattleManager::Ins().Battle();
-    const Fighter* wall = battle ? battle->fighters.Wall() : nullptr;
-    return wall && wall->Value(AttrType::Unbeatable) > 0;
+    return battle ? battle->fighters.Wall() : nullptr;
 }
+
+bool IsWallSafe() { return Wall() && Wall()->Value(AttrType::Unbeatable) > 0; }
 
 void SwitchWall(const std::string&) {
     InBattle([](BaseBattle& battle) {
@@ -80,7 +81,7 @@ const Listed<GMCommand> commands[] = {
                      .Label = "无敌开关",
                      .Scene = scene,
                      .Run = SwitchWall,
-                     .State = [] { return Switch(IsWallSafe()); }}},
+                     .State = [] { return Wall() ? Switch(IsWallSafe()) : ""; }}},
     Listed{GMCommand{.Place = 60,
                      .Label = "解锁背包格子",
                      .Scene = scene,

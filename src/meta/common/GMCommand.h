@@ -19,7 +19,7 @@ struct GMCommand {
     bool IsTyped{};       // it takes what was typed into the panel's field
     bool IsLast{};        // the panel closes
     void (*Run)(const std::string& typed){};
-    std::string (*State)(){};  // shown behind the label
+    std::string (*State)(){};  // shown behind the label; empty: nothing
     const char* Done{};        // a tip when it has worked; {0}: what was typed
 };
 

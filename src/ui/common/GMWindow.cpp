@@ -28,7 +28,8 @@ int ColourOf(const GMCommand& command) {
 
 void Fill(eng::ui::Component& button, const GMCommand* command) {
     std::string label = command->Label;
-    if (command->State) label += fmt::format("<br>当前：[color=#FF0000]{}[/color]", command->State());
+    if (const std::string state = command->State ? command->State() : ""; !state.empty())
+        label += fmt::format("<br>当前：[color=#FF0000]{}[/color]", state);
     button.set({{"title", label}, {"state", ColourOf(*command)}});
 }
 
