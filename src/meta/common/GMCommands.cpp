@@ -147,7 +147,12 @@ const Listed<GMCommand> commands[] = {
                              const auto [id, count] = Typed(typed, 100);
                              Give(id, count);
                          }}},
-    Listed{GMCommand{.Place = 33, .Label = "切换账号", .IsTyped = true, .Run = PlayAs}},
+    Listed{GMCommand{.Place = 33,
+                     .Label = "加果子",
+                     .Scene = city,
+                     .IsTyped = true,
+                     .Run = [](auto& typed) { Give(Typed(typed, 1).id, 1); }}},
+    Listed{GMCommand{.Place = 34, .Label = "切换账号", .IsTyped = true, .Run = PlayAs}},
 };
 
 }
