@@ -35,6 +35,11 @@ TEST(Account, IsSentBeforeTheDeviceForgetsIt) {
     Tessel::UIManager::Ins().ShowWindow<SettingsPresenter>();
     ASSERT_TRUE(app->stepUntil([&] { return isReady("Settings"); }));
     SimDataManager::Ins().Add(ItemId::Gold, 500, {});
+    eng::ins<eng::SimSdk>().accountEvent = "EVENT_SWITCH_MAILS";
+    eng::tap("Settings/ActMain/panel/btn_account");
+    for (int i = 0; i < 100; i++) app->step();
+    EXPECT_FALSE(isReady("ConfirmDialog")) << "he is still the same";
+
     eng::ins<eng::SimSdk>().accountEvent = "EVENT_SWITCH_GOOGLE";
     eng::tap("Settings/ActMain/panel/btn_account");
     ASSERT_TRUE(app->stepUntil([&] { return isReady("ConfirmDialog"); })) << "he is told to start the game again";

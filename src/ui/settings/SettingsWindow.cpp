@@ -192,9 +192,10 @@ void SettingsPresenter::OpenAccountCenter() {
     SDK::OrbikG::RUVURA::Ins().ShowAccountCenter([](const auto& answer) {
         if (answer.Status == SDKStatusCode::Failure)
             return TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
-        const std::string& event = answer.EventStr;
-        const bool isDeleted = event == "EVENT_DELETE_ACCOUNT";
-        if (isDeleted || event.starts_with("EVENT_SWITCH_")) {
+        constexpr std::string_view switches[] = {"EVENT_SWITCH_APPLE", "EVENT_SWITCH_EMAIL", "EVENT_SWITCH_GOOGLE",
+                                                 "EVENT_SWITCH_FACEBOOK"};
+        const bool isDeleted = answer.EventStr == "EVENT_DELETE_ACCOUNT";
+        if (isDeleted || std::ranges::count(switches, answer.EventStr)) {
             auto& player = PlayerManager::Ins();
             eng::App::current().tasks.start(player.Run(player.ChangeAccount(isDeleted)));
         }
