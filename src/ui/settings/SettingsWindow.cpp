@@ -173,7 +173,7 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
     ShowRewardStruct show;
     show.RewardDic = RewardTools::RollDrop(drop).items;
     switch ((settings.*community.state)()) {
-    case Rewarded: return SimTools::Refuse("Common_Get_Rewards");
+    case Rewarded: return SimTools::RefuseWith(LanguageManager::Ins().GetString("Common_Get_Rewards"));
     case Waiting:
         settings.Data().*community.isRewarded = true;
         show.IsAddRwd = true;
