@@ -30,7 +30,7 @@ void BattleManager::FixedUpdate(float dt) {
 void BattleManager::ExitScene(BaseScene*) {
     if (battle_) battle_->Leave();
     battle_.reset();
-    eng::ins<FastForward>().isOn = false;  // it was meant for that one
+    eng::ins<FastForward>().isOn = eng::ins<DamageMeter>().isShown = false;  // they were meant for that one
 }
 
 }
