@@ -32,8 +32,13 @@ void Give(int id, int count) {
 }
 
 template <class Row> void GiveFive() {
-    const auto& rows = TableManager::Ins().Rows<Row>();
-    for (int i = 0; i < 5; i++) Give(rows[std::size_t(eng::ins<eng::LookRandom>().number(0, int(rows.size())))].ID, 1);
+    std::vector<int> ids;
+    for (const auto& row : TableManager::Ins().Rows<Row>())
+        if (row.ID >= GameConfig::IdArea::HeroMin) ids.push_back(row.ID);  // below is the hero who only tests skills
+    for (int i = 0; i < 5; i++) {
+        const int id = ids.at(std::size_t(eng::ins<eng::LookRandom>().number(0, int(ids.size()))));
+        SimDataManager::Ins().Add(id, 1, {.reason = Reason::GMItemAdd, .reveal = false});
+    }
 }
 
 // "100001-500": an id, and how many.
