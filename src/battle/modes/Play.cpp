@@ -200,7 +200,7 @@ eng::Task<> BaseBattle::Settle(EBattleState state) {
 }
 
 void BaseBattle::Decide(EBattleState state) {
-    if (!InBattle()) return;
+    if (IsFinished()) return;
     tasks_.cancel();
     tasks_.start(Settle(state));
 }
