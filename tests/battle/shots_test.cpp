@@ -335,6 +335,20 @@ TEST_F(Range, EachStepOfAMovingVolleySendsForAsLongAsItsFileSays) {
     }
 }
 
+// Each volley is a single seed, a second after the one before.
+TEST_F(Range, AMovingLayoutMovesOnBetweenVolleys) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.Automators = {
+        {.Destination = ControlType::ParentRotation, .Behavior = ControlBehavior::Continuous, .To = 360, .Speed = 30}};
+    skill.BulletConfig = {"N_Seed"};
+    for (const float turn : {90.f, 120.f, 150.f}) {
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(1);
+        EXPECT_NEAR(eng::angleOf(battle.shots.All().back().way), turn, 1);
+        RunVolley(49);
+    }
+}
+
 TEST_F(Range, EmittersLieInColumnsAndFans) {
     const VolleyCfg column{
         .patternSelect = PatternSelect::Stack, .SpreadDegrees = 15, .SpreadXAxis = .2f, .SpreadYAxis = .5f};

@@ -7,7 +7,8 @@
 namespace DAded {
 struct VolleyCfg;
 
-// Drives one number of a volley's layout while it sends: a fan turns, breathes, or jumps from one angle to the next.
+// Drives one number of a volley's layout, from its caster's first volley on: a fan turns, breathes, or jumps from one
+// angle to the next.
 enum class ControlType {
     ExitPointOffset,
     Pitch,

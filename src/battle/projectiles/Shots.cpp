@@ -291,6 +291,7 @@ void ShootManager::EndOf(BaseBattle& battle, int skillInstance) {
 void ShootManager::Clear() {
     flying_ = launched_ = 0;
     volleys_.clear();
+    layouts_.clear();
 }
 
 void ShootManager::Frame(BaseBattle& battle, float dt) {

@@ -135,7 +135,7 @@ struct VolleyCfg {
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
     float ParentRotation{};               // of the whole volley
-    std::vector<Automator> Automators{};  // change these numbers while it sends
+    std::vector<Automator> Automators{};  // change these numbers as time passes
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
     bool SetTargetDirection{};        // begun away from its caster, it goes on that way
@@ -167,6 +167,19 @@ struct Emitter {
 };
 Emitter PlaceOf(const VolleyCfg&, int emitter, int count);
 
+// The layout of a caster's volleys as its automators have it just now. It moves on between them.
+struct MovingLayout {
+    FighterId by{};
+    const SkillRow* skill{};
+    const VolleyCfg* cfg{};
+    VolleyCfg now{};
+    struct Drive {
+        AutomatorRun run{};
+        bool hasStepped{};  // just now
+    };
+    std::vector<Drive> drives{};  // as many as automators
+};
+
 // A volley that is under way.
 struct Volley {
     int number{};
@@ -185,9 +198,7 @@ struct Volley {
         Ticks rate{}, firing{}, pause{};
     };
     std::vector<Sender> senders{};
-    std::vector<AutomatorRun> drives{};   // as many as automators
-    std::unique_ptr<VolleyCfg> driven{};  // the layout that they have changed
-    float burst{INFINITY};                // ticks for which it still sends, at most until its end
+    float burst{INFINITY};  // ticks for which it still sends, at most until its end
 };
 
 // All shots of a battle, and the volleys that still send some. Emitters, layout and rates of a volley stand in its file
@@ -217,7 +228,9 @@ private:
     Volley* Begin(const VolleyCfg&, const Blow&);
     void Begin(const Fighter& caster, Volley&, int emitters);
     void Step(BaseBattle&, Volley&, float dt);
-    void Send(BaseBattle&, const Volley&, int emitter, int count);
+    void MoveLayouts(const BaseBattle&, float dt);
+    const MovingLayout* LayoutOf(const Volley&) const;  // null: it stands still
+    void Send(BaseBattle&, const Volley&, const VolleyCfg& layout, int emitter, int count);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);
     void Leave(BaseBattle&, Shot&, bool all);
     void Sweep();
@@ -227,6 +240,7 @@ private:
     std::vector<Shot> shots_, new_;
     std::size_t flying_{}, launched_{};
     std::deque<Volley> volleys_;
+    std::deque<MovingLayout> layouts_;  // shots in their launch may bring new ones
     int lastVolley_{};
     long frame_{};
     std::vector<eng::Probe> probes_;

@@ -132,6 +132,8 @@ Volley* ShootManager::Begin(const VolleyCfg& cfg, const Blow& blow) {
     volley.shot = ShotFile(cfg.Shot);
     volley.blow = blow;
     volley.blow.isIrrlicht = cfg.BulletType == kWisp;
+    if (!cfg.Automators.empty() && !LayoutOf(volley))
+        layouts_.push_back({blow.by, blow.skill, &cfg, cfg, std::vector<MovingLayout::Drive>(cfg.Automators.size())});
     return &volley;
 }
 
@@ -181,29 +183,42 @@ int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, 
 
 void ShootManager::FixedStep(BaseBattle& battle, float dt) {
     dt *= eng::ins<ShotPace>().rate;
+    MoveLayouts(battle, dt);
     for (std::size_t i = 0, count = volleys_.size(); i < count; i++)
         if (!volleys_[i].isOver) Step(battle, volleys_[i], dt);
     std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
 }
 
-// Lays the emitters anew for this moment. A step that pulls the trigger lets all of them send at once, for a while.
-static void Drive(Volley& volley, float dt) {
+const MovingLayout* ShootManager::LayoutOf(const Volley& volley) const {
+    const auto found = std::ranges::find_if(layouts_, [&](const MovingLayout& each) {
+        return each.by == volley.blow.by && each.skill == volley.blow.skill && each.cfg == volley.cfg;
+    });
+    return found == layouts_.end() ? nullptr : &*found;
+}
+
+void ShootManager::MoveLayouts(const BaseBattle& battle, float dt) {
+    std::erase_if(layouts_, [&](const MovingLayout& each) { return !battle.fighters.Get(each.by); });
+    for (MovingLayout& layout : layouts_)
+        for (std::size_t i = 0; i < layout.drives.size(); i++) {
+            const Automator& row = layout.cfg->Automators[i];
+            auto& [run, hasStepped] = layout.drives[i];
+            hasStepped = run.Run(row, dt);
+            if (run.HasBegun()) NumberOf(layout.now, row.Destination) = run.Value();
+        }
+}
+
+// A step that pulls the trigger lets all emitters send at once, for a while.
+static void Pull(Volley& volley, const MovingLayout& layout, float dt) {
     constexpr float usualBurst = 45;  // ticks
-    const auto& rows = volley.cfg->Automators;
     volley.burst -= dt * 60;
-    if (rows.empty()) return;
-    if (!volley.driven) volley.driven = std::make_unique<VolleyCfg>(*volley.cfg);
-    volley.drives.resize(rows.size());
-    for (std::size_t i = 0; i < rows.size(); i++) {
-        const Automator& row = rows[i];
-        const bool isStep = volley.drives[i].Run(row, dt);
-        if (volley.drives[i].HasBegun()) NumberOf(*volley.driven, row.Destination) = volley.drives[i].Value();
+    for (std::size_t i = 0; i < layout.drives.size(); i++) {
+        const Automator& row = layout.cfg->Automators[i];
         if (!row.AutoSyncTrigger) continue;
-        if (isStep) {
+        if (layout.drives[i].hasStepped) {
             volley.burst = row.AutoSyncDuration != 0 ? std::abs(row.AutoSyncDuration) : usualBurst;
             for (auto& sender : volley.senders) sender.rate.count = volley.cfg->ShotRate + 1;
         }
-        if (volley.drives[i].IsOver() && row.KeepFiringOnExit) volley.burst = INFINITY;
+        if (layout.drives[i].run.IsOver() && row.KeepFiringOnExit) volley.burst = INFINITY;
     }
 }
 
@@ -265,7 +280,8 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 other.endsAt = 0;
         return end();
     }
-    Drive(volley, dt);
+    const MovingLayout* layout = LayoutOf(volley);
+    if (layout) Pull(volley, *layout, dt);
     const float ticks = dt * 60;
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
@@ -283,13 +299,12 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 isDue = false;
             }
         }
-        if (isDue && volley.burst > 0) Send(battle, volley, i, emitters);
+        if (isDue && volley.burst > 0) Send(battle, volley, layout ? layout->now : cfg, i, emitters);
     }
     volley.age += ms;
 }
 
-void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter, int count) {
-    const VolleyCfg& cfg = volley.driven ? *volley.driven : *volley.cfg;
+void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter, int count) {
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, *volley.blow.skill);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
