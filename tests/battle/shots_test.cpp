@@ -316,7 +316,6 @@ TEST_F(Range, EachStepOfAMovingVolleySendsForAsLongAsItsFileSays) {
          {std::tuple{6.f, false, "20200"}, {24.f, false, "31310"}, {0.f, false, "32323"}, {6.f, true, "20323"}}) {
         volley.Automators = {{.Steps = {0, 0},
                               .Interval = 2,
-                              .TriggerPasses = 2,
                               .AutoSyncTrigger = true,
                               .AutoSyncDuration = duration,
                               .KeepFiringOnExit = keepsFiring}};
@@ -339,7 +338,8 @@ TEST_F(Range, EachStepOfAMovingVolleySendsForAsLongAsItsFileSays) {
 TEST_F(Range, AMovingLayoutMovesOnBetweenVolleys) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
     volley.Automators = {
-        {.Destination = ControlType::ParentRotation, .Behavior = ControlBehavior::Continuous, .To = 360, .Speed = 30}};
+        {.Destination = ControlType::ParentRotation, .Behavior = ControlBehavior::Continuous, .To = 360, .Speed = 30},
+        {.Destination = ControlType::ParentRotation, .To = .5f, .Speed = 100}};  // over at once
     skill.BulletConfig = {"N_Seed"};
     for (const float turn : {90.f, 120.f, 150.f}) {
         app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));

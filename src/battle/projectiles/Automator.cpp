@@ -81,14 +81,12 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
 
 bool AutomatorRun::Step(const Automator& row, float dt) {
     const int last = int(row.Steps.size()) - 1;
+    if (row.Behavior == SinglePass && index_ == last) return isOver_ = true, false;
     time_ += dt * 4;
     if (hasBegun_ && time_ <= std::abs(row.Interval)) return false;  // the first one is taken at once
     time_ = 0;
     switch (row.Behavior) {
-    case SinglePass:
-        if (index_ == last) return isOver_ = true, false;
-        index_++;
-        break;
+    case SinglePass: index_++; break;
     case Continuous: index_ = index_ >= last ? 0 : index_ + 1; break;
     case PingPong:
         if (last < 1) {

@@ -202,8 +202,9 @@ void ShootManager::MoveLayouts(const BaseBattle& battle, float dt) {
         for (std::size_t i = 0; i < layout.drives.size(); i++) {
             const Automator& row = layout.cfg->Automators[i];
             auto& [run, hasStepped] = layout.drives[i];
+            const bool isAtWork = !run.IsOver();  // else it leaves the number to others
             hasStepped = run.Run(row, dt);
-            if (run.HasBegun()) NumberOf(layout.now, row.Destination) = run.Value();
+            if (run.HasBegun() && isAtWork) NumberOf(layout.now, row.Destination) = run.Value();
         }
 }
 
