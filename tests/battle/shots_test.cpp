@@ -241,6 +241,20 @@ TEST_F(Range, ASpecialAttackMayLeaveItsCasterFromAPlaceOfItsOwn) {
     }
 }
 
+TEST_F(Range, ACriticalVolleyMayComeTwiceTheSameWay) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.CritShare = volley.CritResetCD = true;
+    hero->attributes.SetValue(AttrType::CritRate, 20000);
+    battle.shots.Fire(battle, "N_Seed", ByHero(0), {}, {1, 0});
+    RunVolley(10);
+    EXPECT_EQ(battle.shots.All().size(), 1u);
+    RunVolley(10);
+    ASSERT_EQ(battle.shots.All().size(), 2u);
+    for (const Shot& shot : battle.shots.All()) EXPECT_EQ(shot.way, (Vec2{1, 0}));
+    RunVolley(25);
+    EXPECT_EQ(battle.shots.VolleyCount(), 0u) << "not a third time";
+}
+
 TEST_F(Range, EachShotOfAVolleyIsHeard) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
     volley.Sound = "Pop";

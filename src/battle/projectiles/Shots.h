@@ -225,7 +225,7 @@ public:
     bool TurnToNext(BaseBattle&, Shot&, bool isFromFriend = false);  // a hop: false when there is nobody else
 
 private:
-    Volley* Begin(const VolleyCfg&, const Blow&);
+    void Begin(const VolleyCfg&, const Volley& order);
     void Begin(const Fighter& caster, Volley&, int emitters);
     void Step(BaseBattle&, Volley&, float dt);
     void MoveLayouts(const BaseBattle&, float dt);

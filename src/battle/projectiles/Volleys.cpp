@@ -125,16 +125,15 @@ const VolleyCfg* ShootManager::VolleyFile(const std::string& name) {
     return (known->second = std::move(cfg)).get();
 }
 
-Volley* ShootManager::Begin(const VolleyCfg& cfg, const Blow& blow) {
-    Volley& volley = volleys_.emplace_back();
+void ShootManager::Begin(const VolleyCfg& cfg, const Volley& order) {
+    Volley& volley = volleys_.emplace_back(order);
     volley.number = ++lastVolley_;
     volley.cfg = &cfg;
     volley.shot = ShotFile(cfg.Shot);
-    volley.blow = blow;
     volley.blow.isIrrlicht = cfg.BulletType == kWisp;
     if (!cfg.Automators.empty() && !LayoutOf(volley))
-        layouts_.push_back({blow.by, blow.skill, &cfg, cfg, std::vector<MovingLayout::Drive>(cfg.Automators.size())});
-    return &volley;
+        layouts_.push_back(
+            {volley.blow.by, volley.blow.skill, &cfg, cfg, std::vector<MovingLayout::Drive>(cfg.Automators.size())});
 }
 
 eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec2> at) {
@@ -163,10 +162,7 @@ eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec
         if (!needsTarget || !cast.targets.empty()) {
             const float speed = 1 + float(caster->Value(AttrType::AtkSpeed)) / 10000;
             if (speed > 0) co_await eng::delay(int(float(cast.skill->DelayShotTime) / speed));
-            Volley& volley = *Begin(*cfg, cast);
-            volley.targets = cast.targets;
-            volley.at = at;
-            volley.aim = cast.aim;
+            Begin(*cfg, {.blow = cast, .targets = cast.targets, .at = at, .aim = cast.aim});
         }
         if (Skill* fired = FindSkill(*caster, cast.instance)) fired->nextVolley++;
     }
@@ -175,10 +171,8 @@ eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec
 int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, Vec2 at, Vec2 way) {
     const VolleyCfg* cfg = VolleyFile(group);
     if (!cfg) return 0;
-    Volley& volley = *Begin(*cfg, blow);
-    volley.at = at;
-    volley.way = way;
-    return volley.number;
+    Begin(*cfg, {.blow = blow, .at = at, .way = way});
+    return lastVolley_;
 }
 
 void ShootManager::FixedStep(BaseBattle& battle, float dt) {
@@ -230,13 +224,15 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
     if (cfg.CritShare) {
         const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(caster.Value(AttrType::CritRate));
         volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
-        if (isCrit && cfg.CritResetCD && !volley.isSecond) {
-            Volley& second = *Begin(cfg, volley.blow);
-            second.targets = volley.targets;
-            second.at = volley.at;
-            second.isSecond = true;
-            second.age = -(cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval);
-        }
+        const int wait = cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval;
+        if (isCrit && cfg.CritResetCD && !volley.isSecond)
+            Begin(cfg, {.blow = volley.blow,
+                        .targets = volley.targets,
+                        .at = volley.at,
+                        .aim = volley.aim,
+                        .way = volley.way,
+                        .age = -wait,
+                        .isSecond = true});
     }
     int begins = 0;
     std::size_t target = 0;
