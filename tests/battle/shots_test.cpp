@@ -241,6 +241,17 @@ TEST_F(Range, ASpecialAttackMayLeaveItsCasterFromAPlaceOfItsOwn) {
     }
 }
 
+TEST_F(Range, DifferentShotsMayLeaveTogether) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
+    volley.Together = {"N_Pod"};
+    skill.BulletConfig = {"N_Seed3"};
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    RunVolley(1);
+    ASSERT_EQ(battle.shots.All().size(), 4u);
+    EXPECT_EQ(battle.shots.All()[3].cfg, battle.shots.ShotFile("Pod"));
+    EXPECT_EQ(battle.shots.All()[3].way, battle.shots.All()[1].way);
+}
+
 TEST_F(Range, ACriticalVolleyMayComeTwiceTheSameWay) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
     volley.CritShare = volley.CritResetCD = true;

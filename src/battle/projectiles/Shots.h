@@ -125,6 +125,7 @@ template <class T> const T& Own(const Shot& shot) { return *static_cast<const T*
 enum class PatternSelect { Stack, Radial };
 struct VolleyCfg {
     std::string Shot{};
+    Texts Together{};  // other volleys that leave with it
     float ShotSpeed{30};
     int EmitterAmount{1}, LinkAttribute{};              // LinkAttribute: AttrType that says how many of them send
     int PenetrasionCount{1};                            // how many a piercing shot strikes
@@ -147,11 +148,12 @@ struct VolleyCfg {
     ParentType ParentToEmitter{};
     bool FiresTwice{};
 };
-FIELDS(VolleyCfg, Shot, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval, ShootDuation,
-       ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees, SpreadRadius,
-       SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch, AutoCompRadius, autoCenter,
-       FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection, RotationList, CritShare,
-       CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, FiresTwice, ParentRotation, Automators)
+FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
+       ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees,
+       SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
+       AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
+       RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, FiresTwice,
+       ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

@@ -126,14 +126,19 @@ const VolleyCfg* ShootManager::VolleyFile(const std::string& name) {
 }
 
 void ShootManager::Begin(const VolleyCfg& cfg, const Volley& order) {
-    Volley& volley = volleys_.emplace_back(order);
-    volley.number = ++lastVolley_;
-    volley.cfg = &cfg;
-    volley.shot = ShotFile(cfg.Shot);
-    volley.blow.isIrrlicht = cfg.BulletType == kWisp;
-    if (!cfg.Automators.empty() && !LayoutOf(volley))
-        layouts_.push_back(
-            {volley.blow.by, volley.blow.skill, &cfg, cfg, std::vector<MovingLayout::Drive>(cfg.Automators.size())});
+    const auto begin = [&](const VolleyCfg& each) {
+        Volley& volley = volleys_.emplace_back(order);
+        volley.number = ++lastVolley_;
+        volley.cfg = &each;
+        volley.shot = ShotFile(each.Shot);
+        volley.blow.isIrrlicht = each.BulletType == kWisp;
+        if (!each.Automators.empty() && !LayoutOf(volley))
+            layouts_.push_back({volley.blow.by, volley.blow.skill, &each, each,
+                                std::vector<MovingLayout::Drive>(each.Automators.size())});
+    };
+    begin(cfg);
+    for (const std::string& name : cfg.Together)
+        if (const VolleyCfg* other = VolleyFile(name)) begin(*other);
 }
 
 eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec2> at) {
