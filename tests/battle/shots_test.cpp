@@ -1,3 +1,4 @@
+#include "battle/projectiles/CollisionBody.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "TestFolder.h"
@@ -182,6 +183,26 @@ TEST_F(Range, AWallThrowsAShotBackAsOftenAsItsFileSays) {
         EXPECT_EQ(battle.shots.All().size(), std::size_t(times));
     }
     EXPECT_EQ(battle.shots.All()[0].way, (Vec2{0, 1}));
+}
+
+TEST_F(Range, AThingWearsDownByOneBlowOfEachShot) {
+    const eng::Colour brown{.6f, .4f, .2f};
+    eng::Ref<eng::Object> barrel = &eng::ins<eng::Scene>().create("Barrel");
+    barrel->layer = eng::layerNamed("Obstacle");
+    barrel->add<eng::Collider>().radius = 1;
+    auto& sprite = barrel->add<eng::Sprite>();
+    sprite.colour = brown;
+    barrel->add<CollisionBody>().DamageFlicker = true;  // it has 10 points
+    ShotCfg stone = *battle.shots.ShotFile("Seed");
+    stone.DamagePerHit = 4;
+    stone.IsIgnoreObstacle = true;  // flies on through it
+    for (int blow = 1; blow <= 3; blow++) {
+        ASSERT_TRUE(barrel);
+        battle.shots.Add(battle, stone, ByHero(0), {0, -2}, {0, 1}, 9, {});
+        Run(.6f);
+        if (barrel) EXPECT_EQ(sprite.colour, brown);
+    }
+    EXPECT_FALSE(barrel);
 }
 
 // Timers of real fixed steps, not of seconds: their rounding has to stay as it is.

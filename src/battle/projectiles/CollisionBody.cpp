@@ -3,7 +3,7 @@
 #include "battle/scene/BaseBattle.h"
 
 namespace DAded {
-BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor, NormalColor)
+BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor)
 
 void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
     if (HP <= 0) return;
@@ -15,11 +15,15 @@ void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
     object->destroy();
 }
 
+void CollisionBody::onStart() {
+    if (const auto* sprite = object->get<eng::Sprite>()) own_ = sprite->colour;
+}
+
 void CollisionBody::onMotion(float dt) {
     if (flickers_ <= 0) return;
     flickers_ = std::max(flickers_ - dt * 60, 0.f);
     if (auto* sprite = object->get<eng::Sprite>())
-        sprite->colour = flickers_ > 0 && int(flickers_) % 2 ? DamageColor : NormalColor;
+        sprite->colour = flickers_ > 0 && int(flickers_) % 2 ? DamageColor : own_;
 }
 
 }

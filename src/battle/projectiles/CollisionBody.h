@@ -13,12 +13,14 @@ public:
     int HitEffect{}, DeathEffect{};  // EffectCfg
     bool DamageFlicker{};
     int FlickerDuration{6};  // frames; each colour that often
-    eng::Colour DamageColor{1, .5f, .4f}, NormalColor{};
+    eng::Colour DamageColor{1, .5f, .4f};
 
     void Struck(BaseBattle&, eng::Vec2 at, float damage);
+    void onStart() override;
     void onMotion(float dt) override;
 
 private:
     float flickers_{};  // frames still to come
+    eng::Colour own_{};
 };
 }

@@ -345,10 +345,19 @@ static bool ThrowBack(Shot& shot, Vec2 normal) {
 void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (shot.isOver) return;
     Fighter* who = battle.fighters.Owner(*hit.collider);
+    if (who && (!who->isActive || who->IsDead())) return;
+    const FighterId id = who ? who->id : FighterId{};
+    const std::uint32_t thing = who ? 0 : hit.collider->id;
+    auto known = std::ranges::find_if(shot.inside,
+                                      [&](const Shot::Touch& each) { return each.who == id && each.thing == thing; });
+    const bool isNew = known == shot.inside.end();
+    if (isNew) known = shot.inside.insert(known, Shot::Touch{.who = id, .thing = thing});
+    known->point = hit.point;
+    known->frame = frame_;
     if (!who) {  // an obstacle, or a piece of the wall
         static constexpr std::string_view obstacle = "Obstacle", wall = "Wall";
         const int layer = hit.collider->object->layer;
-        if (auto* body = hit.collider->object->get<CollisionBody>(); body && shot.cfg->DamagePerHit > 0)
+        if (auto* body = hit.collider->object->get<CollisionBody>(); body && isNew && shot.cfg->DamagePerHit > 0)
             body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
         const bool passes =
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
@@ -361,12 +370,6 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;
     }
-    if (!who->isActive || who->IsDead()) return;
-    auto known = std::ranges::find(shot.inside, who->id, &Shot::Touch::who);
-    const bool isNew = known == shot.inside.end();
-    if (isNew) known = shot.inside.insert(known, Shot::Touch{.who = who->id});
-    known->point = hit.point;
-    known->frame = frame_;
     if (const Fighter* caster = battle.fighters.Get(shot.blow.by);
         isNew && who->type == EntityType::WALL && caster && IsFoe(*caster, *who) && ThrowBack(shot, hit.normal))
         return;

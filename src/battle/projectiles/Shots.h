@@ -84,10 +84,11 @@ struct Shot {
     std::array<float, 4> memory{};  // as its kind likes
     struct Touch {
         FighterId who{};
+        std::uint32_t thing{};  // a collider that is no fighter
         Vec2 point{};
         long frame{};
     };
-    std::vector<Touch> inside{};  // who is touched just now
+    std::vector<Touch> inside{};  // who and what is touched just now
     FighterIds struck{};          // by its chain
 };
 
