@@ -328,6 +328,7 @@ TEST_F(Range, AVolleyHeadsWhereItsFileSays) {
         float right, left;
     } cases[] = {
         {"to its target", {}, 45, 135},
+        {"not ahead of him with what lies still", {.ShotSpeed = 0, .IsSetAdvance = true}, 45, 135},
         {"straight ahead", {.FollowTargetDirection = false}, 90, 90},
         {"up or down", {.FollowTargetDirection = false, .ParallelTargetDirection = true}, 90, 90},
         {"on from its caster", {.FollowTargetDirection = false, .SetTargetDirection = true}, 77.5f, 77.5f},

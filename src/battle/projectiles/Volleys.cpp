@@ -77,7 +77,7 @@ Vec2 WayOf(const BaseBattle& battle, const Volley& volley, const Fighter& caster
     Vec2 way = target->HitPoint() - from;
     if (cfg.FollowTargetDirection) {
         const float walks = float(target->Value(AttrType::Speed)) / 10000;
-        if (cfg.IsSetAdvance && walks > 0 && CanWalk(*target))
+        if (cfg.IsSetAdvance && cfg.ShotSpeed > 0 && walks > 0 && CanWalk(*target))
             way = target->at - Vec2{0, std::abs(walks * way.x / cfg.ShotSpeed * way.unit().x)} - from;
         return way;
     }
