@@ -249,6 +249,23 @@ TEST_F(Range, AShotMayGoAlongWithItsCaster) {
     }
 }
 
+TEST_F(Range, AVolleyThatBeginsAtItsTargetGoesAlongWithHim) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Puddle"));
+    volley.ShotRate = 4;
+    volley.ShootDuation = 200;
+    skill.BulletConfig = {"N_Puddle"};
+    skill.SkillPosition = 1;
+    Fighter& pest = Pest({0, 0});
+    Cast cast{ByHero(0)};
+    cast.target = pest.id;
+    app.tasks.start(battle.shots.Shoot(battle, cast));
+    for (const float x : {0.f, 1.f}) {
+        pest.at.x = x;
+        RunVolley(5);
+        EXPECT_NEAR(battle.shots.All().back().at.x, x, .01f);
+    }
+}
+
 TEST_F(Range, ASpecialAttackMayLeaveItsCasterFromAPlaceOfItsOwn) {
     battle.fighters.PlaceBodies();
     eng::ins<eng::Scene>().create("AttPos1", hero->body->object.get()).at = {2, 0};

@@ -191,6 +191,7 @@ struct Volley {
     Blow blow{};
     FighterIds targets{};
     std::optional<Vec2> at{}, aim{};  // else its caster, and the first target
+    FighterId host{};                 // it goes along with him
     Vec2 way{};
     int age{}, endsAt{};  // ms
     ESkillCrit crit{ESkillCrit::Common};

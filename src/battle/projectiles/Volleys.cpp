@@ -151,10 +151,12 @@ eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec
     if (!cfg) co_return;
     if (cast.targets.empty() && cast.target) cast.targets.push_back(cast.target);
 
+    FighterId host;
     if (!at && cast.skill->SkillPosition == 1) {
         const Fighter* target = cast.targets.empty() ? nullptr : battle.fighters.Get(cast.targets.front());
         if (!target) co_return;
         at = target->HitPoint();
+        host = target->id;
     } else if (!at && cast.skill->SkillPosition == 2) {
         at = cast.place;
     } else if (!at && cast.skill->SkillPosition > 2) {
@@ -167,7 +169,7 @@ eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec
         if (!needsTarget || !cast.targets.empty()) {
             const float speed = 1 + float(caster->Value(AttrType::AtkSpeed)) / 10000;
             if (speed > 0) co_await eng::delay(int(float(cast.skill->DelayShotTime) / speed));
-            Begin(*cfg, {.blow = cast, .targets = cast.targets, .at = at, .aim = cast.aim});
+            Begin(*cfg, {.blow = cast, .targets = cast.targets, .at = at, .aim = cast.aim, .host = host});
         }
         if (Skill* fired = FindSkill(*caster, cast.instance)) fired->nextVolley++;
     }
@@ -235,6 +237,7 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
                         .targets = volley.targets,
                         .at = volley.at,
                         .aim = volley.aim,
+                        .host = volley.host,
                         .way = volley.way,
                         .age = -wait,
                         .isSecond = true});
@@ -273,6 +276,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
         volley.age += ms;
         return;
     }
+    if (const Fighter* host = battle.fighters.Get(volley.host); host && !host->IsDead()) volley.at = host->HitPoint();
     if (!volley.hasBegun) Begin(*caster, volley, emitters);
     if (volley.age >= volley.endsAt) {
         // Volleys of one emitter stop together.
