@@ -148,7 +148,11 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
 
     const auto strike = [&](float addition) {
         if (const int burst = shot.cfg->Explosion)
-            battle.effects.Show({.kind = Cue::Effect, .id = burst, .who = target.id, .at = target.HitPoint()});
+            battle.effects.Show({.kind = Cue::Effect,
+                                 .id = burst,
+                                 .who = target.id,
+                                 .at = target.HitPoint(),
+                                 .turn = shot.cfg->ExplosionRotation ? shot.turn : 0});
         CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);
     };

@@ -51,6 +51,7 @@ struct ShotCfg {
     int blastSkip{2};
     float blastNeutral{}, blastOffset{};  // where it is seen, and where after each push
     int Explosion{};                      // EffectCfg, where it strikes
+    bool ExplosionRotation{};             // turned to where it flies
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
@@ -60,7 +61,7 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
        RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
        ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, Blast, blastSkip,
-       blastNeutral, blastOffset, Explosion)
+       blastNeutral, blastOffset, Explosion, ExplosionRotation)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.

@@ -29,6 +29,7 @@ struct Cue {
     Vec2 at{}, to{};
     double number{};
     float height{};           // of the arc of a throw
+    float turn{};             // of an effect, in degrees
     std::string_view text{};  // from a table's row, or a constant: a key, a sound, a node of the figure
 };
 

@@ -54,6 +54,7 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
         return pool_.Release(*thing);
     }
     thing->object->at = Vec3{next.from};
+    thing->object->turn = cue.turn;
     playing_.push_back(next);
 }
 
@@ -81,6 +82,7 @@ void Effects::Bear(const Fighter& who, int effect) {
     if (!row || playing_.size() >= kMost) return;
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
+    thing->object->turn = 0;
     playing_.push_back(
         {.thing = thing, .follows = who.id, .seconds = Length(*thing->object), .lasting = effect, .isBorne = true});
 }
