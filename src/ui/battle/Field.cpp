@@ -20,8 +20,8 @@ BEHAVIOUR(Field)
 using eng::Sort;
 
 namespace {
-constexpr float kLongestTrail = 1.8f, kGrown = .25f;  // units, seconds
-constexpr float kWidth = 10.8f;                       // of the field
+constexpr float kLongestTrail = 1.8f, kGrown = .3f;  // units, seconds
+constexpr float kWidth = 10.8f;                      // of the field
 
 // The wall is wide: its wounds are shown where somebody gnaws at it.
 Vec2 WoundOf(const BaseBattle& battle, FighterId id) {
