@@ -38,7 +38,7 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
     const float way = row.To - row.From, speed = std::abs(row.Speed);
     const float passed = speed / (way != 0 ? std::abs(way) : 1) * time_;
     const auto between = [&](float part) {
-        part = std::clamp(row.Curve.at(part), 0.f, 1.f);
+        if (row.Curve.keys.size() > 1) part = std::clamp(row.Curve.at(part), 0.f, 1.f);
         return row.From + way * (row.Ease ? part * part * (3 - 2 * part) : part);
     };
     const int most = std::abs(row.TotalCycles);

@@ -27,7 +27,7 @@ struct Automator {
     // From one value to the other, as fast as Speed says, in units a second
     float From{}, To{}, Speed{1};
     bool Ease{};
-    eng::Curve Curve{{{0, 0}, {1, 1}}};
+    eng::Curve Curve{};  // of fewer than two points: a straight line
     int TotalCycles{};  // 0: no end
     // Or from one step to the next
     std::vector<float> Steps{};
