@@ -81,6 +81,7 @@ struct Shot {
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
     bool isUnseen{};            // it has burst, and what is left of it goes on
+    bool isBelow{};             // under older ones
     float sinceHurt{}, sincePush{};
     std::array<float, 4> memory{};  // as its kind likes
     struct Touch {
@@ -148,13 +149,14 @@ struct VolleyCfg {
     int BulletType{};                 // 1: will-o'-the-wisps
     std::string Sound{};              // of each shot
     ParentType ParentToEmitter{};
+    int ShotOverlap{1};  // −1: each shot lies under those before it
     bool FiresTwice{};
 };
 FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
        ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees,
        SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
-       RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, FiresTwice,
+       RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
        ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.

@@ -322,6 +322,7 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     shot.volley = volley.number;
     shot.crit = volley.crit;
     shot.parent = cfg.ParentToEmitter;
+    shot.isBelow = cfg.ShotOverlap < 0;
     shot.caster = caster.at;
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);

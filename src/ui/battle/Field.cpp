@@ -282,7 +282,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
         sketch_.Stroke(Sketch::Shots, trail_, shot.at - shot.way * way, shot.at, size.y * .6f, cfg.Trail);
     DrawBlast(shot, size, colour, sketch_);
     const float turn = cfg.Turn + (cfg.InheritStartRotation ? shot.turn : 0) + spun;
-    sketch_.Add(Sketch::Shots, picture, shot.at, size, colour, turn);
+    sketch_.Add(Sketch::Shots, picture, shot.at, size, colour, turn, shot.isBelow ? -shot.age : 0);
 }
 
 // A soft rim, the beam itself, a bright core, and light where it ends
