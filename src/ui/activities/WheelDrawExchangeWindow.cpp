@@ -32,7 +32,7 @@ void WheelDrawExchangePresenter::OnOpened() {
         LuckyWheel::GetPrizes(), [this](eng::ui::Component& row, const ActiveSecretTreasureExchangeCfg* prize) {
             const auto reward = RewardTools::GetRewardShowById(prize->Reward.id, prize->Reward.count);
             const int left = LuckyWheel::Ins().GetLeft(*prize);
-            FillGift(row.get<eng::ui::Component>("reward"), reward);
+            FillPrize(row.get<eng::ui::Component>("reward"), reward);
             row.set({{"button_gray", left < 1},
                      {"text_title", reward.Name},
                      {"text_remain_times", fmt::format("{}{}", Text("Common_LeftTime"),

@@ -14,6 +14,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/PopUpWindow.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
 
@@ -77,7 +78,7 @@ void WheelDrawPresenter::OnOpened() {
         next.alpha = left && left < untilEnd() ? 1 : 0;  // on the last day, none follows
         next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + CommonTools::GetRemainFormatTime(left));
     });
-    FillGift(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
+    FillPrize(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
     view->paper->set("btn_exchange/icon", RewardTools::GetRewardShowById(wheel->ExchangeItem).Icon);
     ShowPlaces();
     Refresh();
@@ -94,7 +95,7 @@ void WheelDrawPresenter::ShowPlaces() {
             place.y = view->disc->height / 2 - radius * std::cos(angle) - place.height / 2;
             place.set(
                 {{"quality", reward.Quality}, {"icon", reward.Icon}, {"title", CommonTools::FormatNum(reward.Number)}});
-            ExplainOnTap(place, reward.Id);
+            OnTap(place, [&place, id = reward.Id] { ShowPrize(id, place); });
         });
     SetTurn(0);
 }

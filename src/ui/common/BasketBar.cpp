@@ -6,7 +6,6 @@
 #include "meta/items/RewardTools.h"
 #include "ui/common/Bubble.h"
 #include "ui/common/PopUpWindow.h"
-#include "ui/hero/HeroInfoWindow.h"
 
 #include <cmath>
 
@@ -104,13 +103,8 @@ void BasketBar::Open(int place, const Basket& basket) {
 void BasketBar::ShowGifts(const Basket& basket, eng::ui::Node& place) {
     constexpr float cell = 130, sides = 20;
     const auto gifts = RewardTools::GetAllRewardShowListByDrop(basket.Drop);
-    if (!basket.Picture.empty() && !gifts.empty()) {  // he sees already what is in it, and asks what that is
-        if (gifts[0].Type == RewardType::Hero)
-            UIManager::Ins().ShowWindow<HeroInfoPresenter>(HeroCid{gifts[0].Id});
-        else
-            ShowPopUp(gifts[0].Id, place.toRoot({place.width / 2, 0}), {});
-        return;
-    }
+    if (!basket.Picture.empty() && !gifts.empty())  // he sees already what is in it, and asks what that is
+        return ShowPrize(gifts[0].Id, place);
     const bool isTaken = basket.State == TaskBoxState::Opened;
     gifts_->width = cell * float(gifts.size()) + sides;
     gifts_->get<eng::ui::List>("list_box_reward")

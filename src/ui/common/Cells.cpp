@@ -15,6 +15,7 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/ShopTables.h"
 #include "ui/battle/XCommonTools.h"
+#include "ui/common/PopUpWindow.h"
 
 #include <fmt/format.h>
 
@@ -51,6 +52,14 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
 void FillGift(eng::ui::Component& cell, const RewardShow& show) {
     FillReward(cell, show);
     ExplainOnTap(cell, show.Id);
+}
+
+void FillPrize(eng::ui::Component& cell, const RewardShow& show) {
+    FillReward(cell, show);
+    cell.click.set([&cell, id = show.Id](eng::ui::Touch& touch) {
+        touch.stop();
+        ShowPrize(id, cell);
+    });
 }
 
 void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left) {

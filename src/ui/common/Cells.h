@@ -10,8 +10,9 @@ struct HeroMixTag;
 struct PlayerIconCfg;
 
 void FillReward(eng::ui::Component& cell, const RewardShow&);
-void FillGift(eng::ui::Component& cell, const RewardShow&);  // the same, and a tap tells what it is
-std::string PictureOf(const RewardShow&);                    // where no cell is around it: a hero as he stands there
+void FillGift(eng::ui::Component& cell, const RewardShow&);   // the same, and a tap tells what it is
+void FillPrize(eng::ui::Component& cell, const RewardShow&);  // for sale or to win: a hero shows all that he can do
+std::string PictureOf(const RewardShow&);                     // where no cell is around it: a hero as he stands there
 // What that item, hero or fruit is. With `left` also where there is more of it: the player goes there, and that is
 // called.
 void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left = {});

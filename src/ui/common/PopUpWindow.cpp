@@ -16,6 +16,7 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/PropSelectWindow.h"
 #include "ui/common/Text.h"
+#include "ui/hero/HeroInfoWindow.h"
 
 namespace ZavUroz {
 
@@ -29,6 +30,13 @@ void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left) {
         windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
     else
         windows.ShowWindow<PopUpPresenter>(id, place, std::move(left));
+}
+
+void ShowPrize(int id, const eng::ui::Node& cell) {
+    if (RewardTools::GetRewardTypeById(id) == RewardType::Hero)
+        UIManager::Ins().ShowWindow<HeroInfoPresenter>(HeroCid{id});
+    else
+        ShowPopUp(id, cell.toRoot({cell.width / 2, 0}), {});
 }
 
 // ItemsCfg.Obtain is 2 and one of these: the campaign, and what the player may not have yet.

@@ -7,6 +7,8 @@ namespace ZavUroz {
 // Tells what an item, a hero or a fruit is, beside the place where the player touched it. With `left` also where there
 // is more of it: he may go there, and then that is called.
 void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left);
+// The same for what he may buy or win: a hero shows all that he can do.
+void ShowPrize(int id, const eng::ui::Node& cell);
 
 class PopUpView : public BaseView {
 public:

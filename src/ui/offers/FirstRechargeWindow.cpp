@@ -107,7 +107,7 @@ void FirstRechargePresenter::ShowDays() {
         const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items);
         cell.get<eng::ui::List>("rewards").setItems(rewards, [&](eng::ui::Component& place, const RewardShow& reward) {
             place.set("isThird", rewards.size() > 2);
-            FillGift(place.get<eng::ui::Component>("cell"), reward);
+            FillPrize(place.get<eng::ui::Component>("cell"), reward);
         });
         OnTap(cell, [this, id, day, state] {
             if (FirstRecharge::Receive(id, day))

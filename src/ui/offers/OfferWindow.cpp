@@ -63,7 +63,7 @@ void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
     view->body->set("stage/picture/icon",
                     hero == box.Rewards.end() ? PathDF::Common + offer.Picture : PictureOf(*hero));
     view->body->set("text_num", box.Line);
-    view->rewards->setItems(box.Rewards, FillGift);
+    view->rewards->setItems(box.Rewards, FillPrize);
     PopIn(*view->rewards);
     view->buy->set("title", box.Money);
     view->buy->get("price").visible = box.Money.empty();
