@@ -94,8 +94,8 @@ void DivineTreePresenter::RefreshView() {
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
         auto show = RewardTools::GetRewardShowById(fruit.Cid, fruit.ShowNum);
         show.Selected = fruit.IsAttach;  // one more hangs on the tree
-        show.RedDot = fruit.RedDot != ERedDotType::Hide;
         FillReward(cell, show);
+        cell.set("red_dot", fruit.RedDot);
         OnTap(cell, [this, cid = fruit.Cid] { ShowFruit(cid); });
     });
 }
@@ -108,8 +108,13 @@ void DivineTreePresenter::ShowWays() {
     const auto show = [this](eng::ui::Button& arrow, const std::vector<int>& trees) {  // the nearest first
         arrow.visible = !trees.empty();
         if (trees.empty()) return;
-        arrow.get("reddot").visible = std::ranges::any_of(
-            trees, [](int tree) { return DivineTreeManager::Ins().GetTreeRedDotType(tree) != ERedDotType::Hide; });
+        const auto has = [&trees](ERedDotType dot) {
+            return std::ranges::any_of(
+                trees, [dot](int tree) { return DivineTreeManager::Ins().GetTreeRedDotType(tree) == dot; });
+        };
+        const bool calls = has(ERedDotType::Reddot);
+        arrow.get("reddot").visible = calls || has(ERedDotType::New);
+        arrow.set("reddot/isNew", !calls);
         OnTap(arrow, [this, next = trees.front()] { SetCurrentTree(next); });
     };
     show(*view->left, {std::make_reverse_iterator(own), all.rend()});
