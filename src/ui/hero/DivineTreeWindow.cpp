@@ -187,6 +187,18 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
         RedWhileShort(box.get<eng::ui::Text>("btn_refine/number"), item, count);
     }
     view->detail->visible = true;
+    ShowHanging();
+}
+
+// What the pears on the tree do together, unless something else stands there.
+void DivineTreePresenter::ShowHanging() {
+    std::vector<int> hanging;
+    for (const auto& [position, fruit] : DivineTreeManager::Ins().GetTreeByCid(tree_)->Fruits)
+        if (fruit) hanging.push_back(fruit);
+    auto& sheet = view->box->get<eng::ui::Component>("hanging");
+    sheet.get<eng::ui::List>("list").setItems(
+        hanging, [](eng::ui::Component& line, int fruit) { line.set("title", WhatDoes(fruit)); });
+    KeepTrue(*view->box, [this, &sheet, any = !hanging.empty()] { sheet.visible = any && !view->others->visible; });
 }
 
 // The best one whose kind does not hang there yet

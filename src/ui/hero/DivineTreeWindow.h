@@ -33,6 +33,7 @@ private:
     void ShowWays();
     void ShowTree();
     void ShowFruit(int fruit, bool isOnTree = false);
+    void ShowHanging();
     void OnEmptyPlaceClick(int position);
     void OnAttachClick();
     void ChoosePlace();
