@@ -3,15 +3,20 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
+#include "meta/common/Numbers.h"
 #include "meta/hero/TechnologyData.h"
+#include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/tables/GrowthTables.h"
+#include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/hero/TechnologyPopWindow.h"
 
 #include <fmt/format.h>
+#include <set>
 
 namespace ZavUroz {
 
@@ -82,7 +87,20 @@ int TechnologyPresenter::GrownTo(const TechnologyCfg* Row::*vine) const {
     return int(last - rows_.begin());
 }
 
+// The materials that technologies cost. The purse shows the gold.
+void TechnologyPresenter::ShowHeld() {
+    std::set<int> materials;
+    for (const auto& tech : TableManager::Ins().Rows<TechnologyCfg>())
+        if (tech.Resource.id != ItemId::Gold) materials.insert(tech.Resource.id);
+    view->held->setItems(std::vector(materials.begin(), materials.end()), [](eng::ui::Component& cell, int item) {
+        cell.set({{"icon", RewardTools::GetRewardShowById(item).Icon},
+                  {"title", CommonTools::FormatNum(SimDataManager::Ins().GetResItemNum(item))}});
+        ExplainOnTap(cell, item, [] {});
+    });
+}
+
 void TechnologyPresenter::UpdateTechList() {
+    ShowHeld();
     const int level = PlayerManager::Ins().GetLv();
     const int heroes = GrownTo(&Row::normal), wall = GrownTo(&Row::special);
     view->levels->setItems(rows_, [=, this](eng::ui::Component& item, const Row& row, int index) {

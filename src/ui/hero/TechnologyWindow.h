@@ -10,6 +10,7 @@ class TechnologyView : public BaseView {
 public:
     ResourcesBar money{this};
     Child<eng::ui::List> levels{this, "list"};
+    Child<eng::ui::List> held{this, "list_held"};
     Child<eng::ui::Button> back{this, "btn_back"};
 };
 
@@ -26,6 +27,7 @@ private:
         const TechnologyCfg *normal{}, *special{};
     };
     void UpdateTechList();
+    void ShowHeld();
     int GrownTo(const TechnologyCfg* Row::*vine) const;  // the row of its last open leaf
     void ShowTech(eng::ui::Component& button, const TechnologyCfg*);
 
