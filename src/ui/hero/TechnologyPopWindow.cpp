@@ -46,6 +46,7 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
                        {"title_name", Text(tech->Name)},
                        {"title_desc", GainOf(*tech)},
                        {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
+    view->unlock->grey = !refusal.empty();
     ShowPrice(view->unlock->get<eng::ui::Component>("res"), item, price, PriceStyle::HeldOfPrice);
     PlaceBubble(*view->bubble, place);
     NamePart("GetGuideUnlockBtn", [this] { return &*view->unlock; });
