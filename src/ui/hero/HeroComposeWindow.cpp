@@ -77,7 +77,8 @@ void HeroComposePresenter::InitMixState() {
 void HeroComposePresenter::Refresh() {
     choice_ = HeroCompose::GetSelectableIdxs(list_, recipe_.Tags, chosen_);
     std::erase_if(choice_.Selectable, [this](int id) { return Has(chosen_, id) || (main_ && main_->Id == id); });
-    view->content->set("chosen", main_.has_value());
+    view->content->set(
+        {{"chosen", main_.has_value()}, {"title/title", Text(main_ ? recipe_.Target->HeroName : "Hero_PottingShed")}});
     view->compose->grey = !main_ || chosen_.size() < recipe_.Tags.size();
     if (main_) {
         ShowPot();
