@@ -33,7 +33,8 @@ struct HeroGame : CityGame {
                      "2^Hero^500003^500002^2;1;2;0;2\n"
                      "3^Hero^500012^500011^2;1;2;100;1\n"  // a rare one
                      "4^Hero^500022^500021^2;2;2;0;1\n"
-                     "5^Hero^500021^500022^1;500021;1\n");  // lentils go round in a ring
+                     "5^Hero^500021^500022^1;500021;1\n"    // lentils go round in a ring
+                     "6^Hero^500999^500012^1;500012;1\n");  // into somebody whom nobody knows
         folder.Write("data/hotfix/EquipLv.csv", "ID^UpID^Level^UpUse\n\n"
                                                 "1^1^1^100001;100\n2^1^2^100001;200|100127;1\n3^1^3^100001;300\n");
         folder.Write("data/hotfix/SkillList.csv", "ID^SkillEffectType^AttributePara\n\n"
@@ -238,6 +239,8 @@ TEST_F(HeroGame, SurviveTheLossOfTheirRow) {
     HeroTool::CheckHeroBtnState();
     EXPECT_TRUE(Formation().EquipHero(Grow(Lentil), 2));
     EXPECT_EQ(Roster().GetHero(lost)->DressedIndex, -1);
+    for (int i = 0; i < 2; i++) Grow(HeroCid{500012});
+    EXPECT_TRUE(HeroCompose::ComposeAll().Heroes.empty());
     EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u);
 }
 

@@ -109,8 +109,8 @@ auto OrderOf(const HeroMixInfo& entry, SortModeType mode) {
 
 HeroRecipe GetHeroComposeTags(HeroCid cid) {
     const auto* recipe = FindRecipe(&EquipSynthesisCfg::MainCostID, int(cid));
-    if (!recipe) return {};
-    HeroRecipe result{TableManager::Ins().Row<HeroCfg>(recipe->TargetID), {}};
+    HeroRecipe result{recipe ? TableManager::Ins().Row<HeroCfg>(recipe->TargetID) : nullptr, {}};
+    if (!result.Target) return {};  // nobody can grow into him
     for (const auto& cost : recipe->CostID) {
         HeroMixTag tag;
         if (cost.size() == 3 && cost[0] == 1) tag.Cid = HeroCid{cost[1]};
