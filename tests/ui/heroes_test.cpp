@@ -2,6 +2,7 @@
 #include "data/sdk/TASDK.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/common/Displays.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -12,6 +13,9 @@
 #include "TestFolder.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/PopUpWindow.h"
+#include "ui/common/PropSelectWindow.h"
+#include "ui/common/ProsperityUpgradeWindow.h"
 
 #include <fmt/format.h>
 
@@ -172,6 +176,19 @@ TEST_F(Heroes, SeeWhatIsBroughtWhileTheirWindowIsOpen) {
     SimDataManager::Ins().Add(102101, 1, {});
     Wait("Hero");
     EXPECT_GT(shelves.itemCount(), before);
+}
+
+// Whoever chooses from a chest can look into another one that lies in it.
+TEST_F(Heroes, MayWaitInAChestWithinAChest) {
+    folder.Write("data/hotfix/Drop.csv", "ID^FixDrop\n\n1201^107001;1\n1202^\n1203^\n1204^\n1205^\n1206^\n");
+    Displays::Ins().Explain = ShowPopUp;
+    Tessel::UIManager::Ins().ShowWindow<PropSelectPresenter>(107001, PropSelectPresenter::Mode::Choose);
+    auto& chest = Wait("PropSelect").View();
+    const auto& isToChoose = chest.get<eng::ui::Component>("action").pages("choose");
+    EXPECT_EQ(isToChoose.page(), 1);
+    chest.get<eng::ui::List>("action/list_item").item(0)->get("item").fireClick();
+    Wait("PropSelect");
+    EXPECT_EQ(isToChoose.page(), 0);
 }
 
 // The same button asks for something else as soon as there is none of the first.

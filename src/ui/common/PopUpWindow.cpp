@@ -26,10 +26,12 @@ EXAMPLE(PopUp, 100001, eng::Vec2{540, 960}, [] {})
 void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left) {
     auto& windows = UIManager::Ins();
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
-    if (item && item->Type == int(ResourceType::SelectDrop))
-        windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
-    else
+    if (!item || item->Type != int(ResourceType::SelectDrop))
         windows.ShowWindow<PopUpPresenter>(id, place, std::move(left));
+    else if (auto* outer = windows.GetWindow<PropSelectPresenter>())  // a chest in a chest
+        outer->OnOpened(id, PropSelectPresenter::Mode::Look);
+    else
+        windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
 }
 
 void ShowPrize(int id, const eng::ui::Node& cell) {
