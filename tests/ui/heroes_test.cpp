@@ -85,6 +85,9 @@ TEST_F(Heroes, AreTrainedByTheTutorial) {
     EXPECT_TRUE(page.Perform("OnGuideHeroBtnClick"));
     EXPECT_FALSE(roster->GetHero(HeroUid{1})->IsDressed());
     EXPECT_TRUE(Wait("Hero").FindPart("GetGuideHeroItem"));
+    ShowLevelUp(2, {});
+    EXPECT_TRUE(Wait("ProsperityUpgrade").FindPart("GetExitBtn"));
+    EXPECT_TRUE(Wait("ProsperityUpgrade").Perform("OnExitBtnClick"));
 }
 
 TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {

@@ -25,6 +25,11 @@ void ShowLevelUp(int level, ItemCounts rewards) {
     eng::App::current().tasks.start(ShowInTurn(level, std::move(rewards)));
 }
 
+void ProsperityUpgradePresenter::OnCreated() {
+    NamePart("GetExitBtn", [this] { return &view->panel->get("text_exit"); });
+    Expose("OnExitBtnClick", [this] { Close(); });
+}
+
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     constexpr float fillSeconds = 0.55f, beforeFilling = 0.15f;
     view->bar->to(view->bar->max, fillSeconds).after(beforeFilling).ease(eng::Ease::QuadIn).onDone([] {

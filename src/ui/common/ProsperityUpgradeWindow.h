@@ -15,6 +15,7 @@ public:
 // The player has reached a new level. What he got for it is his already.
 class ProsperityUpgradePresenter : public BasePersenter<ProsperityUpgradeView> {
 public:
+    void OnCreated() override;
     void OnOpened(int level, ItemCounts rewards);
 };
 
