@@ -13,6 +13,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
@@ -156,7 +157,8 @@ void HeroPresenter::ShowShelves() {
         item.set("type", cell.type);
         if (cell.type == Cell::Type::Item) {
             auto& reward = item.get<eng::ui::Component>("item");
-            FillReward(reward, RewardTools::GetRewardShowById(cell.item.Id, cell.item.Num));
+            FillReward(reward,
+                       RewardTools::GetRewardShowById(cell.item.Id, cell.item.Config->Overlay ? cell.item.Num : 0));
             ExplainOnTap(reward, cell.item.Id, [] {});
         }
         const auto* hero = cell.type == Cell::Type::Hero ? HeroSystemData::Ins().GetHero(cell.hero) : nullptr;
