@@ -25,6 +25,7 @@
 #include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/GMWindow.h"
+#include "ui/common/RewardAnimWindow.h"
 #include "ui/common/StoryWindow.h"
 #include "ui/duels/XMatchWindow.h"
 #include "ui/duels/XPVPMainWindow.h"
@@ -109,6 +110,7 @@ eng::Task<> XScene::OnLoading() {
     co_await battle->Load();
     UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) UIManager::Ins().ShowWindow<XPVPMainPresenter>();
+    UIManager::Ins().ShowWindow<RewardAnimPresenter>();
     ShowDeveloperPanel();
     loading.SetProgress(100);
 }
