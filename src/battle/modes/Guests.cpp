@@ -37,6 +37,7 @@ eng::Task<> ShowIn(BaseBattle& battle, Fighter& guest) {
         if (Fighter* boss = battle.fighters.Get(id)) boss->mayCast = !isComing;
     };
     wait(true);
+    battle.effects.Thud();
     co_await eng::delay(int(PlayClip(guest, "born") * 1000));
     wait(false);
     for (BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {  // they begin to cool down now

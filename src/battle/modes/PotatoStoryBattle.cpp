@@ -156,8 +156,7 @@ eng::Task<> PotatoStoryBattle::ShowBullet(Vec2 to) {
     const Skill* skill = AddSkill(*this, wall, StoryPotatoSkill);
     const Blow blow{.by = wall.id, .skill = skill ? skill->row : nullptr, .instance = skill ? skill->instance : 0};
     effects.ShowEffect(*this, StoryPotatoEffectId, to, skill ? &blow : nullptr);
-    effects.Show({.kind = Cue::Shake, .number = .3});
-    effects.Show({.kind = Cue::Sound, .text = "BossBrith"});
+    effects.Thud();
     co_await eng::delay(shortBeat);
 }
 
@@ -224,8 +223,7 @@ eng::Task<> PotatoStoryBattle::Jump(Fighter& fighter, Vec2 to) {
         co_await eng::nextFrame();
     }
     effects.Show({.kind = Cue::Effect, .id = StoryPotatoThudEffectId, .at = to - Vec2{0, 1}});
-    effects.Show({.kind = Cue::Shake, .number = .3});
-    effects.Show({.kind = Cue::Sound, .text = "BossBrith"});
+    effects.Thud();
 }
 
 namespace {

@@ -23,6 +23,11 @@ std::span<const Cue> EffectManager::OfThisFrame() const {
     return cues_;
 }
 
+void EffectManager::Thud() {
+    Show({.kind = Cue::Shake, .number = .3});
+    Show({.kind = Cue::Sound, .text = "BossBrith"});
+}
+
 void EffectManager::Warn(const Warning& warning) { warnings_.push_back(warning); }
 
 std::span<const Warning> EffectManager::Warnings(const BaseBattle& battle) {

@@ -396,10 +396,15 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     co_await eng::until([&] { return !hasFallen(); });  // the fallen go no further: this ends with them
     if (isForced && !caster->IsDead()) SetState(battle, *caster, before);
     if (isSelect || row.SoundAttID.empty()) co_return;
-    if (row.SoundAttID.starts_with("M_"))  // great bosses have a gesture of their own in place of a sound
-        PlayClip(*caster, row.SoundAttID.starts_with("M_Dr") ? "skill2" : "skill");
-    else
+    if (row.SoundAttID.starts_with("M_Ear")) {  // great bosses have gestures of their own: a blow that shakes all,
+        PlayClip(*caster, "skill");
+        battle.effects.Thud();
+    } else if (row.SoundAttID.starts_with("M_Dr")) {  // and a call to their helpers
+        PlayClip(*caster, "skill2");
+        battle.effects.Show({.kind = Cue::Sound, .text = "Bosswave"});
+    } else {
         battle.effects.Show({.kind = Cue::Sound, .who = cast.by, .at = caster->at, .text = row.SoundAttID});
+    }
 }
 
 eng::Task<> PrepareAndShoot(BaseBattle& battle, Cast cast) {
