@@ -241,9 +241,13 @@ void FieldPainter::DrawBars(const BaseBattle& battle) {
         sketch_.Stroke(Sketch::Shots, core_, from, to, .6f + beat, {.75f, 1, .35f, .4f});
         sketch_.Stroke(Sketch::Shots, core_, from, to, .16f + beat / 2, {1, 1, .8f, .9f});
     };
+    const auto drawSides = [&](float from, float to) {
+        for (const float x : {-side, side}) draw({x, from}, {x, to});
+    };
     const MapSystem& map = battle.map;
     if (map.hasBars[int(ECamp::Player)] || map.hasBarBelow)
-        for (const float x : {-side, side}) draw({x, map.hasBarBelow ? inside - top : map.WallPoint().y}, {x, top});
+        drawSides(map.hasBarBelow ? inside - top : map.WallPoint().y, top);
+    if (map.hasBars[int(ECamp::Opponent)]) drawSides(-top, map.WallPoint(ECamp::Opponent).y);
     if (map.hasBarBelow) draw({-side, inside - top}, {side, inside - top});
 }
 
