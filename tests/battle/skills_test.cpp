@@ -488,6 +488,19 @@ TEST_F(Duel, ATulipWithoutPestsHasDoneNothing) {
     EXPECT_EQ(battle.result.heroes.front().damage, 0);
 }
 
+// His page says how much damage his skill does, so whoever changes one changes the other. Ladybirds strike for Tulip.
+TEST_F(Duel, AHerosCardPromisesWhatHisSkillDoes) {
+    constexpr int ladybirds = 50401, bite = 20020;
+    auto& tables = Tessel::TableManager::Ins();
+    for (const auto& row : tables.Rows<ZavUroz::HeroCfg>()) {
+        if (row.SkillID.empty()) continue;
+        const auto* card = tables.Row<SkillListCfg>(row.SkillID[0]);
+        const int skill = card->SkillEffect.at(0);
+        EXPECT_EQ(card->SkillTextPara, battle.skills.Row(skill == ladybirds ? bite : skill)->AttrDamage.at(2))
+            << row.ID;
+    }
+}
+
 TEST_F(Duel, EverySkillConditionAndBuffIsKnown) {
     auto& tables = Tessel::TableManager::Ins();
     const auto condition = [&](int id) { return tables.Find<ZavUroz::SkillConditionCfg>(id); };
