@@ -4,6 +4,8 @@
 #include "meta/shop/FirstRecharge.h"
 #include "meta/shop/FundTools.h"
 #include "meta/shop/GiftPackPush.h"
+#include "meta/shop/GiftPackTool.h"
+#include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PiggyBank.h"
 
@@ -164,6 +166,19 @@ TEST_F(Offers, PacksAnswerToAllThatATableMayAskFor) {
         happens();
         EXPECT_EQ(GetPushPacks(), packs) << what;
     }
+}
+
+TEST_F(Offers, WhatIsSoldIsNeverGivenAway) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Price^LimitNum^Reward\n^^^^\n"
+                                                 "603^6^0;511^1^80603\n701^7^0^1^80701\n");
+    Start(morning);
+    At(0);
+    const auto& packs = TableManager::Ins().Rows<ShopGiftPackCfg>();
+    EXPECT_EQ(GiftPackTool::PriceOf(packs.at(0)).Kind, GiftPackTool::PackPrice::Money);
+    app->tasks.start([](const ShopGiftPackCfg& treasure) -> eng::Task<> {
+        EXPECT_FALSE(co_await BuyBossTreasure(treasure, {}));
+    }(packs.at(1)));
+    EXPECT_TRUE(Player().BuyBossTreasureIds->empty());
 }
 
 TEST_F(Offers, PacksThatRanOutUnseenInOlderVersionsComeBack) {

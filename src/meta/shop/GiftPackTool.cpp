@@ -77,8 +77,9 @@ void GiftTimesReset(int part, int loop) {
 }
 
 bool IsFree(const ShopGiftPackCfg& row) {
-    return IsGivenAway(row) ||
-           (!row.Price.empty() && (row.Price[0] == 0 || (row.Price.size() == 2 && row.Price[1] == 0)));
+    if (IsGivenAway(row) || (row.Price.size() == 2 && row.Price[1] == 0)) return true;
+    const bool isMoney = row.Part == int(EGiftType::ChapterGift) && row.Price.size() > 1;  // there 0 is as good as 1
+    return !row.Price.empty() && row.Price[0] == 0 && !isMoney;
 }
 
 bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row); }
@@ -109,7 +110,7 @@ const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate) {
 
 PackPrice PriceOf(const ShopGiftPackCfg& row) {
     if (IsFree(row) || row.Price.size() < 2) return {};
-    if (row.Price[0] == 1) return {PackPrice::Money, row.Price[1], 1};
+    if (row.Price[0] < 2) return {PackPrice::Money, row.Price[1], 1};
     return {PackPrice::Item, row.Price[0], row.Price[1]};
 }
 

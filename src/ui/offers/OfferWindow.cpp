@@ -66,8 +66,9 @@ void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
     view->rewards->setItems(box.Rewards, FillPrize);
     PopIn(*view->rewards);
     view->buy->set("title", box.Money);
-    view->buy->get("price").visible = box.Money.empty();
-    if (box.Money.empty()) ShowPrice(view->buy->get<eng::ui::Component>("price"), box.Price.id, box.Price.count);
+    const bool isForItem = box.Money.empty() && box.Price.id;
+    view->buy->get("price").visible = isForItem;
+    if (isForItem) ShowPrice(view->buy->get<eng::ui::Component>("price"), box.Price.id, box.Price.count);
     view->buy->set("old/title", box.OldPrice);
     view->buy->get("old").visible = !box.OldPrice.empty();
 }
