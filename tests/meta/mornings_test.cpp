@@ -104,6 +104,24 @@ TEST_F(Mornings, PacksAreRenewedOnTimeAndNeverBetween) {
     EXPECT_EQ(renewed, "......w......w......w......w..m...w.....");
 }
 
+TEST_F(Mornings, WhoHasComeFarFindsOtherPacksAndPresents) {
+    auto& packs = DailyPacks::Ins();
+    const auto seen = [&packs] {
+        std::vector<int> loops;
+        for (const auto shelf : DailyPacks::shelves) loops.push_back(packs.GetPacks(shelf).at(0).Config->Loop);
+        loops.push_back(packs.GetStages().at(0).Reward);
+        return loops;
+    };
+    TimeManager::Ins().SetSeconds(morning);
+    const auto first = seen();
+    Ledger().LevelDB.CurrentLevel = 9;
+    EXPECT_EQ(seen(), first) << "until they are renewed";
+    TimeManager::Ins().SetSeconds(NextDay(morning));
+    EXPECT_EQ(seen(), (std::vector{2, 1, 1, first[3]}));
+    TimeManager::Ins().SetSeconds(NextMonth(morning));
+    EXPECT_EQ(seen(), (std::vector{2, 2, 2, 85011}));
+}
+
 TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
     TimeManager::Ins().SetSeconds(morning);
     auto& packs = DailyPacks::Ins();
