@@ -66,7 +66,7 @@ void DailyGiftPackPresenter::RefreshView() {
 void DailyGiftPackPresenter::RefreshRewardProgressView() {
     using TaskDefine::TaskBoxState;
     auto& packs = DailyPacks::Ins();
-    BasketBar::Score score{.Now = packs.GetDays(), .IsEven = true};
+    BasketBar::Score score{.Now = packs.GetDays(), .IsEven = true, .IsOpen = true};
     for (const auto& stage : packs.GetStages()) {
         const auto gifts = RewardTools::GetAllRewardShowListByDrop(stage.Reward);
         score.Baskets.push_back({stage.NeedDay,
