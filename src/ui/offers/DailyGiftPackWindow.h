@@ -2,6 +2,7 @@
 
 #include "meta/shop/DailyPacks.h"
 #include "ui/common/BasketBar.h"
+#include "ui/common/ResourcesBar.h"
 #include "ui/common/TabBar.h"
 
 namespace ZavUroz {
@@ -14,6 +15,7 @@ public:
     Child<eng::ui::Component> month{this, "ActMain/paper/month"};
     BasketBar presents{this, "ActMain/paper/month/progress_bar"};
     Child<eng::ui::Button> close{this, "ActMain/button_return"};
+    ResourcesBar money{this};
 };
 
 // The packs of the day, the week and the month, and what comes on top for days with a purchase.

@@ -34,6 +34,7 @@ void FundPresenter::OnOpened() {
 
 void FundPresenter::SwitchType(int fund) {
     fund_ = fund;
+    view->money.ShowInsteadOfTickets(0);
     view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);

@@ -2,6 +2,7 @@
 
 #include "framework/Window.h"
 #include "meta/activities/Define.h"
+#include "ui/common/ResourcesBar.h"
 #include "ui/common/TabBar.h"
 
 namespace ZavUroz {
@@ -11,6 +12,7 @@ public:
     Child<eng::ui::Component> body{this, "action"};
     Child<eng::ui::List> stages{this, "action/table/list"};
     TabBar funds{this, "action/btn_list"};
+    ResourcesBar money{this};
 };
 
 // What the growth funds pay for each level: one column for everybody, and two that are bought.
