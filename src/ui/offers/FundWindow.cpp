@@ -10,6 +10,7 @@
 #include "meta/shop/PayTool.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -34,8 +35,9 @@ void FundPresenter::OnOpened() {
 
 void FundPresenter::SwitchType(int fund) {
     fund_ = fund;
-    view->money.ShowInsteadOfTickets(0);
-    view->body->set("text_des", Text(fmt::format("fund_details_des{}", fund)));
+    view->body->set({{"fund", (fund - 1) % 4},
+                     {"guest/icon", fmt::format("FundIcon{}", fund)},
+                     {"text_des", Text(fmt::format("fund_details_des{}", fund))}});
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
@@ -49,6 +51,7 @@ void FundPresenter::RefreshView() {
     view->stages->setItems(
         FundTools::GetFundConfig(fund_), [this](eng::ui::Component& row, const ActivityFundCfg* stage) {
             row.set({{"state", stage->ID > CommonTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
+    PopIn(*view->stages);
             FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
             FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
             FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
