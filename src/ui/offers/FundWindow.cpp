@@ -23,7 +23,18 @@ static const Listed entry{CityEntry{.System = PlayerSystemUnlock::Fund, .Side = 
                                         UIManager::Ins().ShowWindow<FundPresenter>();
                                     }}};
 
+// How much of the line beside a stage is full: it has come as far as he has, and each stage stands in the middle.
+static float LineOf(const std::vector<const ActivityFundCfg*>& stages, int place) {
+    const int level = stages[std::size_t(place)]->ID, past = CommonTools::GetCurPassLv() - level;
+    const bool isFirst = past < 0 && place == 0;  // nothing is before it
+    const auto next = std::size_t(past < 0 && !isFirst ? place - 1 : place + 1);
+    if (next == stages.size()) return past < 0 ? 0 : 1;
+    const int gap = std::max(std::abs(stages[next]->ID - level), 1) * (isFirst ? 2 : 1);
+    return std::clamp(0.5f + float(past) / float(gap), 0.f, 1.f);
+}
+
 void FundPresenter::OnOpened() {
+    view->money.ShowInsteadOfTickets(0);
     open_ = FundTools::GetUnlockConfigType();
     if (open_.empty()) return Close();
     std::vector<std::string> titles;
@@ -40,6 +51,7 @@ void FundPresenter::SwitchType(int fund) {
                      {"text_des", Text(fmt::format("fund_details_des{}", fund))}});
     RefreshView();
     view->stages->show(FundTools::GetFirstStage(fund), false, true);
+    PopIn(*view->stages);
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("fund_{}", fund)});
 }
 
@@ -48,14 +60,14 @@ void FundPresenter::RefreshView() {
         view->funds.SetRedDot(tab, FundTools::CheckReceiveReward(open_[std::size_t(tab)]));
     ShowPrice("second", FundLevel::FundBase);
     ShowPrice("third", FundLevel::FundPremium);
-    view->stages->setItems(
-        FundTools::GetFundConfig(fund_), [this](eng::ui::Component& row, const ActivityFundCfg* stage) {
-            row.set({{"state", stage->ID > CommonTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
-    PopIn(*view->stages);
-            FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
-            FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
-            FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
-        });
+    const auto stages = FundTools::GetFundConfig(fund_);
+    view->stages->setItems(stages, [this, stages](eng::ui::Component& row, const ActivityFundCfg* stage, int place) {
+        row.set({{"state", stage->ID > CommonTools::GetCurPassLv()}, {"knob/text_level", stage->ID}});
+        row.get("line_bar").height = row.height * LineOf(stages, place);
+        FillCell(row.get<eng::ui::Component>("btn_0"), *stage, FundLevel::FundFree);
+        FillCell(row.get<eng::ui::Component>("btn_1"), *stage, FundLevel::FundBase);
+        FillCell(row.get<eng::ui::Component>("btn_2"), *stage, FundLevel::FundPremium);
+    });
 }
 
 void FundPresenter::ShowPrice(const std::string& column, FundLevel level) {
