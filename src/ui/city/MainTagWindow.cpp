@@ -57,7 +57,9 @@ void MainTagPresenter::OnCreated() {
         auto& button = view->tabs->get(tab.button);
         OnTap(button, [this, tag = tab.tag] {
             const double now = eng::ins<eng::Time>().realNow;
-            if (now - std::exchange(lastTap_, now) >= betweenTaps) BottomTagChange(tag);
+            if (now - lastTap_ < betweenTaps) return;
+            lastTap_ = now;
+            BottomTagChange(tag);
         });
         NamePart(tab.button, [&button] { return &button; });
     }
