@@ -17,7 +17,7 @@ public:
     Prop<std::string> FriendIdInTeam{this, "FriendIdInTeam"};                         // comes along next time
 };
 
-// The boss for two. Each friend can come along once a day; he need not be there, for his heroes are.
+// The boss for two. A friend need not be there to come along, for his heroes are.
 class TeamUpManager : public BaseManager<TeamUpManager> {
 public:
     TeamUpManager();
@@ -30,7 +30,7 @@ public:
     Invite GetInviteFriendState(const std::string& friendId) const;
     void Take(const std::string& friendId) { Data.FriendIdInTeam = friendId; }  // none: he goes alone
     const Friend* GetTeamUpFriend() const;                                      // null: nobody, or no friend any more
-    void EndBattle();                                                           // costs the try, and the friend his day
+    void EndBattle();                                                           // costs the try; notes who has helped
 };
 
 }

@@ -113,16 +113,13 @@ void FriendInvitePresenter::OnOpened() {
     view->panel->set("none", shown.empty());
     view->list->visible = !shown.empty();
     view->list->setItems(shown, [this, &friends](eng::ui::Component& row, const Friend& player) {
-        using Invite = TeamUpManager::Invite;
-        const auto state = Team().GetInviteFriendState(player.Id);
         const bool canMeet = friends.CanMeet(player);
         auto& portrait = row.get<eng::ui::Component>("avatar");
         FillPortrait(portrait, player.Avatar, player.AvatarFrame);
         portrait.click.set([id = player.Id] { ShowFriendInfo(id, true); });
-        row.set({{"state", state},
+        row.set({{"state", Team().GetInviteFriendState(player.Id)},
                  {"text_name", player.Nickname},
-                 {"text_lv", canMeet ? fmt::format("Lv. {}", player.Level) : Text("Tips_friend_9")},
-                 {"text_state", Text(state == Invite::ComesAlong ? "Fight_Group_07" : "Fight_Group_06")}});
+                 {"text_lv", canMeet ? fmt::format("Lv. {}", player.Level) : Text("Tips_friend_9")}});
         OnTap(row.get("btn_invite"), [this, player] { InviteFriend(player); });
     });
     OnTap(view->panel->get("btn_add"), [] {
