@@ -98,7 +98,14 @@ TEST_F(City, ShowsWhatFeaturesList) {
     Frames(2);
     EXPECT_EQ(Status(1), int(BtnState::New));
 
-    EXPECT_EQ(eng::ins<eng::Play>().text("City/list_left_btn_system[2]/timer/title"), "01:00:00");
+    const auto timer = [] { return eng::ins<eng::Play>().text("City/list_left_btn_system[2]/timer/title"); };
+    EXPECT_EQ(timer(), "01:00:00");
+    for (const int left : {-1, 1800}) {  // it does not run yet, and does
+        secondsLeft = left;
+        RedDots::Ins().Renew();
+        Frames(2);
+        EXPECT_EQ(timer(), left < 0 ? "" : "00:30:00");
+    }
     secondsLeft = 0;
     Frames(65);
     EXPECT_EQ(Names(), "Friends Mail ");

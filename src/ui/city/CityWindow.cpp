@@ -30,7 +30,7 @@ constexpr const char* campaign = "MainLevel";  // the window where the player ch
 
 bool IsShown(const CityEntry& entry) {
     return PlayerManager::Ins().CheckSystemCanShow(entry.System) && (!entry.IsOffered || entry.IsOffered()) &&
-           (!entry.SecondsLeft || entry.SecondsLeft() > 0);
+           (!entry.SecondsLeft || entry.SecondsLeft() != 0);
 }
 
 std::vector<CityButton> ButtonsOfSystems(ECityListType side) {
@@ -41,12 +41,13 @@ std::vector<CityButton> ButtonsOfSystems(ECityListType side) {
     std::vector<CityButton> buttons;
     for (const auto* entry : entries) {
         const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
+        const bool isTimed = entry->SecondsLeft && entry->SecondsLeft() > 0;
         buttons.push_back({.Name = std::string(eng::nameOf(entry->System)),
                            .Icon = row.Icon,
                            .Title = row.SystemName,
                            .State = Badge(entry->System),
-                           .SecondsLeft = entry->SecondsLeft,
-                           .IsTimed = entry->SecondsLeft != nullptr,
+                           .SecondsLeft = isTimed ? entry->SecondsLeft : nullptr,
+                           .IsTimed = isTimed,
                            .IsLively = entry->IsLively,
                            .Open = [system = entry->System] { GoTo(system); }});
     }

@@ -23,7 +23,7 @@ struct CityEntry {
     ECityListType Side{};    // None: no button, but GoTo leads there
     void (*Open)(){};        // only called while that part of the game is open
     bool (*IsOffered)(){};   // for what comes and goes; without it the button shows as SystemUnlockCfg says
-    int (*SecondsLeft)(){};  // counts down under the button, which goes at 0
+    int (*SecondsLeft)(){};  // counts down under the button, which goes at 0; below 0 it does not run yet
     bool IsLively{};         // the button moves to be seen
 };
 

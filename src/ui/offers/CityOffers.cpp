@@ -61,11 +61,13 @@ eng::Task<> BringBasket() {
     co_await ShowBasket();
 }
 
+bool HasSeenBasket() { return !PlayerManager::Ins().PlayerData.PotatoGiftPopTime->empty(); }
+
 int IsBasketNew() {
     using namespace GameConfig::PotatoStory;
     const auto& campaign = SimDataManager::Ins().LevelDB;
     const bool isStoryDue = campaign.CheckPotatoState(EndStory) && !campaign.CheckPotatoState(CityStory);
-    return !isStoryDue && TimeManager::Ins().IsSet() && PlayerManager::Ins().PlayerData.PotatoGiftPopTime->empty() &&
+    return !isStoryDue && TimeManager::Ins().IsSet() && !HasSeenBasket() &&
            PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PotatoGift) && CheckPotatoGiftShow();
 }
 
@@ -75,7 +77,7 @@ const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
                                    .Side = ECityListType::Left,
                                    .Open = [] { eng::App::current().tasks.start(ShowBasket()); },
                                    .IsOffered = CheckPotatoGiftShow,
-                                   .SecondsLeft = GetPotatoGiftSeconds,
+                                   .SecondsLeft = [] { return HasSeenBasket() ? GetPotatoGiftSeconds() : -1; },
                                    .IsLively = true}};
 
 // ---- What a boss has left behind ----
