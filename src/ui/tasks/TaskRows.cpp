@@ -15,7 +15,8 @@ namespace ZavUroz {
 using TaskDefine::State;
 
 void TaskRows::Show(TaskManager::List list, int day) {
-    const bool isPoints = list != TaskManager::List::MainTask;  // counted in the same window; all else flies there
+    using enum TaskManager::List;
+    const bool isPoints = list != MainTask && list != SevenDayTask;  // those are all that matters in the others
     Show({.Tasks = [list, day] { return TaskManager::Ins().GetTasks(list, day); },
           .RowOf = [](int task) { return *TableManager::Ins().Find<TaskCfg>(task); },
           .Receive =
