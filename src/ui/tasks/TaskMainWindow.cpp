@@ -27,6 +27,8 @@ void Tell(const char* key) {
     if (Displays::Ins().ShowTip) Displays::Ins().ShowTip({.Content = Text(key), .Callback = {}, .LanguageId = key});
 }
 
+const TaskCfg* RowOf(const TaskItem& task) { return TableManager::Ins().Find<TaskCfg>(task.TaskId); }
+
 void OpenChapter() { UIManager::Ins().ShowWindow<TaskMainPresenter>(); }
 
 }
@@ -92,10 +94,9 @@ void MainTaskBar::Refresh() {
     if (!isOver && !tasks[0].RewardList.empty())
         reward = RewardTools::GetRewardShowById(tasks[0].RewardList[0].Id, tasks[0].RewardList[0].Num);
     FillReward(bar_->get<eng::ui::Component>("com_hollow/reward"), reward);
-    bar_->set(
-        {{"state", isOver || tasks[0].State == State::Completed},
-         {"title", isOver ? Text("Task_Over")
-                          : fmt::format("{} ({}/{})", tasks[0].Title, tasks[0].Progress[0], tasks[0].Progress[1])}});
+    const auto count = [&](int i) { return AmountText(*RowOf(tasks[0]), tasks[0].Progress[std::size_t(i)]); };
+    bar_->set({{"state", isOver || tasks[0].State == State::Completed},
+               {"title", isOver ? Text("Task_Over") : fmt::format("{} ({}/{})", tasks[0].Title, count(0), count(1))}});
     if (isOver)
         bar_->click.set([] { OpenChapter(); });
     else
@@ -104,7 +105,7 @@ void MainTaskBar::Refresh() {
 
 void MainTaskBar::Tap(const TaskItem& task) {
     if (task.State == State::Completed) return void(TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId));
-    const auto& kind = KindOf(*TableManager::Ins().Find<TaskCfg>(task.TaskId));
+    const auto& kind = KindOf(*RowOf(task));
     HasWay(kind) ? void(Follow(kind)) : OpenChapter();
 }
 
