@@ -131,6 +131,12 @@ TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
         .PlayerData.GiftTimes.Edit()[packs.GetPacks(DailyGiftPackType::DailyGiftPack)[0].Id]++;
     EXPECT_FALSE(packs.ShouldShowMainRedDot());
     for (int day = 0; day < SevenDays::days; day++) EXPECT_FALSE(SevenDays::HasGift(day)) << day;
+
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward\n^^^^^^\n"
+                                                 "101^101^1^1^0;0^1^80101\n102^102^1^1^100002;0^1^80102\n");
+    Start(morning);
+    EXPECT_FALSE(SevenDays::HasGift(0)) << "a film";
+    EXPECT_TRUE(SevenDays::HasGift(1)) << "no diamonds";
 }
 
 TEST_F(Mornings, TheFirstPackOfTheDayIsGivenAwayWhateverItCosts) {

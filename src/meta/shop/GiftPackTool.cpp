@@ -82,9 +82,9 @@ bool IsFree(const ShopGiftPackCfg& row) {
     return !row.Price.empty() && row.Price[0] == 0 && !isMoney;
 }
 
-bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row); }
+bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row) && row.Price[0] == 0; }
 
-bool IsFreeNow(const ShopGiftPackCfg& row) { return IsGivenAway(row) && !IsSoldOut(row); }
+bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsForFilm(row) && !IsSoldOut(row); }
 
 bool HasFreeNow(int giftType) {
     return std::ranges::any_of(

@@ -3,6 +3,7 @@
 #include "data/sdk/TASDK.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/player/RedDot.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tasks/TaskManager.h"
 
@@ -16,6 +17,12 @@ constexpr std::int64_t day = 86400;
 
 int PartOf(int day) { return int(EGiftType::SevenWelfare1) + day; }
 auto& Player() { return PlayerManager::Ins().PlayerData; }
+
+const Listed gifts{RedDot{PlayerSystemUnlock::Task7Day, [] {
+                              for (int day = 0; day <= GetToday(); day++)
+                                  if (HasGift(day)) return GetSecondsLeft() > 0;
+                              return false;
+                          }}};
 
 }
 

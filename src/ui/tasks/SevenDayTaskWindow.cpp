@@ -157,6 +157,7 @@ void SevenDayTaskPresenter::ShowGift() {
     const bool isOver = SevenDays::GetGiftSecondsLeft(day_) < 1, isSoldOut = gift.ResidueNum < 1;
     const auto price = GiftPackTool::PriceOf(*gift.Config);
     const bool isForItem = price.Kind == PackPrice::Item;
+    const std::string film = GiftPackTool::IsForFilm(*gift.Config) ? "🎬 " : "";
     const std::string before = price.Kind ? GiftPackTool::OldPriceText(*gift.Config) : "";
     view->gift->set(
         {{"text_gift_title", Text(gift.Config->Name)},
@@ -175,7 +176,7 @@ void SevenDayTaskPresenter::ShowGift() {
              {"title", isSoldOut                        ? Text("Common_Sold_Out")
                        : isOver                         ? Text("Common_Expired")
                        : price.Kind == PackPrice::Money ? GiftPackTool::MoneyText(price.Id)
-                                                        : fmt::format("🎬 {}", Text("Common_Free"))}});
+                                                        : film + Text("Common_Free")}});
     if (isForItem) ShowPrice(buy.get<eng::ui::Component>("price"), price.Id, price.Count);
     OnTap(buy, [this, isOver, isSoldOut]() -> eng::Task<> {
         if (isSoldOut || isOver) co_return SimTools::Refuse(isSoldOut ? "Tips_times_error_1" : "Tips_times_out_1");
