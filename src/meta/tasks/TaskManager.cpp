@@ -494,7 +494,8 @@ void TaskManager::BeginChapter(int chapter) {
     Data.Chapter = chapter;
     const auto* row = GetChapter();
     Fill(List::MainTask, row && IsWhole(row->SubtaskID) ? row->SubtaskID : std::vector<int>(), true);
-    if (row) EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPBEGIN, chapter});
+    if (!row) return eng::log(eng::Level::Log, "最后一章！ (the last page of tasks is done)");
+    EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPBEGIN, chapter});
 }
 
 bool TaskManager::ChapterComplete() {
