@@ -108,6 +108,16 @@ TEST_F(TasksTest, CountWhatTheyAskForUpToTheirTarget) {
     }
 }
 
+TEST_F(TasksTest, HaveWordsForAllThatATableMayAskFor) {
+    Start(morning);
+    const std::pair<int, std::vector<int>> asked[] = {{5, {1, 9}},  {5, {4, 9}},    {7, {1, 9}},  {7, {2, 9}},
+                                                      {12, {9, 1}}, {12, {9, 201}}, {44, {9, 6}}, {38, {0, 9}}};
+    for (const auto& [kind, parameters] : asked) {
+        const auto title = TitleOf({.TipsLanguage = "Task_Family", .MissionType = kind, .Paragram = parameters});
+        EXPECT_TRUE(title.find('9') != title.npos && title.find("Error") == title.npos) << title;
+    }
+}
+
 TEST_F(TasksTest, OfTodayBeginWithWhatWasDoneTodayAndOthersWithAll) {
     const std::string tasks = "1^^16^150^1^1\n2^^16^150^3^1\n3^^16^150^2^1\n4^^17^1^2^1\n5^^3^6^1^1\n6^^50^5^3^1\n";
     Play(tasks, "1;4");

@@ -314,7 +314,7 @@ void Say(std::vector<eng::Arg>& words, TaskWord word, int value) {
         words.push_back(std::int64_t{level});
         break;
     }
-    case Camp: words.push_back(value ? texts.GetString(fmt::format("Hero_type_{:02}", value)) : any()); break;
+    case Camp: words.push_back(value ? texts.GetString(fmt::format("Hero_Family_{}", value)) : any()); break;
     case Item: {
         const auto* item = TableManager::Ins().Row<ItemsCfg>(value);
         words.push_back(item ? texts.GetString(item->NameKey) : "");
