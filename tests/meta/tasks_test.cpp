@@ -58,6 +58,12 @@ TEST_F(TasksTest, CountWhatTheyAskForUpToTheirTarget) {
              events->send(EventConfig::OnTaskLevelFinish, {2, 5, 0});
          },
          1},
+        {"waves of the level that he is in", "4^1;3",
+         [] {
+             Ledger().LevelDB.MaxLayer = 3;
+             events->send(EventConfig::OnKillMonster, {1});
+         },
+         1},
         {"a hero of the family", "5^2;10",
          [] {
              events->send(EventConfig::OnHeroUpgrade, {2, 12, 1});
