@@ -108,7 +108,8 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     WatchedBattle watched;
     BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
     watched.Begin();
-    watched.battle.player.attributes.SetValue(AttrType::SelectSkillAll, 1);
+    constexpr int bookworms = 400119;  // a card of the day
+    watched.battle.cards.DoSkillList(watched.battle, bookworms);
     watched.battle.cards.owed = 1;
     auto& cards = watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill");
     watched.Steps(untilShown);

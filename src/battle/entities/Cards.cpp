@@ -130,6 +130,11 @@ int AutoSelect(const std::vector<SelectableSkill>& offer) {
     return places.empty() ? 0 : places[eng::ins<eng::Random>().number(0, int(places.size()))];
 }
 
+int CardsToChoose(const BaseBattle& battle, const std::vector<SelectableSkill>& offer) {
+    const int count = battle.player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? 3 : 1;
+    return std::min(count, int(offer.size()));
+}
+
 void SkillSelectionManager::InitSkillPool(BaseBattle& battle) {
     const auto times = DataManager::GlobalCfgs(GlobalConfig::XSelectSkillTimes);
     ResidueRefreshTimes = times.Int(0);

@@ -19,6 +19,7 @@ struct SelectableSkill {
     bool Good{};  // recommended
 };
 int AutoSelect(const std::vector<SelectableSkill>&);  // the place of the card that is taken when nobody chooses
+int CardsToChoose(const BaseBattle&, const std::vector<SelectableSkill>&);  // one for each level, or three
 
 // The cards of one battle: which can come, which were taken, and what they do.
 class SkillSelectionManager {

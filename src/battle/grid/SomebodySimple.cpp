@@ -53,9 +53,13 @@ void Tend(BaseBattle& battle) {
 
 BattlePrompts SomebodySimple() {
     return {.Backpack = Pack,
-            .ChooseCards = [](BaseBattle&, std::vector<SelectableSkill> cards) -> eng::Task<std::vector<int>> {
+            .ChooseCards = [](BaseBattle& battle, std::vector<SelectableSkill> cards) -> eng::Task<std::vector<int>> {
                 std::vector<int> chosen;
-                if (!cards.empty()) chosen.push_back(cards[std::size_t(AutoSelect(cards))].card->ID);
+                for (int left = CardsToChoose(battle, cards); left > 0; left--) {
+                    const auto best = cards.begin() + AutoSelect(cards);
+                    chosen.push_back(best->card->ID);
+                    cards.erase(best);
+                }
                 co_return chosen;
             },
             .Relive = [](BaseBattle&) -> eng::Task<bool> { co_return false; },

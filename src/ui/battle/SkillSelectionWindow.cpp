@@ -110,7 +110,6 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
     answer_ = std::move(answer);
     wasRefreshed_ = false;
     auto* battle = BattleManager::Ins().Battle();
-    selectCount_ = battle && battle->player.attributes.GetValue(AttrType::SelectSkillAll) == 1 ? usualCards : 1;
     if (battle) {
         const int level = battle->player.Lv - battle->cards.owed + 1;
         const bool isGift = level <= 1;  // or paid for: everybody begins with the first level
@@ -128,6 +127,8 @@ void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     offer_ = std::move(offer);
     if (const auto good = std::ranges::find(offer_, true, &SelectableSkill::Good); good != offer_.end())
         std::iter_swap(good, offer_.begin() + std::ssize(offer_) / 2);
+    const auto* battle = BattleManager::Ins().Battle();
+    selectCount_ = battle ? CardsToChoose(*battle, offer_) : 1;
     marked_.clear();
     counted_ = 0;
     shownAt_ = eng::ins<eng::Time>().realNow;
@@ -145,18 +146,21 @@ void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
 }
 
 void SkillSelectionPresenter::ShowProgress() {
+    auto& texts = LanguageManager::Ins();
+    view->content->set("info_title", texts.GetString("Fight_Main_02"));
     view->progress->text.clear();
-    if (selectCount_ > 1)
-        view->progress->text =
-            fmt::format("{} :[color=#33ff00]{}[/color]/{}", LanguageManager::Ins().GetString("FIGHT_DAY_Select_Skill"),
-                        marked_.size(), std::min(selectCount_, int(offer_.size())));
+    if (selectCount_ < 2) return;
+    view->content->set("info_title", eng::fill(texts.GetString("Battle_Choose_Cards"), selectCount_));
+    view->progress->text = fmt::format("{} :[color=#33ff00]{}[/color]/{}", texts.GetString("FIGHT_DAY_Select_Skill"),
+                                       marked_.size(), selectCount_);
 }
 
 void SkillSelectionPresenter::SetTimes() {
     const auto* battle = BattleManager::Ins().Battle();
     const bool isLesson = GuideManager::Ins().IsLeading();  // whoever teaches stands in front of them
     view->refresh->visible = !isLesson && !wasRefreshed_;
-    view->all->visible = !isLesson && battle && battle->cards.ResidueGetAllTimes > 0;
+    const bool areAllFree = selectCount_ == std::ssize(offer_);
+    view->all->visible = !isLesson && !areAllFree && battle && battle->cards.ResidueGetAllTimes > 0;
 }
 
 eng::Task<> SkillSelectionPresenter::PlayListTransition() {
@@ -183,8 +187,7 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
 void SkillSelectionPresenter::ClickSkill(int place) {
     if (!answer_ || isVideoAsked_ || !view->cards->item(place)->touchable) return;
     if (std::erase(marked_, place) == 0) marked_.push_back(place);
-    const int wanted = std::min(selectCount_, int(offer_.size()));
-    if (std::ssize(marked_) == wanted) {
+    if (std::ssize(marked_) == selectCount_) {
         Choice cards;
         for (int marked : marked_) cards.push_back(offer_[std::size_t(marked)].card->ID);
         return Choose(std::move(cards));
