@@ -13,6 +13,12 @@ namespace DAded {
 WINDOW(XPictorialBook, "X_PictorialBook", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = true})
 
 namespace {
+// Who is large in battle is large here, too; ordinary ones come a little closer.
+float SizeOf(const XMonsterCfg& row) {
+    constexpr float ordinary = 1.1f, great = .83f;
+    return row.Scale * (row.MonsterType == int(EntityType::Monster) ? ordinary : great);
+}
+
 LevelData& Campaign() { return SimDataManager::Ins().LevelDB; }
 
 bool Has(const std::vector<std::string>& names, const std::string& name) {
@@ -81,6 +87,8 @@ void XPictorialBookPresenter::OnClickIndex(int index) {
     book.set({{"name/title_top", texts.GetString(row.MonsterName)},
               {"text_tag", texts.GetString(row.MonsterDes)},
               {"stage/icon_award/icon", PathDF::XCommon + row.MonsterModel}});
+    auto& figure = book.get("stage/icon_award");
+    figure.scaleX = figure.scaleY = SizeOf(row);
     view->newMark->visible = !Has(seen_, row.MonsterName);
     if (view->newMark->visible) seen_.push_back(row.MonsterName);
 
