@@ -23,7 +23,7 @@ void PPVEPanel::Open(eng::ui::Component& hud) {
     hud.set("MyStatistics/name", PlayerManager::Ins().GetPlayerName());
     const auto* helper = TeamUpManager::Ins().GetTeamUpFriend();
     auto& other = hud.get<eng::ui::Component>("FriendStatistics");
-    hud.get("MyStatistics").visible = other.visible = helper != nullptr;  // alone he has done all of it
+    hud.set("alone", !helper);
     if (!helper) return;
     FillPortrait(other.get<eng::ui::Component>("avatar"), helper->Avatar, helper->AvatarFrame);
     other.set("name", helper->Nickname);
@@ -31,8 +31,10 @@ void PPVEPanel::Open(eng::ui::Component& hud) {
 
 void PPVEPanel::Show(const BaseBattle& battle, const eng::ui::Node& wall) {
     if (!hud_) return;
-    constexpr float belowWall = 4;
-    for (const char* row : {"MyStatistics", "FriendStatistics"}) hud_->get(row).y = wall.y + wall.height + belowWall;
+    constexpr float below = 4;
+    const auto& bar = battle.map.isShared ? wall : hud_->get("PPVEStage");  // alone, his heroes stand close to the wall
+    for (const char* row : {"MyStatistics", "FriendStatistics"})
+        hud_->get(row).y = bar.toRoot({0, bar.height}).y + below;
     const std::int64_t all = battle.result.points;
     if (std::exchange(shown_, all) == all) return;
     const auto stage = PPVE::GetStage(all);

@@ -9,7 +9,7 @@ namespace DAded {
 class PPVEPanel {
 public:
     void Open(eng::ui::Component& hud);
-    void Show(const BaseBattle&, const eng::ui::Node& wall);  // the shares stand below its bar
+    void Show(const BaseBattle&, const eng::ui::Node& wall);  // the shares stand below its bar, or that of the stage
 
 private:
     eng::ui::Component* hud_{};
