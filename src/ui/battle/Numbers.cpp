@@ -66,6 +66,11 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
         } else if (isOurs) {
             next.text.insert(0, 1, '-');
             next.height = .62f;
+            if (type == EHurtType::Crit) {  // in a duel
+                next.text += '!';
+                next.height = .9f;
+                next.turn = 8;
+            }
             next.colour = kRed;
             next.outline = kBlood;
             next.weight *= 10;
