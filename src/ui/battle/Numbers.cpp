@@ -90,9 +90,10 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     if (next.text.empty()) return;
     if (next.bottom == Colour{}) next.bottom = next.colour;
     auto& chance = eng::ins<eng::LookRandom>();
-    const float spread = std::max(1.f, who->size * 1.8f);        // over a boss there is room
-    const bool isBoss = who->type == EntityType::Boss;           // above his head is his name
-    const bool isLow = isBoss || who->type == EntityType::WALL;  // where he stands before it, too
+    const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
+    const bool isBoss = who->type == EntityType::Boss;
+    // Above his head is his name, and the wall's bar above those of the heroes
+    const bool isLow = isBoss || isOurs || who->type == EntityType::WALL;
     Vec2 aside{chance.real(-.5f, .5f), isLow ? chance.real(-.4f, 0) : chance.real(.3f, .7f)};
     if (isBoss && type != EHurtType::Crit) {  // his face is worth seeing
         aside.x = std::copysign(chance.real(.45f, .8f), aside.x);
