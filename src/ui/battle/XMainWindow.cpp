@@ -161,13 +161,14 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     }
 }
 
-// It counts up to the new one in ten steps.
+// It counts up to the new one in ten steps, but in the night of the imps, where each of them is worth something.
 void XMainPresenter::ShowScore(const BaseBattle& battle) {
     constexpr std::int64_t manyDigits = 1'000'000;
     constexpr float broad = 388;
+    const float seconds = battle.BattleData.BattleType == CombatType::Devils ? 0 : .5f;
     const auto from = std::exchange(shown_.score, battle.result.points), to = shown_.score;
     if (to >= manyDigits) view->content->get("n60").width = broad;
-    eng::tween(*view->score, .5f,
+    eng::tween(*view->score, seconds,
                [&text = view->score->text, from, to](float part) {
                    const auto now = from + (to - from) * std::int64_t(part * 10) / 10;
                    text = fmt::format("[color=#ffcf5c,#ff8e3b]{}[/color]", now);
