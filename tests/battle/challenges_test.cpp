@@ -50,6 +50,25 @@ TEST_F(Challenge, OfTheDayCountsTheWaveInWhichItIsLost) {
     EXPECT_EQ(daily.Data.Score, 35) << "who goes home has fought for nothing";
 }
 
+TEST_F(Challenge, PestsWithAShortTemperRunWildWhenNobodyElseComes) {
+    daily.Data.BuffList = ZavUroz::Ints{400101, 400214};
+    BaseBattle& battle = game.Load(CombatType::DailyChallenge);
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    battle.fighters.ReleaseAll(Group::Heroes);
+    Fighter& wall = *battle.fighters.Wall();
+    const int lastComes = (battle.waves.All[0].Milliseconds() + 999) / 1000;
+    const auto speedAfter = [&](int seconds) {
+        while (battle.waves.Time < lastComes + seconds) {
+            Set(battle, wall, AttrType::HP, wall.Value(AttrType::MaxHP));
+            game.app.step(game.frame);
+        }
+        return battle.fighters.All(Group::Monsters)[0]->Value(AttrType::Speed);
+    };
+    const int usual = speedAfter(7);
+    EXPECT_EQ(speedAfter(9), usual * 3 / 2);
+}
+
 TEST_F(Challenge, OfAnOldWarPacksOnceAndOnlyAVictoryOpensTheNextLevel) {
     static int packed;
     packed = 0;
