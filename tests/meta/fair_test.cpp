@@ -321,6 +321,16 @@ TEST_F(Fair, EachGiftOpensTheNextOne) {
     EXPECT_TRUE(Chain().CanTake(*gifts[0]));
 }
 
+TEST_F(Fair, GiftsBesideTheChainAreThereAgainInTheNextRound) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^GiftType^Price^LimitNum\n^^^^^\n7^1002^5^0^2^1\n");
+    Begin(morning);
+    const auto& gift = *GiftChainManager::GetGifts().at(0);
+    PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift.ID] = 1;
+    EXPECT_FALSE(Chain().CanTake(gift));
+    Now(nextRound);
+    EXPECT_TRUE(Chain().CanTake(gift));
+}
+
 // A payment may take so long that he pays again: he gets two, and still the free one behind it.
 TEST_F(Fair, AGiftThatWasPaidTwiceSkipsNoOther) {
     SignIn();

@@ -45,8 +45,10 @@ void GiftChainManager::Init() {
 
 void GiftChainManager::Reset() {
     Data.Stall = 1;
+    const auto* round = TableManager::Ins().Find<ActiveCenterCfg>(Data.ActiveCenterId);
     for (const auto& gift : Packs())
-        if (gift.GiftType == chained) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift.ID] = 0;
+        if (gift.GiftType == chained || (round && gift.Part == round->RoundID))
+            PlayerManager::Ins().PlayerData.GiftTimes.Edit()[gift.ID] = 0;
 }
 
 std::vector<const ShopGiftPackCfg*> GiftChainManager::GetGifts() {
