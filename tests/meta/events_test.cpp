@@ -112,6 +112,14 @@ TEST_F(EventsGame, ARoundWithoutItsRowEndsAndTheNextBegins) {
     EXPECT_EQ(Night().Data.MaxPoint, 0);
 }
 
+TEST_F(EventsGame, ARoundThatLosesItsStartGoesOnAndTheLogSaysSo) {
+    Open("7^1005^^^^0^10^1\n");
+    Events().Data.ActivityDatas.Edit()[1005] = {7, 1'900'000'000};
+    ComeHome();
+    EXPECT_EQ(Running(EActivityType::ActiveDevil), 7);
+    EXPECT_FALSE(eng::logged(eng::Level::Error).empty());
+}
+
 TEST_F(EventsGame, EventsOfAGroupShareAButton) {
     Open("1^1005^^8;2;fair;Fair;ActiveSum^202701150000^0^10^1\n"
          "2^1004^^8;1;fair;Fair;ActiveSum^202701150000^0^20^1\n"

@@ -110,7 +110,12 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     }
     for (const auto& [type, found] : open) {
         const auto* running = GetRound(EActivityType(type));
-        if (IsActivityOpen(EActivityType(type)) && !IsReadable(running)) continue;
+        if (IsActivityOpen(EActivityType(type)) && !IsReadable(running)) {
+            eng::log(eng::Level::Error,
+                     fmt::format("活动id{}注册时间和开始时间都没配 检查 (a running event without a start)",
+                                 Data.ActivityDatas->find(type)->ActivityId));
+            continue;
+        }
         const auto* round = running ? running : found;
         if (!round) continue;
         if (!running) Open(*round);
