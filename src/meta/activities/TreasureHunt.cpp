@@ -128,6 +128,10 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
         find.Place = int(std::ranges::find(row, true, &Treasure::IsKey) - row.begin());
 
     const Treasure& found = row[std::size_t(find.Place)];
+    eng::log(eng::Level::Log,
+             fmt::format("宝藏抽奖 轮次:{} ID:{} 层:{} 位置:{} 剩余可选格子数量次数:{} (a treasure is dug up)",
+                         find.Loop, found.Config->ID, find.Row + 1, find.Place + 1,
+                         std::ranges::count_if(row, [](const Treasure& each) { return each.Left() > 0; })));
     ItemCounts rewards;
     const auto take = [&](const Treasure& treasure, int count) {
         if (count < 1) return;
