@@ -148,7 +148,7 @@ eng::Task<bool> ArenaManager::Prepare() {
                 isSeasonEnd_ = false;
             }
         } catch (const Service::ServerException& refused) {
-            isSeasonEnd_ = refused.ErrorCode == noSeason;
+            isSeasonEnd_ |= refused.ErrorCode == noSeason;
             ShowRefusal(refused.ErrorCode, {{noSeason, "ArenaTip_05"}}, "Error");
             co_return false;
         }
