@@ -31,11 +31,13 @@ namespace {
 
 PvPManager& Duels() { return PvPManager::Ins(); }
 
-std::string LeftOf(std::int64_t seconds) { return Text("ArenaMain_01") + GetRemainFormatTime(seconds); }
+std::string LeftOf(std::int64_t seconds) {
+    return seconds ? Text("ArenaMain_01") + GetRemainFormatTime(seconds) : Text("ArenaTip_06");
+}
 
-Countdown SeasonClock(std::function<void()> over = {}) {
-    const auto* season = PvPManager::FindCloseAreanaSeasonCfg();
-    return {.Left = Until(season ? PvPManager::EndOf(*season) : 0), .Words = LeftOf, .Over = std::move(over)};
+std::int64_t SeasonLeft() {
+    const auto* season = PvPManager::FindCurrentPvPSeasonCfg();
+    return season ? Until(PvPManager::EndOf(*season))() : 0;
 }
 
 std::string NameOf(const PvPRankCfg& rank) {  // in its colour
@@ -62,7 +64,7 @@ eng::Task<> Enter() {
 
 const Listed card{ChallengeCard{.View = ChallengeView::Pvp,
                                 .Tries = [] { return TriesLeft(Duels().Data.Tries.Left()); },
-                                .Clock = [] { return SeasonClock(); },
+                                .Clock = [] { return Countdown{.Left = SeasonLeft, .Words = LeftOf}; },
                                 .Open = [] { eng::App::current().tasks.start(Enter()); }}};
 const Listed way{CityEntry{.System = PlayerSystemUnlock::PVP, .Open = [] { EnterChallenge(ChallengeView::Pvp); }}};
 
@@ -107,7 +109,9 @@ void PvPPresenter::OnCreated() {
 void PvPPresenter::OnOpened() {
     const auto* season = PvPManager::FindCloseAreanaSeasonCfg();
     view->panel->set("text_title", season ? Text(season->NameKey) : "");
-    CountDown(view->panel->get("text_season_time"), SeasonClock([this] { Close(); }));
+    CountDown(view->panel->get("text_season_time"), {.Left = Until(season ? PvPManager::EndOf(*season) : 0),
+                                                     .Words = LeftOf,
+                                                     .Over = [this] { Close(); }});
     Refresh();
 }
 
