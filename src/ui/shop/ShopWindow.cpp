@@ -95,7 +95,8 @@ std::string PlateOf(const BoxWords& box) {
 void ShowBoxPrice(eng::ui::Component& button, TreasureBoxType type, int times) {
     const auto price = ShopManager::GetBoxPrice(type, times);
     button.set("key", price.IsKey);
-    ShowPrice(button.get<eng::ui::Component>("price"), price.Item, price.Count);
+    ShowPrice(button.get<eng::ui::Component>("price"), price.Item, price.Count,
+              price.IsKey ? PriceStyle::HeldOfPrice : PriceStyle::Price);
     button.grey = ShopManager::Ins().GetBoxTimes(type) < times;
 }
 
