@@ -26,6 +26,7 @@ WINDOW(Shop, "ShopWin", UILayer::BaseWin, CacheTime::Max)
 namespace {
 
 constexpr double betweenHops = 3;  // seconds
+constexpr int greatDiscount = 7;   // tenths of the price; below it the tag is violet
 
 enum DotState { Nothing, Calls, Empty };
 
@@ -334,7 +335,8 @@ void ShopPresenter::ShowGoods() {
                                                        : Text("Common_Free")}});
         auto& discount = cell.get<eng::ui::Component>("discount");
         discount.visible = !isGift && show.Discount < 10;
-        discount.set("title", eng::fill(Text("SHOP_DISCOUNT"), 100 - 10 * show.Discount));
+        discount.set({{"title", eng::fill(Text("SHOP_DISCOUNT"), 100 - 10 * show.Discount)},
+                      {"great", show.Discount < greatDiscount}});
         const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
                               Discounted(show.Price, show.Discount)};
         ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
