@@ -1,10 +1,13 @@
 #include "ui/shop/ShopBoxDetailWindow.h"
 
 #include "framework/WindowExample.h"
+#include "meta/common/SimTools.h"
 #include "meta/shop/ShopManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Text.h"
 #include "ui/hero/HeroInfoWindow.h"
+
+#include <fmt/format.h>
 
 namespace ZavUroz {
 
@@ -16,7 +19,10 @@ void ShopBoxDetailPresenter::OnOpened(TreasureBoxType type, std::string odds) {
     std::vector<BoxPoolShow> pools;
     for (const auto& [key, pool] : ShopManager::GetBoxPools(type)) pools.insert(pools.begin(), pool);
     view->pools->setItems(pools, [this](eng::ui::Component& cell, const BoxPoolShow& pool) {
-        cell.set({{"state", !pool.IsS}, {"text_name", pool.Name}, {"text_title", pool.Title}});
+        cell.set({{"state", !pool.IsS},
+                  {"text_name",
+                   fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(pool.Quality), pool.Name)},
+                  {"text_title", pool.Title}});
         cell.get<eng::ui::List>("loader_list")
             .setItems(pool.ShowList, [this](eng::ui::Component& place, const HeroCfg* hero) {
                 auto& card = place.get<eng::ui::Component>("comp");
