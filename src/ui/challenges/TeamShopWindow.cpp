@@ -11,17 +11,22 @@
 #include "ui/common/Text.h"
 #include "ui/shop/PurchaseConfirmWindow.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 
 WINDOW(TeamShop, "TeamShopWin", UILayer::PopWin, CacheTime::Once)
 
 void TeamShopPresenter::OnOpened() {
     SetShops();
-    CountDown(view->panel->get("title_time"),
-              {.Left = [] { return TeamShop::SecondsToRefresh(); },
-               .Words = [said = Text("Common_Refresh_Time")](
-                            std::int64_t left) { return said + CommonTools::GetRemainFormatTime(left); },
-               .Over = [this] { OnOpened(); }});
+    CountDown(view->panel->get("title_time"), {.Left = [] { return TeamShop::SecondsToRefresh(); },
+                                               .Words =
+                                                   [](std::int64_t left) {
+                                                       return fmt::format("{}[color=#D26300]{}[/color]",
+                                                                          Text("Common_Refresh_Time"),
+                                                                          CommonTools::GetRemainFormatTime(left));
+                                                   },
+                                               .Over = [this] { OnOpened(); }});
 }
 
 void TeamShopPresenter::SetShops() {
