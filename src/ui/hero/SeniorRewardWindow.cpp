@@ -17,6 +17,8 @@
 #include "ui/common/Cells.h"
 #include "ui/common/Text.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 
 WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = true})
@@ -57,10 +59,9 @@ void SeniorRewardPresenter::OnOpened(int id, bool hasGrown) {
 
     int alike{};  // he is here already
     for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) alike += owned.Cid == HeroCid{hero->ID};
+    const char* news = hasGrown ? "Senior_Hat" : alike > 1 ? "Senior_OneMore" : "Senior_Hero";
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
-                       {"text_title", Text(hasGrown    ? "Senior_Hat"
-                                           : alike > 1 ? "Senior_OneMore"
-                                                       : "Senior_Hero")},
+                       {"text_title", fmt::format("[color=#FFFF66,#FFBF26]{}[/color]", Text(news))},
                        {"text_name", Text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
         view->action->set(
