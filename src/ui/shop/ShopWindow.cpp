@@ -128,6 +128,7 @@ void ShopPresenter::OnOpened() {
     const auto stale = [this] { isStale_ = true; };
     subs_ = {ShopManager::Ins().Changed.on(stale), RedDots::Ins().Changed.on(stale),
              eng::ins<eng::Events>().on(EventConfig::DailyChange, stale)};
+    gift_ = -1;
     Refresh();
     view->content->settle();
     const auto& player = PlayerManager::Ins();
@@ -177,6 +178,7 @@ void ShopPresenter::ShowGifts() {
     gifts_ = std::move(gifts);
     gift_ = -1;
     view->stage->set("gifts", !gifts_.empty());
+    view->gifts->scroll->moveTo({});
     view->gifts->setItems(gifts_, [](eng::ui::Component& page, const GiftStruct& gift) {
         page.set({{"title", Text(gift.Config->Name)}, {"icon", gift.Config->Bg}});
         std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(gift.RwdDic);
