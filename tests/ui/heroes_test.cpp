@@ -194,6 +194,18 @@ TEST_F(Heroes, MayWaitInAChestWithinAChest) {
     EXPECT_EQ(isToChoose.page(), 0);
 }
 
+// Luck may leave a pack empty: that one isn't sold.
+TEST_F(Heroes, BuyOnlyWhatTheNeighboursHave) {
+    folder.Write("data/hotfix/Drop.csv", "ID^FixDrop^RandomType^RandomDropItem\n\n1^^0^100127;1;0\n2^100127;1^^\n");
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Price^Reward\n\n1^8^101001;1^1\n2^8^101001;1^2\n");
+    SimDataManager::Ins().Add(101001, 1, {});
+    Tessel::UIManager::Ins().ShowWindowWithName("TeamShop");
+    const auto& goods = Wait("TeamShop").View().get<eng::ui::List>("com_act/list_shop");
+    ASSERT_EQ(goods.itemCount(), 1);
+    goods.item(0)->fireClick();
+    Wait("PurchaseConfirm");
+}
+
 // The same button asks for something else as soon as there is none of the first.
 TEST_F(Heroes, PricesAreOnlyRedWhileTheyAreTooHigh) {
     auto& ui = eng::ins<eng::ui::Ui>();

@@ -31,7 +31,8 @@ void TeamShopPresenter::OnOpened() {
 
 void TeamShopPresenter::SetShops() {
     TeamShop::Renew();
-    const auto gifts = GiftPackTool::GetGiftCfg(int(EGiftType::TeamShop), true, true);
+    auto gifts = GiftPackTool::GetGiftCfg(int(EGiftType::TeamShop), true, true);
+    std::erase_if(gifts, [](const GiftStruct& gift) { return gift.RwdDic.empty(); });  // a table may leave it to luck
     if (!gifts.empty())
         view->panel->set("purse/text", SimDataManager::Ins().GetResItemNum(GiftPackTool::PriceOf(*gifts[0].Config).Id));
     view->goods->setItems(gifts, [this](eng::ui::Component& cell, const GiftStruct& gift) {
@@ -40,13 +41,11 @@ void TeamShopPresenter::SetShops() {
         const State state = !gift.Config->LimitNum ? Endless : gift.ResidueNum > 0 ? Limited : SoldOut;
         cell.set({{"state", state}, {"text_limit", eng::fill(Text("Common_Limit_Buy"), gift.ResidueNum)}});
         ShowPrice(cell.get<eng::ui::Component>("price"), price.Id, price.Count);
-        if (!gift.RwdDic.empty()) {
-            const auto& [id, count] = *gift.RwdDic.begin();
-            const auto show = RewardTools::GetRewardShowById(id, count);
-            FillReward(cell.get<eng::ui::Component>("reward"), show);
-            ExplainOnTap(cell.get<eng::ui::Component>("reward"), id);
-            cell.set("text_name", show.Name);
-        }
+        const auto& [id, count] = *gift.RwdDic.begin();
+        const auto show = RewardTools::GetRewardShowById(id, count);
+        FillReward(cell.get<eng::ui::Component>("reward"), show);
+        ExplainOnTap(cell.get<eng::ui::Component>("reward"), id);
+        cell.set("text_name", show.Name);
         if (state == SoldOut)
             cell.click.clear();
         else
