@@ -15,11 +15,16 @@ WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Once)
 
 void GetTicketPresenter::OnCreated() {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
-        if (IsLoadDone()) OnOpened();
+        if (IsLoadDone()) Refresh();
     });
 }
 
 void GetTicketPresenter::OnOpened() {
+    Refresh();
+    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
+}
+
+void GetTicketPresenter::Refresh() {
     const auto left = [](int times) {
         return fmt::format(fmt::runtime(LanguageManager::Ins().GetString("Left_Today")), times);
     };
@@ -33,7 +38,6 @@ void GetTicketPresenter::OnOpened() {
         if (TicketShop::Buy([this] { Close(); })) Close();
     });
     OnTap(*view->film, [this] { return Watch(); });
-    TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
 }
 
 eng::Task<> GetTicketPresenter::Watch() {

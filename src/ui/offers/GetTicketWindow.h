@@ -18,6 +18,7 @@ public:
     void OnOpened();
 
 private:
+    void Refresh();
     eng::Task<> Watch();
 
     eng::Sub newDay_;
