@@ -51,12 +51,12 @@ bool IsOpen(int way) {
     return way == campaign || PlayerManager::Ins().CheckSystemUnlock(*SystemOf(way), nullptr, true);
 }
 
-bool Follow(int way) {
+void Follow(int way) {
     for (const auto& [number, section] : sections)
-        if (number == way) return GoTo(section);
-    if (way == campaign) return GoTo(EMainBtnTag::Combat);
+        if (number == way) return void(GoTo(section));
+    if (way == campaign) return void(GoTo(EMainBtnTag::Combat));
     if (way == baskets && IsOpen(way)) GoTo(EMainBtnTag::Combat);
-    return GoTo(*SystemOf(way));
+    GoTo(*SystemOf(way));
 }
 
 }
@@ -77,9 +77,11 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
         cell.set("title", Text(fmt::format("lack_text_{}", way)));
         cell.get("btn").grey = !IsOpen(way);  // a tap says when it opens
         OnTap(cell.get("btn"), [this, way, left] {
-            if (!Follow(way)) return;
-            Close();
-            if (left) left();
+            if (IsOpen(way)) {
+                Close();
+                if (left) left();
+            }
+            Follow(way);  // last: whoever is left may lead somewhere, too
         });
     });
 }
