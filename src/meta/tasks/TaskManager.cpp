@@ -406,6 +406,9 @@ bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     SimTools::ShowReward(reward, Reason::TaskRewardReceive);
     Carnival::ReportLanterns(lanterns, "task");
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
+    if (list == List::MainTask) TASDK::Ins().Track(ta::CompleteTaskMain{.task_main_id = id});
+    if (list == List::Carnival)
+        TASDK::Ins().Track(ta::CarnivalTaskFinish{id, int(Carnival::GetEnd() - TimeManager::Ins().GetCurSeconds())});
     if (list == List::SevenDayTask) ReportSevenDayTask(id, GetPoints(list));
     auto& events = eng::ins<eng::Events>();
     events.send(EventConfig::OnTaskRedPointEvent);

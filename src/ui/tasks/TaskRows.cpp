@@ -62,8 +62,8 @@ void TaskRows::Refresh() {
             ExplainOnTap(cell, reward.Id, [] {});
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
-        const auto follow = [this, &kind] {
-            if (Follow(kind) && Left) Left();
+        const auto follow = [this, &kind, id = task.TaskId] {
+            if (Follow(kind, id) && Left) Left();
         };
         row.get("card/btn_go").click.set(follow);
         row.get("card/btn_lock").click.set(follow);

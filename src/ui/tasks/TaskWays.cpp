@@ -1,5 +1,7 @@
 #include "ui/tasks/TaskWays.h"
 
+#include "data/sdk/TAParams.h"
+#include "data/sdk/TASDK.h"
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
@@ -12,14 +14,7 @@ namespace {
 
 constexpr const char* campaign = "MainLevel";
 
-}
-
-bool HasWay(const TaskKind& kind) {
-    if (kind.Event) return HasWindow(*kind.Event);
-    return kind.IsFought ? UIManager::IsRegistered(campaign) : kind.Way && CanGoTo(*kind.Way);
-}
-
-bool Follow(const TaskKind& kind) {
+bool Enter(const TaskKind& kind) {
     auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
     if (kind.System && !player.CheckSystemUnlock(*kind.System, &why, true)) {
@@ -35,6 +30,18 @@ bool Follow(const TaskKind& kind) {
                          : kind.Section ? GoTo(*kind.Section)
                                         : kind.Way && GoTo(*kind.Way);
     if (isThere) LeaveActivities();  // from there he comes back to the garden, not to the fair
+    return isThere;
+}
+}
+
+bool HasWay(const TaskKind& kind) {
+    if (kind.Event) return HasWindow(*kind.Event);
+    return kind.IsFought ? UIManager::IsRegistered(campaign) : kind.Way && CanGoTo(*kind.Way);
+}
+
+bool Follow(const TaskKind& kind, int task) {
+    const bool isThere = Enter(kind);
+    if (isThere) TASDK::Ins().Track(ta::TaskJump{.task_id = task});
     return isThere;
 }
 
