@@ -53,9 +53,11 @@ void DivineTreeManager::AttachFruit(int treeCid, int fruit, int position) {
     if (!tree || position < 0 || position >= DivineTree::Positions) return;
     const int before = std::exchange(tree->Fruits[position], fruit);
     const auto skills = ReachedSkills(*tree);
-    for (const int skill : skills)
-        if (std::ranges::find(tree->UnLockSkillIdxs, skill) == tree->UnLockSkillIdxs.end())
-            tree->UnLockSkillIdxs.push_back(skill);
+    for (const int skill : skills) {
+        if (std::ranges::find(tree->UnLockSkillIdxs, skill) != tree->UnLockSkillIdxs.end()) continue;
+        tree->UnLockSkillIdxs.push_back(skill);
+        TASDK::Ins().Track(ta::TAEvents::TreeSkillActive);
+    }
 
     ta::TreeFruitInsert report{
         .tree_fruit_up_id = fruit, .tree_fruit_down_id = before, .tree_id = treeCid, .tree_fruit = {}};

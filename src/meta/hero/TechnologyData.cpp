@@ -27,6 +27,7 @@ bool TechnologyData::UnlockTech(int id) {
     (tech->Type == 1 ? UnLockNormalTechs : UnLockSpecialTechs).Edit()[id] = true;
     UpdateAttr();
     TASDK::Ins().Track(ta::TalentUpgrade{.talent_id = id});
+    TASDK::Ins().Track(ta::TechnologyUpgrade{.technology_id = id});
     eng::ins<eng::Events>().send(EventConfig::OnPowerUpgrade);
     return true;
 }
