@@ -202,12 +202,10 @@ void SkillSelectionPresenter::Choose(Choice cards) {
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     // The designers follow what beginners choose in their lesson.
     if (const auto* battle = BattleManager::Ins().Battle(); battle && isLesson_ && cards.size() == 1) {
-        std::vector<int> offered;
-        for (const auto& each : offer_) offered.push_back(each.card->ID);
         TASDK::Ins().Track(ta::ChallengeLevelupChoose{.level_type = battle->Rules.LevelType,
                                                       .chapter_id = battle->BattleData.BattleId,
                                                       .level_wave = battle->ReportedWave(),
-                                                      .refresh_result = offered,
+                                                      .refresh_result = All(),
                                                       .choose_result = cards[0],
                                                       .fight_level = battle->player.Lv});
     }
@@ -239,15 +237,27 @@ void SkillSelectionPresenter::Refresh() {
     if (!battle || !answer_) return;
     wasRefreshed_ = true;
     SetSelectableSkill(battle->cards.CalSelectableSkills(*battle));
+    constexpr int free = 1, film = 3;  // as the row of the backpack reports it
+    if (battle->BattleData.BattleType != CombatType::PVP)
+        TASDK::Ins().Track(ta::ChallengeLevelupRefresh{.level_type = battle->Rules.LevelType,
+                                                       .chapter_id = battle->BattleData.BattleId,
+                                                       .level_wave = battle->ReportedWave(),
+                                                       .refresh_type = CheckCombatAd() ? film : free,
+                                                       .refresh_num = 1,  // there is no second one
+                                                       .refresh_result = All()});
 }
 
 void SkillSelectionPresenter::TakeAll() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle || !answer_) return;
     battle->cards.ResidueGetAllTimes--;
+    Choose(All());
+}
+
+SkillSelectionPresenter::Choice SkillSelectionPresenter::All() const {
     Choice cards;
     for (const auto& each : offer_) cards.push_back(each.card->ID);
-    Choose(std::move(cards));
+    return cards;
 }
 
 void SkillSelectionPresenter::OnUpdate(float) {

@@ -44,6 +44,7 @@ private:
     eng::Task<> Watch(XCommonTools::EAdFor, const char* button, const char* textKey, void (Self::*pay)());
     void Refresh();
     void TakeAll();
+    Choice All() const;  // the cards that are offered
     eng::Task<> PlayListTransition();
 
     Offer offer_;
