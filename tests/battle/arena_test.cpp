@@ -47,6 +47,8 @@ TEST(Arena, TheGuestStaysWellLearnsAndCostsATry) {
     ASSERT_TRUE(battle.IsLeft());
     EXPECT_EQ(battle.BattleState, EBattleState::Win);
     EXPECT_GT(battle.result.points, 0);
+    EXPECT_EQ(game.Reports("arena_start_fight").size(), 1u);
+    EXPECT_NE(game.Reports("arena_end_fight").at(0).find(std::to_string(battle.result.points)), std::string::npos);
     EXPECT_EQ(ZavUroz::ArenaManager::Ins().Data.ArenaSeasonChallengeCount, 1);
     EXPECT_EQ(ZavUroz::ArenaManager::Ins().Data.Tries.Left(), 1);
     EXPECT_FALSE(battle.result.rewards.empty());

@@ -34,7 +34,7 @@ public:
                       .Goal = "Battle_Goal_Arena"}),
           row_(row) {
         if (row.PartTime.empty()) eng::log(eng::Level::Error, fmt::format("Arena level {}: PartTime is null", row.ID));
-        ArenaManager::Ins().Data.Tries.Begin();
+        ArenaManager::Ins().BeginBattle();
     }
 
     PowerUp GetBattlePowerUp() const override {

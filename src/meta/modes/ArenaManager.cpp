@@ -2,6 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "data/Prompts.h"
+#include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/GMCommand.h"
@@ -25,6 +26,17 @@ constexpr int noSeason = 20009;  // the server's word
 
 std::int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 bool IsWithin(std::int64_t from, std::int64_t to) { return from <= Now() && Now() <= to; }
+
+// Tells the designers of a fight, and how its player stands.
+template <class R> void Track(R report) {
+    const auto& arena = ArenaManager::Ins();
+    report.arena_damage = eng::clampInt(double(arena.GetDamage()));
+    if (const auto& group = arena.GetGroup()) {
+        report.arena_rank = group->rank;
+        report.arena_group = group->rank_group;
+    }
+    TASDK::Ins().Track(report);
+}
 
 const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
                             const auto& arena = ArenaManager::Ins();
@@ -189,6 +201,7 @@ eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::GetWeekResult()
         co_return std::nullopt;
     }
     result.Rank = (*ranks)->rank;
+    result.Damage = (*ranks)->rank_value;
     co_return result;
 }
 
@@ -206,7 +219,17 @@ void ArenaManager::SetSeasonTold() {
 
 // ---- Fights ----
 
+void ArenaManager::BeginBattle() {
+    Data.Tries.Begin();
+    ta::ArenaStartFight report;
+    report.arena_start_time = int(Now());
+    Track(report);
+}
+
 void ArenaManager::EndBattle(std::int64_t damage, int seconds, bool isDecided) {
+    ta::ArenaEndFight report;
+    report.arena_end_damage = eng::clampInt(double(damage));
+    Track(report);
     Data.Tries.Use();
     if (!isDecided) return;
     Data.ArenaSeasonChallengeCount += 1;

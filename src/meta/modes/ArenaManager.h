@@ -68,13 +68,15 @@ public:
 
     // The end of a week and of a season is announced once each.
     struct WeekResult {
-        int Rank{}, Tier{};  // last week's rank, 0: he has not fought; and where he is now
+        int Rank{}, Tier{};     // last week's rank, 0: he has not fought; and where he is now
+        std::int64_t Damage{};  // his best of last week
     };
     eng::Task<std::optional<WeekResult>> GetWeekResult();  // none: nothing new, or no answer: it comes next time
     void SetWeekTold();
     bool IsSeasonResultDue() const;
     void SetSeasonTold();
 
+    void BeginBattle();
     // A fight is over: it costs the try also when he leaves. What was decided counts for the season, and its damage is
     // reported until the server has it or refuses it.
     void EndBattle(std::int64_t damage, int seconds, bool isDecided);

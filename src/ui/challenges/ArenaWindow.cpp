@@ -16,6 +16,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/people/MailManager.h"
+#include "meta/player/AFKTool.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
 #include "meta/tables/ModeTables.h"
@@ -78,6 +79,9 @@ eng::Task<> TellWeek() {
     }
     co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
     Arena().SetWeekTold();
+    if (week->Rank)
+        TASDK::Ins().Track(ta::ArenaResultGroup{
+            .arena_damage = week->Damage, .arena_rank = week->Rank, .arena_group = week->Tier, .arena_reward = {}});
 }
 
 eng::Task<> TellSeason() {
@@ -91,6 +95,12 @@ eng::Task<> TellSeason() {
                 .Icon = IconOf(*tier),
                 .Name = Text(tier->rank_group_name),
                 .Mail = Text("ArenaSettlement_08")};
+    if (tier)
+        TASDK::Ins().Track(
+            ta::ArenaResultSeason{.arena_damage = Arena().GetDamage(),
+                                  .arena_rank = Arena().GetGroup() ? Arena().GetGroup()->rank : 0,
+                                  .arena_group = tier->rank_group,
+                                  .arena_reward = AFKTool::ReportOf<ta::ArenaReward>(GiftsOf(tier->season_rewards))});
     FetchMail();
     co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
     Arena().SetSeasonTold();
