@@ -34,6 +34,7 @@ eng::Task<bool> ISSDK::ShowRewardedVideo(std::function<void()> earned) {
         co_return true;
     }
     if (std::ranges::any_of(spares_, [](const auto& holds) { return holds(); })) {
+        eng::log(eng::Level::Log, "免广告 (this reward needs no film)");
         Watched();
         earned();
         co_return true;

@@ -44,16 +44,16 @@ void Crash::CSSDK::Init() {
 }
 void Crash::CSSDK::SetUserId(const std::string& uid) { ins<Bridge>().callStatic("Crash", "setUser", {uid}); }
 
-void Perf::PSSDK::Init() { ins<Bridge>().callStatic("Perf", "init", {GameFacade::Ins().Settings.SDK.PerfAppId}); }
-void Perf::PSSDK::SetUserId(const std::string& uid) { ins<Bridge>().callStatic("Perf", "setUser", {uid}); }
-void Perf::PSSDK::OnLoadScene(const std::string& sceneName) {
-    ins<Bridge>().callStatic("Perf", "sceneStart", {sceneName});
+static void Mark(std::string_view step, std::vector<Value> arguments = {}) {
+    eng::log(eng::Level::Log, "Perf " + std::string(step));
+    ins<Bridge>().callStatic("Perf", step, std::move(arguments));
 }
-void Perf::PSSDK::OnLoadSceneCompleted() { ins<Bridge>().callStatic("Perf", "sceneLoaded"); }
-void Perf::PSSDK::OnSceneFin() { ins<Bridge>().callStatic("Perf", "sceneEnd"); }
-void Perf::PSSDK::Latency(int ms, const std::string& ip) {
-    ins<Bridge>().callStatic("Perf", "latency", {std::int64_t{ms}, ip});
-}
+void Perf::PSSDK::Init() { Mark("init", {GameFacade::Ins().Settings.SDK.PerfAppId}); }
+void Perf::PSSDK::SetUserId(const std::string& uid) { Mark("setUser", {uid}); }
+void Perf::PSSDK::OnLoadScene(const std::string& sceneName) { Mark("sceneStart", {sceneName}); }
+void Perf::PSSDK::OnLoadSceneCompleted() { Mark("sceneLoaded"); }
+void Perf::PSSDK::OnSceneFin() { Mark("sceneEnd"); }
+void Perf::PSSDK::Latency(int ms, const std::string& ip) { Mark("latency", {std::int64_t{ms}, ip}); }
 
 namespace Perf {
 

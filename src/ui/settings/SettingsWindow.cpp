@@ -192,6 +192,7 @@ void SettingsPresenter::OpenAccountCenter() {
     SDK::OrbikG::RUVURA::Ins().ShowAccountCenter([](const auto& answer) {
         if (answer.Status == SDKStatusCode::Failure)
             return TesselLog::Log(answer.Error ? answer.Error->Error : "the account centre failed");
+        if (answer.Status == SDKStatusCode::Success) TesselLog::Log("the account centre tells " + answer.EventStr);
         constexpr std::string_view switches[] = {"EVENT_SWITCH_APPLE", "EVENT_SWITCH_EMAIL", "EVENT_SWITCH_GOOGLE",
                                                  "EVENT_SWITCH_FACEBOOK"};
         const bool isDeleted = answer.EventStr == "EVENT_DELETE_ACCOUNT";
