@@ -53,7 +53,8 @@ eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {
 eng::Task<> XWaveSettlementPresenter::Retreat() {
     SoundManager::Ins().PauseBgm();
     const eng::Defer goOn{[] { SoundManager::Ins().UnPauseBgm(); }};
-    const auto answer = co_await ShowConfirmDialog(Text("X2_PAUSE_01"), Text("PVP_12"), false);
+    const auto answer =
+        co_await ShowConfirmDialog(Text("X2_PAUSE_01"), Text("PVP_12"), Text("X2_PAUSE_03"), Text("X2_PAUSE_04"));
     if (!answer.Confirmed) co_return;
     if (auto* battle = BattleManager::Ins().Battle()) battle->GiveUp();
     Close();
