@@ -24,7 +24,9 @@ eng::Task<> XPVPSettlementPresenter::Settle(BaseBattle&) {
 }
 
 void XPVPSettlementPresenter::OnOpened() {
-    OnTap(*view->exit, [this] { Close(); });
+    OnTap(*view->exit, [this] {
+        if (!isRising_) Close();
+    });
     OnTap(*view->statistics, [] { UIManager::Ins().ShowWindow<StatisticsPresenter>(); });
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
@@ -48,6 +50,7 @@ void XPVPSettlementPresenter::OnOpened() {
 eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
     constexpr int step = 700;
     constexpr float fill = .5f;
+    isRising_ = true;
     co_await eng::delay(step, eng::Clock::Real);
     const int before = PvPManager::FindRankCfgByTrophies(from).ID, after = PvPManager::FindRankCfgByTrophies(to).ID;
     if (before != after) {
@@ -58,7 +61,11 @@ eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
         ShowDuelRank(*view->result, PvPManager::GetFirstTrophy(after));
         co_await eng::delay(step, eng::Clock::Real);
     }
-    if (from != to) ShowDuelRank(*view->result, to, fill);
+    if (from != to) {
+        ShowDuelRank(*view->result, to, fill);
+        co_await eng::delay(step, eng::Clock::Real);
+    }
+    isRising_ = false;
 }
 
 }

@@ -21,6 +21,7 @@ public:
 
 private:
     eng::Task<> Rise(int from, int to);
+    bool isRising_{};  // he sees how far he has come before he leaves
 };
 
 }
