@@ -52,9 +52,12 @@ eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
     constexpr float fill = .5f;
     isRising_ = true;
     co_await eng::delay(step, eng::Clock::Real);
-    const int before = PvPManager::FindRankCfgByTrophies(from).ID, after = PvPManager::FindRankCfgByTrophies(to).ID;
-    if (before != after) {
-        view->result->get<eng::ui::Progress>("progress_bar").to(100, fill);
+    const auto& before = PvPManager::FindRankCfgByTrophies(from);
+    const int after = PvPManager::FindRankCfgByTrophies(to).ID;
+    if (before.ID != after) {
+        auto& bar = view->result->get<eng::ui::Progress>("progress_bar");
+        bar.to(100, fill);
+        bar.set("text_trophy_num", fmt::format("{0}/{0}", before.StartNumb));
         co_await eng::delay(step, eng::Clock::Real);
         view->result->transition("up").play();
         SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
