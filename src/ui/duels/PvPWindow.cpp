@@ -109,9 +109,9 @@ void PvPPresenter::OnCreated() {
 void PvPPresenter::OnOpened() {
     const auto* season = PvPManager::FindCloseAreanaSeasonCfg();
     view->panel->set("text_title", season ? Text(season->NameKey) : "");
-    CountDown(view->panel->get("text_season_time"), {.Left = Until(season ? PvPManager::EndOf(*season) : 0),
-                                                     .Words = LeftOf,
-                                                     .Over = [this] { Close(); }});
+    Countdown clock{.Left = Until(season ? PvPManager::EndOf(*season) : 0), .Words = LeftOf};
+    if (season) clock.Over = [this] { Close(); };
+    CountDown(view->panel->get("text_season_time"), std::move(clock));
     Refresh();
 }
 
@@ -126,8 +126,8 @@ void PvPPresenter::Refresh() {
 
     const bool isOn = PvPManager::FindCurrentPvPSeasonCfg() != nullptr;
     view->challenge->grey = !isOn;
-    view->challenge->set(
-        {{"title", Text(isOn ? "ArenaMain_05" : "Common_End")}, {"lab/title", TriesLeft(Duels().Data.Tries.Left())}});
+    view->challenge->set({{"title", Text(isOn ? "ArenaMain_05" : "Common_End")},
+                          {"lab/title", isOn ? TriesLeft(Duels().Data.Tries.Left()) : ""}});
 }
 
 void PvPPresenter::Challenge() {
