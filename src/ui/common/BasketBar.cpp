@@ -50,13 +50,19 @@ void BasketBar::Show(Score score, bool isGrowing) {
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
+    std::vector<std::string> badges;
     if (score.Knobs.empty())
-        for (const auto& basket : score.Baskets) score.Knobs.push_back(basket.At);
-    bar_->get<eng::ui::List>("knobs").setItems(std::move(score.Knobs),
-                                               [placeOf, aside, now = score.Now](eng::ui::Component& knob, int at) {
-                                                   knob.set({{"title", at}, {"reached", now >= at}});
-                                                   knob.x = placeOf(at) - knobWidth / 2 - aside;
-                                               });
+        for (const auto& basket : score.Baskets) {
+            score.Knobs.push_back(basket.At);
+            badges.push_back(basket.Badge);
+        }
+    badges.resize(score.Knobs.size());
+    bar_->get<eng::ui::List>("knobs").setItems(
+        std::move(score.Knobs), [placeOf, aside, badges, now = score.Now](eng::ui::Component& knob, int at, int place) {
+            const std::string& badge = badges[std::size_t(place)];
+            knob.set({{"title", badge.empty() ? std::to_string(at) : ""}, {"badge", badge}, {"reached", now >= at}});
+            knob.x = placeOf(at) - knobWidth / 2 - aside;
+        });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
     const std::string lastBox = score.LastBox.empty() ? score.Box : score.LastBox;

@@ -121,7 +121,10 @@ void PvPPresenter::Refresh() {
     BasketBar::Score score{.Now = trophies, .IsEven = true};
     for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
         if (rank.RankReward > 0)
-            score.Baskets.push_back({PvPManager::GetFirstTrophy(rank.ID), Duels().GetBoxState(rank), rank.RankReward});
+            score.Baskets.push_back({.At = PvPManager::GetFirstTrophy(rank.ID),
+                                     .State = Duels().GetBoxState(rank),
+                                     .Drop = rank.RankReward,
+                                     .Badge = Common + rank.RankIcon});
     view->baskets.Show(std::move(score));
 
     const bool isOn = PvPManager::FindCurrentPvPSeasonCfg() != nullptr;
