@@ -162,7 +162,9 @@ void RankArenaPresenter::OnOpened() {
     const auto clock = [this](const char* name, std::int64_t end, std::string (*words)(std::int64_t)) {
         view->panel->set(name, "");
         if (!end) return;  // the server has not told
-        CountDown(view->panel->get(name), {.Left = Until(end), .Words = words, .Over = [this] { Over(); }});
+        Countdown left{.Left = Until(end), .Words = words};
+        if (left.Left() > 0) left.Over = [this] { Over(); };  // the last week ends before its season
+        CountDown(view->panel->get(name), std::move(left));
     };
     clock("text_season_time", season ? season->show_end_time : 0, SeasonWords);
     clock("text_settlement_time", group ? group->settlement_end_time : 0, WeekWords);
