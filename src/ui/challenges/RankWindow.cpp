@@ -24,7 +24,7 @@ namespace {
 constexpr std::size_t steps = 3;
 
 // The player as his own game knows him: the server may still have an older name.
-RankItem Self(const RankData& ranks) {
+RankItem Self(const RankData& ranks, std::string id = "") {
     auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     return {.rank_value = ranks.rank_value,
@@ -32,7 +32,7 @@ RankItem Self(const RankData& ranks) {
             .name = player.GetPlayerName(),
             .icon = avatar ? avatar->ID : 0,
             .frame = frame ? frame->ID : 0,
-            .frid = ""};
+            .frid = std::move(id)};
 }
 
 void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
@@ -42,7 +42,7 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
              {"score", CommonTools::FormatNum(who.rank_value)}});
     auto& portrait = row.get<eng::ui::Component>("avatar");
     FillPortrait(portrait, who.icon, who.frame);
-    portrait.touchable = !isOwn && !who.frid.empty();
+    portrait.touchable = !who.frid.empty();
     portrait.click.set([frid = who.frid] { ShowFriendInfo(frid); });
 }
 
@@ -72,7 +72,7 @@ void RankPresenter::OnOpened(RankBoard board) {
     std::vector<RankItem> list = ranks.rank_list;
     const auto isOwn = [rank = ranks.rank](const RankItem& who) { return rank && who.rank == rank; };
     for (auto& who : list)
-        if (isOwn(who)) who = Self(ranks);
+        if (isOwn(who)) who = Self(ranks, who.frid);
     for (std::size_t place = 0; place < steps; place++) {
         auto& step = view->content->get<eng::ui::Component>(fmt::format("step{}", place));
         step.set("taken", place < list.size());
