@@ -87,10 +87,12 @@ void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
 void XPausePresenter::Leave() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle) return Close();
-    TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
-                                             .level_floor = battle->ReportedWave(),
-                                             .level_type = battle->Rules.LevelType});
-    ClearWaveData();
+    if (battle->BattleData.BattleType != CombatType::PVP) {  // its own report tells that he has left
+        TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
+                                                 .level_floor = battle->ReportedWave(),
+                                                 .level_type = battle->Rules.LevelType});
+        ClearWaveData();
+    }
     battle->GiveUp();
     Close();
 }
