@@ -8,6 +8,7 @@
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PiggyBank.h"
+#include "meta/tasks/SevenDays.h"
 
 #include <nlohmann/json.hpp>
 
@@ -179,6 +180,19 @@ TEST_F(Offers, WhatIsSoldIsNeverGivenAway) {
         EXPECT_FALSE(co_await BuyBossTreasure(treasure, {}));
     }(packs.at(1)));
     EXPECT_TRUE(Player().BuyBossTreasureIds->empty());
+}
+
+TEST_F(Offers, OfTheFirstSevenDaysSellWhatStandsFirstOnTheirShelf) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward^Duration\n^^^^^^^\n"
+                                                 "1^101^1^2^100002;25^1^80102^60\n2^101^1^1^100001;10^1^80103^120\n");
+    Start(morning);
+    At(0);
+    const int gold = Held(ItemId::Gold);
+    EXPECT_EQ(SevenDays::GetGift(0).Id, 2);
+    EXPECT_EQ(SevenDays::GetGiftSecondsLeft(0), 120 * 60);
+    app->tasks.start([]() -> eng::Task<> { EXPECT_TRUE(co_await SevenDays::BuyGift(0)); }());
+    EXPECT_EQ(SevenDays::GetGift(0).ResidueNum, 0);
+    EXPECT_EQ(Held(ItemId::Gold), gold - 10);
 }
 
 TEST_F(Offers, PacksThatRanOutUnseenInOlderVersionsComeBack) {

@@ -48,24 +48,23 @@ GiftStruct GetGift(int day) {
 
 // A later day's offer stays longer.
 std::int64_t GetGiftSecondsLeft(int day) {
-    const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
-    if (packs.empty()) return 0;
-    const std::int64_t end = std::int64_t{day + 1} * 60 * packs[0]->Duration;
+    const auto* pack = GetGift(day).Config;
+    if (!pack) return 0;
+    const std::int64_t end = std::int64_t{day + 1} * 60 * pack->Duration;
     return std::max<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0);
 }
 
 void SeeGift(int day) {
-    for (const auto* pack : GiftPackTool::GetGiftPackCfgs(PartOf(day), 1))
-        if (!std::ranges::count(*Player().OldGift, pack->ID)) Player().OldGift.Edit().push_back(pack->ID);
+    const int gift = GetGift(day).Id;
+    if (!std::ranges::count(*Player().OldGift, gift)) Player().OldGift.Edit().push_back(gift);
 }
 
 eng::Task<bool> BuyGift(int day, std::function<void()> left) {
-    const auto packs = GiftPackTool::GetGiftPackCfgs(PartOf(day), 1);
-    if (packs.empty()) co_return false;
-    if (!co_await GiftPackTool::BuyOrWatch(*packs[0], {"SevenTaskGiftBuy", Reason::SevenTaskGiftReceive},
-                                           std::move(left)))
+    const auto* pack = GetGift(day).Config;
+    if (!pack) co_return false;
+    if (!co_await GiftPackTool::BuyOrWatch(*pack, {"SevenTaskGiftBuy", Reason::SevenTaskGiftReceive}, std::move(left)))
         co_return false;
-    TASDK::Ins().Track(ta::Task7DayBuy{packs[0]->ID});
+    TASDK::Ins().Track(ta::Task7DayBuy{pack->ID});
     co_return true;
 }
 
