@@ -8,6 +8,7 @@
 #include "meta/tasks/TaskManager.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace ZavUroz::SevenDays {
 using List = TaskManager::List;
@@ -81,7 +82,9 @@ void TakeLeft() {
 
 void Register() {
     PayTool::Ins().OnPaid(PurchaseType::SevenDayActivity, [](const PayTool::Order&, const OrderExtData& ext) {
-        return GiftPackTool::Deliver(GiftPackTool::PackOf(ext.Ext), Reason::SevenTaskGiftReceive);
+        const int pack = GiftPackTool::PackOf(ext.Ext);
+        if (!pack) eng::log(eng::Level::Error, fmt::format("参数错误:{} (the order names no pack)", ext.Ext));
+        return pack ? GiftPackTool::Deliver(pack, Reason::SevenTaskGiftReceive) : std::nullopt;
     });
 }
 }
