@@ -14,6 +14,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -89,10 +90,11 @@ void SevenDayTaskPresenter::OnOpened() {
             day_ = day;
             tab = hasTask ? TaskTab : OfferTab;
         }
-    view->tabs.Show(
-        {Text("Task7Day7"), Text("Task7Day8")}, [this](int) { ShowTab(); }, tab);
+    const auto turn = [this, isOpening = true](int) mutable {
+        std::exchange(isOpening, false) ? ShowTab() : TurnPage();
+    };
+    view->tabs.Show({Text("Task7Day7"), Text("Task7Day8")}, turn, tab);
     ShowPoints(false);
-    ShowTab();
     const auto left = [this] {
         const auto all = SevenDays::GetSecondsLeft();
         return view->tabs.Chosen() == OfferTab ? std::min(SevenDays::GetGiftSecondsLeft(day_), all) : all;
@@ -108,7 +110,12 @@ void SevenDayTaskPresenter::ShowDay(int day) {
         return SimTools::RefuseWith(eng::fill(Text("Task7Day5"), wait));
     if (day == day_) return;
     day_ = day;
+    TurnPage();
+}
+
+void SevenDayTaskPresenter::TurnPage() {
     ShowTab();
+    PopIn(view->paper->get<eng::ui::List>("list_task"), {.BetweenMs = 50});
 }
 
 void SevenDayTaskPresenter::ShowTab() {

@@ -28,6 +28,7 @@ public:
 private:
     void ShowDay(int day);
     void ShowTab();
+    void TurnPage();  // the same, and its tasks spring up
     void ShowDays();
     void ShowPoints(bool isGrowing);
     void ShowGift();
