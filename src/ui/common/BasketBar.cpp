@@ -65,6 +65,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
         });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
+    const int greatest = score.LastBox.empty() ? -1 : last;
     const std::string lastBox = score.LastBox.empty() ? score.Box : score.LastBox;
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
@@ -74,6 +75,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
                 isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
             cell.set({{"state", basket.State},
                       {"next", place == nextPlace},
+                      {"last", place == greatest},
                       {"shown", !gifts.empty()            ? Gift
                                 : !basket.Picture.empty() ? Picture
                                                           : Closed},

@@ -27,7 +27,7 @@ public:
         std::vector<Basket> Baskets{};
         bool IsEven{};             // they stand equally far apart, whatever they ask for
         std::string Box{"box05"};  // what a basket looks like: box05_close, box05_on, box05_open
-        std::string LastBox{};     // the same of the last one; empty: it looks like all others
+        std::string LastBox{};     // the same of the last one, which shines; empty: it looks like all others
         bool IsOpen{};             // no basket: what is in it stands there itself
     };
 
