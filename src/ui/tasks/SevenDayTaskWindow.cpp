@@ -136,6 +136,7 @@ void SevenDayTaskPresenter::ShowDays() {
         button.set({{"state", day == day_    ? Shown
                               : day <= today ? Open
                                              : Locked},
+                    {"seven", day == SevenDays::days - 1},
                     {"text_date", eng::fill(Text("CHECK_IN_DAY"), day + 1)}});
         button.get("loader_reddot").visible = day <= today && (SevenDays::HasTask(day) || SevenDays::HasGift(day));
         button.click.set([this, day] { ShowDay(day); });
