@@ -169,13 +169,15 @@ void SevenDayTaskPresenter::ShowGift() {
     const std::string before = price.Kind ? GiftPackTool::OldPriceText(*gift.Config) : "";
     view->gift->set(
         {{"text_gift_title", Text(gift.Config->Name)},
-         {"tag/text_title_discount", Text(gift.Config->Discount)},
+         {"tag/text_title_discount", eng::fill(Text("chapter_gift_value"), Text(gift.Config->Discount))},
          {"text_gift_times", isSoldOut ? "" : eng::fill(Text("Common_Forever_Limit_Buy"), gift.ResidueNum)},
          {"text_original_price", before.empty() ? "" : fmt::format("{} {}", Text("Commom_Price"), before)}});
+    view->gift->get("tag").visible = !gift.Config->Discount.empty();
     view->gift->get<eng::ui::List>("list_gift")
         .setItems(RewardTools::CommonItemDict2RewardShowList(gift.RwdDic),
-                  [](eng::ui::Component& place, const RewardShow& reward) {
+                  [isSoldOut](eng::ui::Component& place, const RewardShow& reward) {
                       FillGift(place.get<eng::ui::Component>("cell"), reward);
+                      place.set("cell/mask", isSoldOut);
                   });
 
     auto& buy = view->gift->get<eng::ui::Component>("btn_gift");
