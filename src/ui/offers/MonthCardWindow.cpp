@@ -85,7 +85,7 @@ void CardPresenter::RefreshView() {
         view->body->get<eng::ui::Component>(button).set(
             {{"text_class", Text(card->TitleKey)},
              {"btn/title", PriceOfCard(type_, duration)},
-             {"text_info", card->BuyReward.id ? fmt::format("+{}", card->BuyReward.count) : ""}});
+             {"text_info", card->BuyReward.id ? fmt::format("{}{}", Text("VIP_tag_01"), card->BuyReward.count) : ""}});
     }
     ShowTime();
 }
