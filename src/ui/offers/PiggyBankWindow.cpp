@@ -83,7 +83,7 @@ void PiggyBankPresenter::ShowWheel() {
 // What it brings is his before it turns.
 eng::Task<> PiggyBankPresenter::Turn() {
     constexpr float turnSeconds = 3, flySeconds = 1, step = 360.f / places, rounds = 720;
-    constexpr int shownMs = 2000, stages = 3;
+    constexpr int shownMs = 3000, stages = 3;
     view->start->visible = false;
     const int factor = PiggyBank::Turn();
     const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
