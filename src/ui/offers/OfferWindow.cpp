@@ -26,8 +26,7 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     view->body->get("text_line").visible = !offer.Line.empty();
     view->body->get("stage/worth").visible = !offer.Worth.empty();
 
-    const bool hasChoice = offer.Boxes.size() > 1;
-    view->body->get("boxes").visible = view->body->get("text_num").visible = hasChoice;
+    view->body->get("boxes").visible = offer.Boxes.size() > 1;
     std::vector<std::string> prices;
     for (const auto& box : offer.Boxes) prices.push_back(box.Money);
     view->boxes.Show(prices, [this, offer](int box) { ShowBox(offer, box); });
@@ -63,6 +62,7 @@ void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
     view->body->set("stage/picture/icon",
                     hero == box.Rewards.end() ? PathDF::Common + offer.Picture : PictureOf(*hero));
     view->body->set("text_num", box.Line);
+    view->body->get("text_num").visible = !box.Line.empty();
     view->rewards->setItems(box.Rewards, FillPrize);
     PopIn(*view->rewards);
     view->buy->set("title", box.Money);
