@@ -49,6 +49,7 @@ eng::Task<> ShowBasket() {
                             .Rewards = ContentOf(gift.Drop),
                             .Money = GiftPackTool::MoneyText(gift.Price)}},
                  .Left = GetPotatoGiftSeconds,
+                 .Words = Told("Potato_10004"),
                  .Buy = [price = gift.Price](int) { return PayTool::Ins().Pay(price, std::to_string(price)); },
                  .Button = PlayerSystemUnlock::PotatoGift},
                 "potato_gift");

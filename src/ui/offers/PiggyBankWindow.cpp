@@ -41,8 +41,9 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
 }
 
 void PiggyBankPresenter::OnOpened() {
-    CountDown(view->bank->get("plate/text_time"),
-              {.Left = PiggyBank::GetSecondsLeft, .Over = [this] { view->bank->get("plate").visible = false; }});
+    CountDown(view->bank->get("plate/text_time"), {.Left = PiggyBank::GetSecondsLeft,
+                                                   .Words = Told("Potato_10004"),
+                                                   .Over = [this] { view->bank->get("plate").visible = false; }});
     OnTap(view->bank->get("btn_buy"), [this]() -> eng::Task<> {
         if (co_await PiggyBank::Buy()) Close();
     });
