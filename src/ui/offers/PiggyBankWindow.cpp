@@ -53,7 +53,7 @@ void PiggyBankPresenter::OnOpened() {
     });
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
-    if (PiggyBank::IsWheelDue()) ShowWheel();  // before he pays
+    if (PiggyBank::IsWheelDue()) view->tasks.start(ShowWheel());  // before he pays
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 
@@ -74,11 +74,17 @@ void PiggyBankPresenter::RefreshView() {
 
 // ---- The wheel ----
 
-void PiggyBankPresenter::ShowWheel() {
+// First he sees how full it is.
+eng::Task<> PiggyBankPresenter::ShowWheel() {
+    constexpr int lookMs = 1000;
+    enum { Shown = 1, Coming };
     const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
     for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
         view->wheel->set(fmt::format("text_{}/title", i), fmt::format("{}×", printed[std::size_t(i)]));
-    view->content->set("wheel", 1);
+    view->content->set("wheel", Coming);
+    co_await eng::delay(lookMs);
+    view->content->set("wheel", Shown);
+    view->content->transition("Wheel").play();
 }
 
 // What it brings is his before it turns.

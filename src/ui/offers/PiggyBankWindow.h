@@ -19,7 +19,7 @@ public:
 
 private:
     void RefreshView();
-    void ShowWheel();
+    eng::Task<> ShowWheel();
     eng::Task<> Turn();
 };
 
