@@ -80,7 +80,8 @@ void BasketBar::Show(Score score, bool isGrowing) {
                                 : !basket.Picture.empty() ? Picture
                                                           : Closed},
                       {"n0/icon", basket.Picture.empty() ? PictureOf(place == last ? lastBox : box, basket.State)
-                                                         : basket.Picture}});
+                                                         : basket.Picture},
+                      {"n0/title", basket.Count > 1 ? CommonTools::FormatNum(basket.Count) : ""}});
             if (!gifts.empty())
                 cell.set({{"n0/icon", gifts[0].Icon},
                           {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},

@@ -18,6 +18,7 @@ public:
         TaskDefine::TaskBoxState State{};
         int Drop{};             // what is in it
         std::string Picture{};  // of that, in place of a basket
+        int Count{};            // and how many of it
         std::string Badge{};    // stands on its knob in place of the score
     };
     struct Score {

@@ -120,7 +120,7 @@ BasketBar::Score ScoreOf(TaskManager::List list) {
     for (const auto& box : tasks.GetBoxes(list)) {
         score.Most = std::max(box.Activity, 1);
         score.Baskets.push_back({box.Activity, box.State, tasks.GetBoxDrop(list, int(score.Baskets.size())),
-                                 box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : ""});
+                                 box.ItemId ? PictureOf(RewardTools::GetRewardShowById(box.ItemId)) : "", box.Num});
     }
     return score;
 }
