@@ -158,7 +158,7 @@ void PlantManagerPresenter::DrawPot(eng::ui::Component& row, int pot) {
     const auto& plant = *Garden().GetPlantData(pot);
     row.set({{"potstate", StateOf(plant)}, {"uproot", view->content->pages("uproot").page()}});
     DrawPlant(row.get<eng::ui::Component>("pot"), pot);
-    row.get("grow_btn").click.set([this, pot] { ShowPlantsCom(pot); });
+    for (const auto* name : {"btn_bg", "grow_btn"}) row.get(name).click.set([this, pot] { ShowPlantsCom(pot); });
     row.get("harvest_btn").click.set([pot] { Garden().HarvestPlant(pot); });
     row.get("delete_btn").click.set([this, pot] {
         if (!Garden().GetPlantData(pot)->IsHasPlant()) return;
