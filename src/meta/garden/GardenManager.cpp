@@ -288,12 +288,11 @@ void GardenManager::AddBees(int count) {
 }
 
 void GardenManager::AddPots(int count) {
-    const auto* chapter = TaskManager::Ins().GetChapter();
     for (int i = 0; i < count; i++) {
         const int pot = int(Data.Plants->size());
         Data.Plants.Edit()[pot] = {.ID = pot};
         TASDK::Ins().Track(ta::FarmUnlockPot{
-            .pot_num = pot + 1, .task_main_chapter = chapter ? chapter->ID : 0, .bee_num = Data.AllBeeCount});
+            .pot_num = pot + 1, .task_main_chapter = TaskManager::Ins().Data.Chapter, .bee_num = Data.AllBeeCount});
     }
 }
 
