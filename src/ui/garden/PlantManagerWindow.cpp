@@ -52,8 +52,9 @@ void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
                 {"gives/reward_count_text", isKnown ? std::to_string(plant.BasicReward.count) : "??"}});
 }
 
-void DrawFamily(eng::ui::Component& around, const HeroCfg& hero) {
-    around.set({{"part/type", hero.CampType},
+void DrawHero(eng::ui::Component& around, const HeroCfg& hero) {
+    around.set({{"rare", hero.Rarity > 0},
+                {"part/type", hero.CampType},
                 {"part/icon", fmt::format("{}icon_HeroType0{}", PathDF::Common, hero.CampType)}});
 }
 
@@ -169,7 +170,7 @@ void PlantManagerPresenter::DrawPot(eng::ui::Component& row, int pot) {
     if (!config) return;
 
     DrawReward(row, *config);
-    if (const auto* hero = TableManager::Ins().Row<HeroCfg>(config->HeroID)) DrawFamily(row, *hero);
+    if (const auto* hero = TableManager::Ins().Row<HeroCfg>(config->HeroID)) DrawHero(row, *hero);
     auto& places = row.get<eng::ui::List>("bees");
     for (int i = 0; i < places.itemCount(); i++) places.item(i)->get("bee").visible = i < plant.BeeCount;
     for (const bool isAdd : {true, false}) {
@@ -222,11 +223,9 @@ void PlantManagerPresenter::ShowPlantsCom(int pot) {
         const auto& config = *TableManager::Ins().Row<GardenHeroCfg>(plant);
         const auto* hero = TableManager::Ins().Row<HeroCfg>(config.HeroID);
         if (!hero) return;
-        packet.set({{"hero_loader", config.PlantHeroIcon},
-                    {"name_text", Text(hero->HeroName)},
-                    {"family", hero->CampType},
-                    {"rare", hero->Rarity > 0}});
-        DrawFamily(packet, *hero);
+        packet.set(
+            {{"hero_loader", config.PlantHeroIcon}, {"name_text", Text(hero->HeroName)}, {"family", hero->CampType}});
+        DrawHero(packet, *hero);
         DrawReward(packet, config);
         packet.click.set([this, plant] { Grow(plant, false); });
     });
