@@ -35,6 +35,8 @@ void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
     view->content->set({{"pot/icon_graph", fmt::format("{}@{}", look.Model, look.Star)},
                         {"title/text_title", eng::fill(Text("Garden_HarvestPlant"), hero ? Text(hero->HeroName) : "")},
                         {"state", !harvest.Extra.empty()}});
+    constexpr int cheers = 3;
+    view->content->transition(fmt::format("cheer_{}", std::clamp(harvest.Quality, 1, cheers))).play();
     Show(*view->basic, std::move(harvest.Basic));
     Show(*view->extra, std::move(harvest.Extra));
 }
