@@ -141,4 +141,8 @@ TEST_F(TextsTest, Languages) {
     EXPECT_EQ(language.GetTaskString("Hello"), "Hello多语言Error");
     EXPECT_EQ(language.GetString("Bye"), "Good bye");  // and somebody hears that it lacks a language
     EXPECT_EQ(logged(Level::Error).size(), 2u);
+
+    Start();
+    ins<ZavUroz::CommonConfig>().InitLanguage = 6;  // there are six, from 0 on
+    EXPECT_EQ(LanguageManager::Ins().GetString("Hello"), "Hello");
 }

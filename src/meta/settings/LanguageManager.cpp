@@ -13,8 +13,8 @@ namespace MainGame {
 using namespace ZavUroz;
 
 LanguageManager::LanguageManager() {
-    int forced = eng::ins<CommonConfig>().InitLanguage;
-    language_ = forced < 0 ? GetSystemLanguage() : Language(forced);
+    const auto forced = Language(eng::ins<CommonConfig>().InitLanguage);
+    language_ = eng::nameOf(forced).empty() ? GetSystemLanguage() : forced;
     SetLanguageFont(language_);
     eng::ins<eng::ui::Ui>().translate = [this](std::string_view key) { return GetString(key); };
 }
