@@ -21,7 +21,11 @@ eng::Task<bool> CheckVersion() {
     if (settings.VersionUrl.empty()) co_return true;
     while (true) {
         eng::Reply reply = co_await eng::send({.url = settings.VersionUrl, .retries = 0});
-        if (IsVersion(reply)) co_return reply.body == settings.AppVer;
+        if (IsVersion(reply)) {
+            eng::log(eng::Level::Log,
+                     fmt::format("Connect Version State = {}, {} (the newest)", reply.status, reply.body));
+            co_return reply.body == settings.AppVer;
+        }
         eng::log(eng::Level::Error, fmt::format("No version file: status {} {}", reply.status, reply.text));
         co_await Prompts::Ins().NetworkPrompt();
     }
