@@ -52,6 +52,8 @@ bool SettingManager::SetLanguageType(Language language) {
     if (isOther) {
         language_ = language;
         data_.LangueType = int(language);
+    } else if (isKnown) {
+        eng::log(eng::Level::Log, "当前语言与设置语言一致，无需设置！ (it is the language already)");
     }
     SetLanguageFont(language_);
     if (auto* account = eng::tryIns<SDK::OrbikG::RUVURA>()) account->SetLanguage(GetLanguageEnum());
