@@ -158,6 +158,7 @@ void SkillSelectionPresenter::ShowProgress() {
 void SkillSelectionPresenter::SetTimes() {
     const auto* battle = BattleManager::Ins().Battle();
     const bool isLesson = GuideManager::Ins().IsLeading();  // whoever teaches stands in front of them
+    view->content->get("info_title").visible = !isLesson;   // and says it himself
     view->refresh->visible = !isLesson && !wasRefreshed_;
     const bool areAllFree = selectCount_ == std::ssize(offer_);
     view->all->visible = !isLesson && !areAllFree && battle && battle->cards.ResidueGetAllTimes > 0;
