@@ -165,21 +165,23 @@ void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg
                           : state == SeasonPassState::Lock       ? NotReached
                           : state == SeasonPassState::CanReceive ? Claim
                                                                  : Claimed;
-        row.get<eng::ui::List>(fmt::format("list_{}", int(track)))
-            .setItems(SeasonPassManager::GetRewards(level, track),
-                      [this, look, track, &level](eng::ui::Component& cell, IdAndCount reward) {
-                          auto show = RewardTools::GetRewardShowById(reward.id, reward.count);
-                          show.ShowMask = look == Claimed;
-                          FillReward(cell.get<eng::ui::Component>("reward"), show);
-                          cell.set("state", look);
-                          cell.click.set([this, look, track, &level] {
-                              if (look == NotBought) SimTools::Refuse("SeasonPass_tag10");
-                              if (look == NotReached) SimTools::Refuse("SeasonPass_tag11");
-                              if (look != Claim) return;
-                              ShowGot(Pass().Receive(level, track));
-                              Refresh();
-                          });
-                      });
+        constexpr float room = 266;
+        auto& rewards = row.get<eng::ui::List>(fmt::format("list_{}", int(track)));
+        rewards.setItems(SeasonPassManager::GetRewards(level, track),
+                         [this, look, track, &level](eng::ui::Component& cell, IdAndCount reward) {
+                             auto show = RewardTools::GetRewardShowById(reward.id, reward.count);
+                             show.ShowMask = look == Claimed;
+                             FillReward(cell.get<eng::ui::Component>("reward"), show);
+                             cell.set("state", look);
+                             cell.click.set([this, look, track, &level] {
+                                 if (look == NotBought) SimTools::Refuse("SeasonPass_tag10");
+                                 if (look == NotReached) SimTools::Refuse("SeasonPass_tag11");
+                                 if (look != Claim) return;
+                                 ShowGot(Pass().Receive(level, track));
+                                 Refresh();
+                             });
+                         });
+        FitInto(room, rewards);
     }
 }
 

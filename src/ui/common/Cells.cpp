@@ -81,6 +81,11 @@ std::string PictureOf(const RewardShow& show) {
     return hero ? HeroShowOf(*hero, 1).Icon : show.Icon;
 }
 
+void FitInto(float room, eng::ui::List& list) {
+    list.settle();
+    list.scaleX = list.scaleY = list.width > room ? room / list.width : 1;
+}
+
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level) {
     if (const auto* row = PlayerManager::GetIconCfgOrDefault(avatar, PlayerIconType::Avatar))
         ShowFace(portrait.get("icon"), *row);

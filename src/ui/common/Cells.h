@@ -17,6 +17,9 @@ std::string PictureOf(const RewardShow&);                     // where no cell i
 // called.
 void ExplainOnTap(eng::ui::Component& cell, int id, std::function<void()> left = {});
 
+// A list that is as wide as its items (size="auto,150" pivot="0.5,0.5") stands smaller where there is too little room.
+void FitInto(float room, eng::ui::List&);
+
 // A player's picture and its frame, in a Common/Portrait or what has the same parts. Without a level no plate shows
 // one.
 void FillPortrait(eng::ui::Component& portrait, int avatar, int frame, int level = 0);
