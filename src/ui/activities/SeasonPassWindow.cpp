@@ -140,8 +140,9 @@ void SeasonPassPresenter::Refresh() {
         view->paper->get(pass.button).grey = !SeasonPassManager::GetSecondsLeft();
         const auto films = SeasonPassManager::GetFilms(pass.row);
         view->paper->set(fmt::format("{}/title", pass.film), fmt::format("🎬 {}/{}", films.Seen, films.Needed));
-        view->paper->get(pass.film).visible = films.Needed && !isBought;
-        hasFilms |= films.Needed && !isBought;
+        const bool isOffered = films.Needed && !isBought && SeasonPassManager::GetSecondsLeft();
+        view->paper->get(pass.film).visible = isOffered;
+        hasFilms |= isOffered;
     }
     view->paper->set("films", hasFilms);
     view->all->visible = Pass().HasRewards();
