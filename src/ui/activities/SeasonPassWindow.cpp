@@ -148,15 +148,18 @@ void SeasonPassPresenter::Refresh() {
     view->all->visible = Pass().HasRewards();
     view->paper->set("due", view->all->visible);
     view->act->get("end").visible = view->all->visible;
-    view->levels->setItems(SeasonPassManager::GetLevels(), [this](eng::ui::Component& row, const SeasonPassCfg* level,
-                                                                  int place) { FillLevel(row, *level, place == 0); });
+    const auto levels = SeasonPassManager::GetLevels();
+    view->levels->setItems(
+        levels, [this, last = int(levels.size()) - 1](eng::ui::Component& row, const SeasonPassCfg* level, int place) {
+            FillLevel(row, *level, place == 0, place == last);
+        });
 }
 
-void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg& level, bool isFirst) {
+void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg& level, bool isFirst, bool isLast) {
     const int now = Pass().Data.SeasonCurLv;
     row.set({{"state", level.Level > now}, {"badge/text_level", level.Level}});
-    // The golden line ends at the badge of the level that he has.
-    const float begin = float(level.Level) - (isFirst ? 1 : .5f), end = float(level.Level) + .5f;
+    // The golden line ends at the badge of the level that he has; with the last one it is whole.
+    const float begin = float(level.Level) - (isFirst ? 1 : .5f), end = float(level.Level) + (isLast ? 0 : .5f);
     row.get("line_bar").scaleY = std::clamp((float(now) - begin) / (end - begin), 0.f, 1.f);
 
     for (const auto track : {SeasonPassFree, SeasonPassBase, SeasonPassPremium}) {

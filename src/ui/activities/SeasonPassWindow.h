@@ -23,7 +23,7 @@ public:
 
 private:
     void Refresh();
-    void FillLevel(eng::ui::Component&, const SeasonPassCfg&, bool isFirst);
+    void FillLevel(eng::ui::Component&, const SeasonPassCfg&, bool isFirst, bool isLast);
 
     eng::Sub changed_;
 };
