@@ -12,6 +12,8 @@
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 
 WINDOW(EndlessGift, "EndlessGiftWin", UILayer::PopWin, CacheTime::Once)
@@ -83,10 +85,18 @@ void EndlessGiftPresenter::FillGift(eng::ui::Component& cell, const ShopGiftPack
               {"btn/text_price", price == GiftChainManager::Money  ? GiftPackTool::MoneyText(gift.Price.at(1))
                                  : price == GiftChainManager::Film ? "🎬 " + Text("Common_Free")
                                                                    : Text("Common_Free")}});
-    cell.get<eng::ui::List>("rewards").setItems(RewardTools::GetAllRewardShowListByDrop(gift.Reward),
-                                                [](eng::ui::Component& place, const RewardShow& reward) {
-                                                    ZavUroz::FillGift(place.get<eng::ui::Component>("cell"), reward);
-                                                });
+    const auto rewards = RewardTools::GetAllRewardShowListByDrop(gift.Reward);
+    constexpr std::size_t most = 4;
+    if (rewards.size() > most)
+        eng::log(
+            eng::Level::Error,
+            fmt::format("检查无尽礼包 dropId = {} 奖励数量超过4个 (no room for more than four rewards)", gift.Reward));
+    constexpr float room = 390;
+    auto& list = cell.get<eng::ui::List>("rewards");
+    list.setItems(rewards, [](eng::ui::Component& place, const RewardShow& reward) {
+        ZavUroz::FillGift(place.get<eng::ui::Component>("cell"), reward);
+    });
+    FitInto(room, list);
     OnTap(cell.get("btn"), [this, &gift]() -> eng::Task<> {
         if (co_await Chain().Take(gift)) Refresh();
     });
