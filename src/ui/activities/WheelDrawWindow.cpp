@@ -93,8 +93,10 @@ void WheelDrawPresenter::ShowPlaces() {
             const float radius = view->disc->width / 2 - fromRim;
             place.x = view->disc->width / 2 + radius * std::sin(angle) - place.width / 2;
             place.y = view->disc->height / 2 - radius * std::cos(angle) - place.height / 2;
-            place.set(
-                {{"quality", reward.Quality}, {"icon", reward.Icon}, {"title", CommonTools::FormatNum(reward.Number)}});
+            place.set({{"quality", reward.Quality},
+                       {"best", reward.Id == LuckyWheel::Round()->FinalReward},
+                       {"icon", reward.Icon},
+                       {"title", CommonTools::FormatNum(reward.Number)}});
             OnTap(place, [&place, id = reward.Id] { ShowPrize(id, place); });
         });
     SetTurn(0);
