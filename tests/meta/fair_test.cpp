@@ -67,12 +67,12 @@ TEST_F(Fair, TenThousandTurnsOfTheWheelMatchItsTable) {
     std::vector<int> hits(places.size());
     int drawn = 0, luck = 0;
     for (const auto& turn : Wheel().Turn(turns)) {
-        const auto& place = places.at(std::size_t(turn.Place));
+        const auto& place = places.at(std::size_t(turn.Places.at(0)));
         if (place[0] != seedBag) EXPECT_EQ(turn.Rewards.at(0).Id, place[0]) << "it gives what it stops at";
         if (++luck == round.LuckLimit)
             EXPECT_EQ(place[0], round.FinalReward) << "certain by now";
         else
-            drawn++, hits[std::size_t(turn.Place)]++;
+            drawn++, hits[std::size_t(turn.Places[0])]++;
         if (place[0] == round.FinalReward) luck = 0;
     }
     EXPECT_EQ(Wheel().Data.LuckyValue, luck);
@@ -100,6 +100,15 @@ TEST_F(Fair, WhatWasPaidAndDrawnIsSavedBeforeItIsShown) {
     EXPECT_EQ(Hunt().Data.TotalTimes, 10);
     EXPECT_EQ(Hunt().Data.GameLoop, lawns);
     EXPECT_TRUE(Pass().ReceiveAll().empty());
+}
+
+TEST_F(Fair, TheWheelStopsAtAllThatOneTurnWins) {
+    folder.Write("data/hotfix/Drop.csv",
+                 "ID^RandomType^RandomDropItem\n^^\n90001^1^100001;300;10000|100131;1;0|100002;15;10000\n");
+    Begin(morning);
+    const auto turn = Wheel().Turn(1).at(0);
+    EXPECT_EQ(turn.Places, (std::vector{0, 2}));
+    EXPECT_EQ(turn.Rewards.size(), 2u);
 }
 
 TEST_F(Fair, OneTurnADayIsFree) {

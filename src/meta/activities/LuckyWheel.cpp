@@ -109,10 +109,11 @@ WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
     if (Data.LuckyValue < round.LuckLimit) Data.LuckyValue += 1;
     Data.DrawCount += 1;
     if (Data.LuckyValue < round.LuckLimit) {
-        const DropResult drawn = RewardTools::RollDrop(round.TurntableReward);
+        DropResult drawn = RewardTools::RollDrop(round.TurntableReward);
+        std::erase(drawn.hits, -1);
         for (const int hit : drawn.hits)
-            if (hit >= 0 && places.at(std::size_t(hit)).at(0) == round.FinalReward) Data.LuckyValue = 0;
-        return {drawn.hits.empty() ? -1 : drawn.hits.back(), Give(drawn.items, Reason::WheelDrawOpenReceive)};
+            if (places.at(std::size_t(hit)).at(0) == round.FinalReward) Data.LuckyValue = 0;
+        return {drawn.hits, Give(drawn.items, Reason::WheelDrawOpenReceive)};
     }
     Data.LuckyValue = 0;
     const auto best = std::ranges::find_if(places, [&](const Ints& row) { return row.at(0) == round.FinalReward; });
@@ -125,7 +126,7 @@ WheelTurn LuckyWheel::TurnOnce(const ActiveSecretTreasureCfg& round) {
     ItemCounts reward;
     reward[round.FinalReward] = best->at(1);
     RewardTools::ReceiveCommonItemDict(reward, Reason::WheelDrawOpenReceive);
-    return {int(best - places.begin()), RewardTools::CommonItemDict2RewardShowList(reward)};
+    return {{int(best - places.begin())}, RewardTools::CommonItemDict2RewardShowList(reward)};
 }
 
 // ---- Presents ----

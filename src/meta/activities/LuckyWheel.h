@@ -20,9 +20,9 @@ public:
     Prop<std::int64_t> LastFreeDrawTime{this, "LastFreeDrawTime"};  // Unix seconds; 0: never
 };
 
-// What one turn has won, and where the wheel stops.
+// What one turn has won, and where the wheel stops: mostly once.
 struct WheelTurn {
-    int Place{-1};  // none: the table has no such reward
+    std::vector<int> Places{};  // none: the table has no such reward
     std::vector<RewardShow> Rewards{};
 };
 

@@ -131,10 +131,12 @@ eng::Task<> WheelDrawPresenter::Turn(int times) {
     ShowPrices();
     if (!IsSkipping()) {
         constexpr float first = 3.2f, next = 1.1f;
-        for (const auto& turn : turns) {
-            const bool isFirst = &turn == &turns.front();
-            if (turn.Place >= 0) co_await Spin(turn.Place, isFirst ? first : next, isFirst ? 3 : 0);
-        }
+        bool isFirst = true;
+        for (const auto& turn : turns)
+            for (const int place : turn.Places) {
+                co_await Spin(place, isFirst ? first : next, isFirst ? 3 : 0);
+                isFirst = false;
+            }
     }
     std::vector<RewardShow> won;
     for (const auto& turn : turns)
