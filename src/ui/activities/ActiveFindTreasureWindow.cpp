@@ -66,7 +66,7 @@ void ActiveFindTreasurePresenter::OnOpened() {
     if (!round || !TreasureHunt::Round()) return Close();
     view->mask->visible = view->light->visible = false;
     view->money.ShowInsteadOfTickets(TreasureHunt::GetPrice(1).id);
-    view->act->set("title/title", Text(round->ActiveName));
+    view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
     view->skip->set("state", IsSkipping());
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
     CountDown(view->act->get("clock/text_time"),
