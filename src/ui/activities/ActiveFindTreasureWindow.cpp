@@ -12,6 +12,8 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz {
 
 WINDOW(ActiveFindTreasure, "ActiveFindTreasureWin", UILayer::Active, CacheTime::Max)
@@ -29,15 +31,22 @@ const Listed example{WindowExample{"ActiveFindTreasure", [] {
 TreasureHunt& Hunt() { return TreasureHunt::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
 
-// A row of the lawn as it is seen: each single treasure has a place of its own.
+// A row of the lawn as it is seen: each single treasure has a place of its own, or where they are too many, each sort.
 struct Spot {
     const Treasure* treasure{};
     bool isDug{};
+    int left{};  // of a sort
 };
 std::vector<Spot> SpotsOf(const std::vector<Treasure>& row) {
+    constexpr int room = 5;
+    int all = 0;
+    for (const auto& treasure : row) all += treasure.Config->LimitNum;
     std::vector<Spot> spots;
     for (const auto& treasure : row)
-        for (int i = 0; i < treasure.Config->LimitNum; i++) spots.push_back({&treasure, i < treasure.Found});
+        if (all > room)
+            spots.push_back({&treasure, !treasure.Left(), treasure.Left()});
+        else
+            for (int i = 0; i < treasure.Config->LimitNum; i++) spots.push_back({&treasure, i < treasure.Found});
     return spots;
 }
 
@@ -96,13 +105,18 @@ void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
                              enum State { DugUp, Open, Later };
                              const int number = last - place;
                              row.set("state", number < open || open < 0 ? DugUp : number == open ? Open : Later);
-                             row.get<eng::ui::List>("list").setItems(
-                                 SpotsOf(treasures), [](eng::ui::Component& cell, const Spot& spot) {
-                                     const auto& config = *spot.treasure->Config;
-                                     cell.set({{"state", spot.isDug}, {"key", spot.treasure->IsKey}});
-                                     FillGift(cell.get<eng::ui::Component>("reward"),
-                                              RewardTools::GetRewardShowById(config.ItemsID, config.ItemsNum));
-                                 });
+                             auto& spots = row.get<eng::ui::List>("list");
+                             spots.setItems(SpotsOf(treasures), [](eng::ui::Component& cell, const Spot& spot) {
+                                 const auto& config = *spot.treasure->Config;
+                                 cell.set({{"state", spot.isDug},
+                                           {"key", spot.treasure->IsKey},
+                                           {"many", spot.left > 0},
+                                           {"left/title", fmt::format("{}{}", Text("Common_LeftTime"), spot.left)}});
+                                 FillGift(cell.get<eng::ui::Component>("reward"),
+                                          RewardTools::GetRewardShowById(config.ItemsID, config.ItemsNum));
+                             });
+                             constexpr float sides = 28;
+                             FitInto(row.width - sides, spots);
                          });
 }
 
