@@ -72,7 +72,7 @@ void ResourcesBar::ShowInsteadOfTickets(int item) {
     auto& box = boxes_.back();
     box.item = item;
     box.node->touchable = false;
-    box.node->visible = item;
+    box.node->visible = item && std::ranges::count(boxes_, item, &Box::item) == 1;  // money stands there already
     if (!item) return;
     box.node->set({{"add", false}, {"icon", RewardTools::GetRewardShowById(item).Icon}});
     Show(box, SimDataManager::Ins().GetResItemNum(item));
