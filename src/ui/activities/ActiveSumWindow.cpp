@@ -52,6 +52,25 @@ std::string ActiveSumPresenter::Package() const {
 
 void ActiveSumPresenter::OnCreated() {
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
+    view->tasks.start(FlyBalloons());
+}
+
+// Now and then one rises over the fair, from either side.
+eng::Task<> ActiveSumPresenter::FlyBalloons() {
+    constexpr float aside = 200, flySeconds = 12;
+    auto* balloon = view->content->find("graph_anim_fly");
+    if (!balloon) co_return;
+    auto& chance = eng::ins<eng::LookRandom>();
+    while (true) {
+        const float width = view->content->width, middle = view->content->height / 2;
+        float from = -aside, to = width + aside;
+        if (chance.number(0, 2)) std::swap(from, to);
+        balloon->x = from;
+        balloon->y = chance.real(middle, 2 * middle);
+        balloon->scaleX = balloon->scaleY = chance.real(0.5f, 1.2f);
+        co_await eng::moveTo(*balloon, {to, chance.real(0, middle)}, flySeconds).finished();
+        co_await eng::delay(chance.number(8000, 20000), eng::Clock::Real);
+    }
 }
 
 void ActiveSumPresenter::OnOpened() {

@@ -20,6 +20,7 @@ public:
 
 private:
     void Refresh();
+    eng::Task<> FlyBalloons();
     eng::Sub changed_;
 };
 
