@@ -67,6 +67,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
     const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
     const int greatest = score.LastBox.empty() ? -1 : last;
     const std::string lastBox = score.LastBox.empty() ? score.Box : score.LastBox;
+    const float room = score.IsEven ? bar_->width / float(std::max(last + 1, 1)) : bar_->width;  // for each
     bar_->get<eng::ui::List>("boxes").setItems(
         std::move(score.Baskets),
         [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
@@ -87,6 +88,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
                           {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
                           {"n0/title", CommonTools::FormatNum(gifts[0].Number)}});
             cell.x = placeOf(basket.At) - cell.width / 2 - aside;
+            cell.scaleX = cell.scaleY = std::min(1.f, room / cell.width);
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
         });
