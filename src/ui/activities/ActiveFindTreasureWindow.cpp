@@ -73,6 +73,7 @@ void ActiveFindTreasurePresenter::OnCreated() {
 void ActiveFindTreasurePresenter::OnOpened() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveFindTreasure);
     if (!round || !TreasureHunt::Round()) return Close();
+    view->content->set("tabs", HasTabs());
     view->mask->visible = view->light->visible = false;
     view->money.ShowInsteadOfTickets(TreasureHunt::GetPrice(1).id);
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});

@@ -84,6 +84,8 @@ void BeginExample(EActivityType type) {
         if (rules->Type == type && rules->Begin) rules->Begin(*round);
 }
 
+bool HasTabs() { return UIManager::Ins().GetWindow<ActiveTagPresenter>(); }
+
 eng::Defer LockTabs() {
     auto* tabs = UIManager::Ins().GetWindow<ActiveTagPresenter>();
     if (tabs) tabs->SetClickable(false);

@@ -11,8 +11,8 @@ namespace ZavUroz {
 //
 //   const Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
 //
-// Those that share a button in the city and have tabs (ActiveTagPresenter) leave the lowest 190 units of the screen to
-// these, which also lead back.
+// The table may put any of them between tabs (ActiveTagPresenter). There they leave the lowest 190 units of the screen
+// to these, which also lead back: view->content->set("tabs", HasTabs()).
 struct ActivityWindow {
     EActivityType Type{};
     const char* Window{};        // WheelDraw for WheelDrawPresenter
@@ -35,6 +35,8 @@ void LeaveActivities();  // closes all that belongs to events: the player goes e
 
 // For the examples beside those windows: a round begins if none runs, and lasts until the player comes home again.
 void BeginExample(EActivityType);
+
+bool HasTabs();  // the player comes and goes by them
 
 // While something is drawn or dug up the tabs are deaf, for as long as the answer is held.
 [[nodiscard]] eng::Defer LockTabs();

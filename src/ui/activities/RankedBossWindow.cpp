@@ -75,6 +75,7 @@ void RankedBossPresenter::OnCreated() {
 
 void RankedBossPresenter::OnOpened() {
     event_.Data.Tries.Renew();
+    view->content->set("tabs", HasTabs());
     const auto* round = Events().GetRound(event_.Kind.Type);
     view->rules->visible = round != nullptr;
     if (round) {

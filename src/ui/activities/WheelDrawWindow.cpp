@@ -64,6 +64,7 @@ void WheelDrawPresenter::OnOpened() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::DragonTreasure);
     const auto* wheel = LuckyWheel::Round();
     if (!round || !wheel) return Close();
+    view->content->set("tabs", HasTabs());
     view->mask->visible = false;
     view->money.ShowInsteadOfTickets(wheel->Consume.at(0).id);
     view->act->set("title/title", Text(round->ActiveName));
