@@ -17,7 +17,8 @@
 namespace ZavUroz {
 namespace {
 constexpr int stepMs = 20;
-constexpr double patience = 3;  // seconds
+constexpr double patience = 3;     // seconds
+constexpr int startProgress = 55;  // up to here the server is asked; the rest is the first scene
 }
 
 WINDOW(Loading, "LoadingNewWin", UILayer::LoadingWin, CacheTime::Once)
@@ -54,7 +55,7 @@ eng::Task<> LoadingWinTool::Climb() {
         steppedAt = shown_ < target_ ? steppedAt + steps * stepMs / 1000. : now;
         shown_ = std::min(shown_ + steps, target_);
         if (auto* window = UIManager::Ins().GetWindow<LoadingPresenter>())
-            window->SetProgress(shown_, now - movedAt >= patience);
+            window->SetProgress(shown_, now - movedAt >= patience && target_ <= startProgress);
     }
     co_await EndLoading();
 }
