@@ -147,6 +147,10 @@ TEST_F(SimSdkTest, AsksThePlayerWhereThereIsOne) {
     press("box/btn2");
     EXPECT_EQ(answers(), (Lines{"onEvent EVENT_DELETE_ACCOUNT", "onClose"}));
     EXPECT_EQ(ins<ui::Ui>().root().count(), 0);
+    ask("ui.UpdateDialog", "show", {ins<Bridge>().activity(), "the.game"});
+    press("box/btn0");
+    app->step();
+    press("box/btn0");  // it is still there
 }
 
 TEST_F(SimSdkTest, ClassesOfOurOwnTakeTheirPlace) {

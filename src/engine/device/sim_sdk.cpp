@@ -113,7 +113,13 @@ Value SimSdk::answer(const Call& call) {
     return {};
 }
 
-Task<> SimSdk::announceUpdate() { co_await choose("A newer version of the game is in the store.", {"OK"}); }
+// It stays: the game does not begin behind it.
+Task<> SimSdk::announceUpdate() {
+    do {
+        co_await nextFrame();
+        co_await choose("A newer version of the game is in the store.", {"OK"});
+    } while (dialogs);
+}
 
 void SimSdk::initialise(const Call& call) {
     const auto listener = valueOr<ForeignPtr>(call.arguments, 2);
