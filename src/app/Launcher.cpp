@@ -126,7 +126,7 @@ eng::Task<> Launcher::Boot() {
 
 eng::Task<> Launcher::LogIn() {
     auto& game = GameFacade::Ins();
-    if (eng::ins<eng::Device>().editor) {
+    if (game.Settings.SimulationOnEditor && eng::ins<eng::Device>().kind == eng::DeviceKind::Desktop) {
         const auto& prefs = eng::ins<eng::Prefs>();
         game.UID = prefs.text("GAME_SETTING_USERID", "abc");
         game.DevID = prefs.text("GAME_SETTING_DEVID", "abc023");

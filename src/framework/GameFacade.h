@@ -38,7 +38,7 @@ FIELDS(SDKSettings, PackageName, AnalyticsAppId, AnalyticsUrlMainland, Analytics
 // What a build is made with: Assets/GameRes/gameSettings.json. Keys and addresses of outside services stand there and
 // never in the source.
 struct GameSettings {
-    bool SimulationOnEditor{};
+    bool SimulationOnEditor{};  // on a desktop: nobody logs in, GAME_SETTING_USERID in the preferences is the player
     int TargetFPS{60};
     int PlayMode{1};
     bool IsShowLog{};

@@ -181,6 +181,10 @@ TEST_F(Boot, KnowsWhatToLoadAndWhereToBegin) {
          "third",
          [&] { server.gone = true; },
          {.scene = "City", .loadsSave = true, .prompts = 2}},
+        {"a developer without an account",
+         "desk",
+         [] { GameFacade::Ins().Settings.SimulationOnEditor = true; },
+         newPlayer},
         {"too old for the server", "old", [&] { Configure("need_upd", "true"); }, {.window = "VersionUpdate"}},
         {"a newer version", "old", [&] { newestVersion = "3.3.0"; }, {.updateDialog = true}},
     };

@@ -42,7 +42,6 @@ struct Device {
     std::string language{"en"};  // as a tag: "en", "zh-Hans", "zh-Hant", "ms-MY"
     std::string country;
     DeviceKind kind{DeviceKind::Desktop};
-    bool editor{};       // a developer's run that skips the device SDK
     Int2 screen;         // pixels
     Rect safeArea;       // pixels from the bottom left; empty = the whole screen
     std::string copied;  // the clipboard
