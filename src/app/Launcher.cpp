@@ -120,6 +120,7 @@ eng::Task<> Launcher::Boot() {
         else
             co_await Prompts::Ins().NetworkPrompt();
     }
+    eng::log(eng::Level::Log, fmt::format("{} plays on {}", GameFacade::Ins().UID, GameFacade::Ins().DevID));
     co_await StartManagers();
     OpenFirstScene();
 }
