@@ -41,10 +41,10 @@ GameManager::GameManager() {
     AddManager(LanguageManager::Ins());
     AddManager(ZavUroz::FuncPushManager::Ins());
     AddManager(SoundManager::Ins());
-    AddManager(GuideManager::Ins());
     AddManager(ZavUroz::DailyChallengeManager::Ins());
-    AddManager(ZavUroz::TeamUpManager::Ins());
+    AddManager(GuideManager::Ins());
     AddManager(StoryManager::Ins());
+    AddManager(ZavUroz::TeamUpManager::Ins());
     AddManager(ZavUroz::SimDataManager::Ins());
     AddManager(ZavUroz::TaskManager::Ins());
     AddManager(ZavUroz::PastWarsManager::Ins());
