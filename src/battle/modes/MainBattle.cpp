@@ -5,6 +5,7 @@
 #include "data/sdk/Reports.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "framework/TesselLog.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/Define.h"
 #include "meta/player/LevelData.h"
@@ -22,7 +23,7 @@ LevelData& Campaign() { return LocalDataManager::Ins().GetData<LevelData>(); }
 
 std::unique_ptr<BaseBattle> Make(int level) {
     if (!level) {
-        eng::log(eng::Level::Error, "主线战斗关卡数据未传入 (no level is named: it is that of the player)");
+        Debugger::LogError(LogKey::DEV5, "主线战斗关卡数据未传入 (no level is named: it is that of the player)");
         level = Campaign().CurrentLevel;
     }
     const auto* row = TableManager::Ins().Row<XLevelCfg>(level);

@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/SceneTools.h"
+#include "framework/TesselLog.h"
 
 #include <fmt/format.h>
 
@@ -49,8 +50,8 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
         for (Line* line : thing->object->all<Line>()) line->points = {Vec3{from}, Vec3{cue.to}};
     }
     if (next.seconds <= 0) {
-        eng::log(eng::Level::Error,
-                 fmt::format("ID:{} 特效配置不循环但获取特效持续时间为负数 (it would never end)", row->ID));
+        Debugger::LogError(LogKey::DEV5,
+                           fmt::format("ID:{} 特效配置不循环但获取特效持续时间为负数 (it would never end)", row->ID));
         return pool_.Release(*thing);
     }
     thing->object->at = Vec3{next.from};

@@ -1,5 +1,6 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
+#include "framework/TesselLog.h"
 
 #include <cmath>
 
@@ -10,7 +11,7 @@ constexpr int shadow = 94, thud = 97;      // EffectCfg
 constexpr int gapMs = 200, fallMs = 1000;  // between two shadows; from the shadow to the monster
 constexpr int crowd = 29;                  // so many on the field are enough, bosses aside
 
-void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
+void Complain() { Debugger::LogError(LogKey::DEV5, "召唤技能参数错误 (whom to call, or how many?)"); }
 
 bool IsCrowded(const BaseBattle& battle) {
     return std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive) >= crowd;

@@ -1,5 +1,6 @@
 #include "battle/projectiles/Paths.h"
 #include "data/TableManager.h"
+#include "framework/TesselLog.h"
 
 #include <cmath>
 
@@ -47,7 +48,7 @@ void Call(BaseBattle& battle, const Cast& cast, const XMonsterCfg& row, Vec2 pla
     battle.fighters.Start(*called, Land(*called, std::exchange(called->size, 0.f), seconds));
 }
 
-void Complain() { eng::log(eng::Level::Error, "召唤技能参数错误"); }
+void Complain() { Debugger::LogError(LogKey::DEV5, "召唤技能参数错误 (whom to call, or how many?)"); }
 
 void SummonSome(BaseBattle& battle, const Cast& cast) {
     const auto& params = cast.skill->TypeParams;  // whom, how many, how far from the caster
