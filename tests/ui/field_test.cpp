@@ -12,15 +12,21 @@
 
 using namespace DAded;
 
-// Hits, bolts and clouds in every frame: after a while nothing new is made for them, and all of it ends by itself.
-TEST(Field, ALongFightNeedsNoNewObjects) {
+struct FieldOfBattle : testing::Test {
     TestFolder folder;
     eng::App app{{.data = folder.path, .scene = ""}};
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
-    auto& scene = eng::ins<eng::Scene>();
-    scene.create("camera").add<eng::Camera>();
-    scene.create("field").add<Field>();
+    BaseBattle& battle = Begin();
+
+    FieldOfBattle() { eng::ins<eng::Scene>().create("field").add<Field>(); }
+    static BaseBattle& Begin() {
+        eng::make<Tessel::LocalDataManager>().SetEnabled(true);
+        return *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
+    }
+};
+
+// Hits, bolts and clouds in every frame: after a while nothing new is made for them, and all of it ends by itself.
+TEST_F(FieldOfBattle, ALongFightNeedsNoNewObjects) {
+    eng::ins<eng::Scene>().create("camera").add<eng::Camera>();
     const Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.fighters.PlaceBodies();
     app.step();
@@ -42,12 +48,7 @@ TEST(Field, ALongFightNeedsNoNewObjects) {
     EXPECT_EQ(fight(1000), busy);
 }
 
-TEST(Field, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
-    TestFolder folder;
-    eng::App app{{.data = folder.path, .scene = ""}};
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
-    eng::ins<eng::Scene>().create("field").add<Field>();
+TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.fighters.PlaceBodies();
     const auto visible = [&](float after) {
@@ -65,12 +66,7 @@ TEST(Field, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     EXPECT_EQ(visible(.4f), 0);
 }
 
-TEST(Field, APestStepsAsFastAsItsRowSays) {
-    TestFolder folder;
-    eng::App app{{.data = folder.path, .scene = ""}};
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
-    eng::ins<eng::Scene>().create("field").add<Field>();
+TEST_F(FieldOfBattle, APestStepsAsFastAsItsRowSays) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     XMonsterCfg row = *pest.monster;
     pest.monster = &row;
@@ -87,12 +83,7 @@ TEST(Field, APestStepsAsFastAsItsRowSays) {
     EXPECT_FLOAT_EQ(lean(2, .05f), lean(1, .1f));
 }
 
-TEST(Field, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
-    TestFolder folder;
-    eng::App app{{.data = folder.path, .scene = ""}};
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
-    eng::ins<eng::Scene>().create("field").add<Field>();
+TEST_F(FieldOfBattle, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.effects.Show({.kind = Cue::Effect, .id = 71, .who = pest.id, .text = "FlagRoot"});
     eng::ins<FieldPainter>().lateUpdate(.01f);
@@ -105,12 +96,7 @@ TEST(Field, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
     EXPECT_EQ(trail->worldAt().xy(), pest.body->object->find("FlagRoot")->worldAt().xy());
 }
 
-TEST(Field, EachWallLightsUpWhereItIsStruckItself) {
-    TestFolder folder;
-    eng::App app{{.data = folder.path, .scene = ""}};
-    eng::make<Tessel::LocalDataManager>().SetEnabled(true);
-    BaseBattle& battle = *BattleManager::Ins().CreateBattle(CombatType::Main, 1);
-    eng::ins<eng::Scene>().create("field").add<Field>();
+TEST_F(FieldOfBattle, EachWallLightsUpWhereItIsStruckItself) {
     const Fighter* walls[]{CreateWall(battle, {0, -3}), CreateWall(battle, {0, 2}, ECamp::Opponent)};
     battle.fighters.PlaceBodies();
     app.step();
