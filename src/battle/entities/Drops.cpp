@@ -32,9 +32,9 @@ void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBos
     }
 }
 
-void Drops::Call(std::optional<Kind> kind) {
+void Drops::Call(std::optional<EDropType> kind) {
     for (DropItem& item : items_)
-        if (!kind || (item.cfg && item.cfg->Type == *kind)) item.isCalled = true;
+        if (!kind || (item.cfg && item.cfg->Type == int(*kind))) item.isCalled = true;
 }
 
 // The first of a group that is in reach calls all of it.
@@ -69,10 +69,10 @@ void Drops::Frame(BaseBattle& battle, float dt) {
 }
 
 void Drops::PickUp(BaseBattle& battle, Fighter& hero, DropItem item) {
-    const int type = item.cfg ? item.cfg->Type : 0;
-    if (type == Box) Boxes++;
-    if (type == Coin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
-    if (type) battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
+    const auto type = EDropType(item.cfg ? item.cfg->Type : 0);
+    if (type == EDropType::XRandomBox) Boxes++;
+    if (type == EDropType::DAdedCoin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
+    if (item.cfg) battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
     Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.id)});
     if (std::ranges::find(pickedUp_, item.id, &DropItem::id) != pickedUp_.end()) return;
     item.at = hero.HitPoint();

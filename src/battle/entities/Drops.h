@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/entities/Fighter.h"
+#include "meta/items/Define.h"
 #include "meta/tables/ItemTables.h"
 
 namespace DAded {
@@ -19,18 +20,16 @@ struct DropItem {
 // All that lies on a field.
 class Drops {
 public:
-    enum Kind { Coin = 3, Box };  // DropCfg.Type
-
     void Spawn(BaseBattle&, int drop, int count, Vec2 at, bool isOfBoss = false);
     void Frame(BaseBattle&, float dt);
-    void CallBoxes() { Call(Box); }  // the wave is over
-    void CallAll() { Call({}); }     // the battle is
+    void CallBoxes() { Call(EDropType::XRandomBox); }  // the wave is over
+    void CallAll() { Call({}); }                       // the battle is
     std::span<const DropItem> All() const { return items_; }
-    std::span<const DropItem> PickedUp() const { return pickedUp_; }  // seen beside the hero for a moment, one of a kind
+    std::span<const DropItem> PickedUp() const { return pickedUp_; }  // seen beside the hero, one of a kind
     int Boxes{};                                                      // that he has picked up
 
 private:
-    void Call(std::optional<Kind>);
+    void Call(std::optional<EDropType>);
     void PickUp(BaseBattle&, Fighter& hero, DropItem);
     std::vector<DropItem> items_, pickedUp_;
     int groups_{};

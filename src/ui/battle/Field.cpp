@@ -254,7 +254,7 @@ void FieldPainter::DrawBars(const BaseBattle& battle) {
 // What the beaten have left, and beside the hero what he has just picked up.
 void FieldPainter::DrawDrops(const BaseBattle& battle) {
     const auto draw = [this](const DropItem& item, Vec2 at, Sketch::Plane plane) {
-        const bool isBox = item.cfg && item.cfg->Type == Drops::Box;
+        const bool isBox = item.cfg && item.cfg->Type == int(EDropType::XRandomBox);
         const Vec2 size = isBox ? Vec2{1.2f, .84f} : Vec2{.7f, .7f};
         const std::string icon = item.cfg ? item.cfg->Icon : RewardTools::GetRewardShowById(item.id).Icon;
         if (isBox) sketch_.Add(plane, halo_, at, size * 2, {}, 0, item.at.y + .01f);
