@@ -159,6 +159,11 @@ const char* GetQualityTextColor(int quality) {
     return quality >= 1 && quality <= 6 ? colours[quality - 1] : "FFFFFF";
 }
 
+std::string GetQualityName(int quality) {
+    return fmt::format("[color=#{}]{}[/color]", GetQualityTextColor(quality),
+                       LanguageManager::Ins().GetString(GetQualityKey(quality)));
+}
+
 ChapterLevel GetBoxChapterLevel(int level) {
     for (const auto& chapter : TableManager::Ins().Rows<MapTitleCfg>()) {
         const auto found = std::ranges::find(chapter.leveltype, level);

@@ -36,6 +36,7 @@ int GetCidTag(int id);                           // its first three digits
 std::string GetQualityKey(int quality);          // text key
 std::string GetFloorQualityBgIcon(int quality);  // the square frame
 const char* GetQualityTextColor(int quality);    // "ffba00"
+std::string GetQualityName(int quality);         // in that colour
 struct ChapterLevel {
     int chapter{1}, level{1};
 };

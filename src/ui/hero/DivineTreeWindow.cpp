@@ -167,8 +167,7 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
     box.set({{"title", Text(fruit->FruitName)},
              {"text", WhatDoes(cid)},
-             {"quality", fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(fruit->Quality),
-                                     Text(SimTools::GetQualityKey(fruit->Quality)))},
+             {"quality", SimTools::GetQualityName(fruit->Quality)},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
     box.get("helps").visible = !fruit->Influence.empty();
     box.get<eng::ui::List>("helps/list").setItems(fruit->Influence, [](eng::ui::Component& mark, int whom) {

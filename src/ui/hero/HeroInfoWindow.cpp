@@ -42,11 +42,9 @@ std::string CooldownOf(const HeroCfg& hero) {
     return skill ? fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second")) : "";
 }
 
-// When he learns a card, in the colour of that form
+// In which form he learns a card
 void TellWhen(int quality) {
-    const auto name = fmt::format("[color=#{}]{}[/color]", SimTools::GetQualityTextColor(quality),
-                                  Text(SimTools::GetQualityKey(quality)));
-    SimTools::RefuseWith(eng::fill(Text("Hero_21"), name), "Hero_21");
+    SimTools::RefuseWith(eng::fill(Text("Hero_21"), SimTools::GetQualityName(quality)), "Hero_21");
 }
 
 // All forms of a hero, from the first to the last.
