@@ -17,16 +17,15 @@ namespace ZavUroz {
 
 WINDOW(TeamShop, "TeamShopWin", UILayer::PopWin, CacheTime::Once)
 
+std::string NewIn(std::int64_t seconds) {
+    return fmt::format("{}[color=#D26300]{}[/color]", Text("Common_Refresh_Time"),
+                       CommonTools::GetRemainFormatTime(seconds));
+}
+
 void TeamShopPresenter::OnOpened() {
     SetShops();
-    CountDown(view->panel->get("title_time"), {.Left = [] { return TeamShop::SecondsToRefresh(); },
-                                               .Words =
-                                                   [](std::int64_t left) {
-                                                       return fmt::format("{}[color=#D26300]{}[/color]",
-                                                                          Text("Common_Refresh_Time"),
-                                                                          CommonTools::GetRemainFormatTime(left));
-                                                   },
-                                               .Over = [this] { OnOpened(); }});
+    CountDown(view->panel->get("title_time"),
+              {.Left = TeamShop::SecondsToRefresh, .Words = NewIn, .Over = [this] { OnOpened(); }});
 }
 
 void TeamShopPresenter::SetShops() {

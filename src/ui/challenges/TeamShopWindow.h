@@ -11,6 +11,8 @@ public:
     Child<eng::ui::List> goods{this, "com_act/list_shop"};
 };
 
+std::string NewIn(std::int64_t seconds);  // "New in 2d3h", the time in orange
+
 // What the neighbours give for their thank-you notes. New goods every Monday.
 class TeamShopPresenter : public BasePersenter<TeamShopView> {
 public:

@@ -34,15 +34,6 @@ namespace {
 
 TeamUpManager& Team() { return TeamUpManager::Ins(); }
 
-Countdown UntilTomorrow() {
-    return {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); },
-            .Words =
-                [](std::int64_t left) {
-                    return fmt::format("{}[color=#D26300]{}[/color]", Text("Common_Refresh_Time"),
-                                       CommonTools::GetRemainFormatTime(left));
-                }};
-}
-
 const Listed card{ChallengeCard{.View = ChallengeView::TeamUp,
                                 .Tries = [] { return TriesLeft(Team().Data.Tries.Left()); },
                                 .Clock = nullptr,
@@ -65,7 +56,7 @@ void TeamUpChallengePresenter::OnCreated() {
 // Whoever came along last time is asked anew.
 void TeamUpChallengePresenter::OnOpened() {
     Team().Take("");
-    CountDown(*view->time, UntilTomorrow());
+    CountDown(*view->time, {.Left = [] { return TimeManager::Ins().GetSeconds2NextDay(); }, .Words = NewIn});
     FillOwnPortrait(view->player->get<eng::ui::Component>("avatar"));
     view->player->set({{"text_name", PlayerManager::Ins().GetPlayerName()},
                        {"plate/text_lv", fmt::format("Lv.{}", PlayerManager::Ins().GetLv())}});
