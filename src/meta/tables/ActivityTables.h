@@ -51,7 +51,7 @@ FIELDS(ActiveCenterCfg, ID, ActiveName, ActiveDis, ActiveRule, ActiveIcon, Activ
 // The reward of a range of ranks.
 struct ActiveRankCfg {
     int ID{};
-    int ActiveID{};  // ActiveCenterCfg.ActiveType
+    int ActiveID{};  // EActivityType
     int RankGroup{};
     Ints Rank;      // first, last
     int Reward{};   // DropCfg

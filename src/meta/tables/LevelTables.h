@@ -13,7 +13,7 @@ struct XMonsterCfg {
     std::string MonsterName;   // text key
     std::string MonsterDes;    // text key
     std::string MonsterModel;  // object file under "Prefabs/X_Prefab/Monsters"
-    int AnimType{};
+    int AnimType{};            // 0: a hit flashes as long as on a hero
     float Scale{};
     Ints SkillID;         // SkillCfg
     Ints SpecialSkillID;  // SkillCfg
@@ -21,7 +21,7 @@ struct XMonsterCfg {
     IntRows Violent;
     Floats BornPos;        // x, y, z; empty: a random place
     int InFightExpDrop{};  // battle experience for killing it
-    int Drop{};            // DropCfg
+    int Drop{};            // DropCfg: what it leaves behind
     IntRows Attribute;     // [AttributeCfg, value]
     float MoveAnim{};      // speed of its walk clip
     float AttackAnim{};
@@ -57,7 +57,7 @@ FIELDS(XWaveCfg, ID, WaveID, Layer, PowerUp, CreatRate, FormationCreat, HeroType
 struct XLevelCfg {
     int ID{};
     std::string Title;       // text key
-    std::string LevelDes;    // text key
+    std::string LevelDes;    // text key: what the chapter says while it is closed
     int MapID{};             // XMapCfg
     int WaveId{};            // XWaveCfg.WaveID
     Floats PowerUp;          // factors of hit points and attack
@@ -84,7 +84,7 @@ struct XMapCfg {
     Floats MapSize;
     float Scale{};
     Floats Pos;
-    int GridShow{};  // look of the grid's cells
+    int GridShow{};  // look of the beds: 1 wood, 2 tin, 3 stone
     std::string BagBg;
 };
 FIELDS(XMapCfg, ID, Name, Icon, FloorRandomPool, MapElement, MapSize, Scale, Pos, GridShow, BagBg)

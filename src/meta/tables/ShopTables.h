@@ -68,7 +68,7 @@ struct ShopGiftPackCfg {
     std::string Name;  // text key
     int GiftType{};    // 1: endless gift
     Ints OldPrice;
-    Ints Price;       // 0: free; endless gifts: 0 advertisement, 1 money, 2 free, and the MoneyTemplateCfg
+    Ints Price;       // 0: free, but money for chapter gifts; endless gifts: 0 film, 1 money, 2 free, and its price
     int LimitType{};  // 2: renewed every day
     int LimitNum{};
     std::string Discount;
@@ -128,7 +128,7 @@ struct RechargeAccumulatedCfg {
     int ID{};
     int Loop{};
     int LoopUp{};   // campaign levels passed that open the loop
-    int Stage{};    // from 1
+    int Stage{};    // from 1, for analytics
     int NeedDay{};  // days with a purchase
     int Reward{};   // DropCfg with one item
 };

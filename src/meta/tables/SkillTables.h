@@ -43,6 +43,7 @@ struct SkillCfg {
     Texts StartEffect{};      // EffectCfg
     Texts ReleaseEffect{};    // EffectCfg, node
     std::string HitEffect{};  // EffectCfg
+    // Of the cast, where M_Ear and M_Dr are gestures of great guests, and of each hit
     std::string SoundAttID{};
     std::string SoundID{};
     Ints HitAction{};  // 1 pushed back, 2 thrown up
@@ -62,7 +63,7 @@ struct SkillListCfg {
     int SkillQuality{};
     Texts SkillStar;              // star, most stars, style, background
     std::string SkillName;        // text key
-    std::string SkillText;        // text key, "{0}" and "{1}" filled
+    std::string SkillText;        // text key, "{0}" and "{1}" filled; empty: it says what it adds
     std::string SkillBattleText;  // text key
     int SkillTextPara{};          // of 10,000
     std::string SkillIcon;
