@@ -28,7 +28,7 @@ struct Automator {
     float From{}, To{}, Speed{1};
     bool Ease{};
     eng::Curve Curve{};  // of fewer than two points: a straight line
-    int TotalCycles{};  // 0: no end
+    int TotalCycles{};   // 0: no end
     // Or from one step to the next
     std::vector<float> Steps{};
     float Interval{1};       // quarters of a second

@@ -135,7 +135,9 @@ Presents LuckyWheel::GetPresents() {
     static const IntRows none;
     const auto* round = Round();
     return {round ? round->TotalReward : none, Data.DrawCount, Data.AlreadyGetRewards, Reason::WheelDrawProgressReceive,
-            [](int turns, int stage) { TASDK::Ins().Track(ta::DragonTreasureTotalDraw{turns, stage}); }};
+            [](int turns, int stage) {
+                TASDK::Ins().Track(ta::DragonTreasureTotalDraw{turns, stage});
+            }};
 }
 
 bool LuckyWheel::HasNews() { return Round() && (GetPresents().HasEarned() || !GetSecondsToFree()); }

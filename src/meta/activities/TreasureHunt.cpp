@@ -157,7 +157,9 @@ Presents TreasureHunt::GetPresents() {
     static const IntRows none;
     const auto* round = Round();
     return {round ? round->TotalReward : none, Data.GameLoop, Data.ProgressReward, Reason::DailyGiftReceive,
-            [](int lawns, int stage) { TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{lawns, stage}); }};
+            [](int lawns, int stage) {
+                TASDK::Ins().Track(ta::ActiveTemplate02_total_draw{lawns, stage});
+            }};
 }
 
 }
