@@ -8,6 +8,7 @@
 //   do reinstall                            the next start finds a phone without any saved data
 //   do open Mail · do close Mail            a window that needs no arguments
 //   do gallery cells                        shared cells and layouts
+//   do log DEV3                             of the developers' channels, the log has only that one
 //   check scene = City                      XScene in a battle; nothing on the way
 //   check window Mail = open                closed
 void RegisterCommands();

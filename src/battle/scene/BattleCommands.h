@@ -7,6 +7,7 @@ namespace DAded {
 //
 //   do alone                        from now on somebody simple answers what the battle asks
 //   do coins 50 · do exp 20         for the player in the battle
+//   do lay 401 · do lay 506001 2    a special item, or a hero with two stars, comes into the backpack
 //   do sweep                        all pests are beaten
 //   do notice frenzy                its warning appears; also boss and elite
 //   do kind Arena                   the windows take it for a battle of that kind
