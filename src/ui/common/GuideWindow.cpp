@@ -177,7 +177,7 @@ void GuidePresenter::Appear() {
         if (whole.visible) text.text = LanguageManager::Ins().GetGuideString(key);
     };
     say(*view->speech, content.get<eng::ui::Text>("speak_group/bubble/text_speak"), step_->SpeakLanguage);
-    say(*view->tag, *view->tag, step_->TagLanguage);
+    say(*view->tag, content.get<eng::ui::Text>("tagText/title"), step_->TagLanguage);
     content.settle();
     if (step_->IsMask) content.transition("Dark").play();
     content.transition("Speak").play();

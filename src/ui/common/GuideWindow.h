@@ -12,7 +12,7 @@ public:
     Child<eng::ui::Node> dark{this, "bg"};
     Child<eng::ui::Graph> spot{this, "action_btn"};
     Child<eng::ui::Component> speech{this, "speak_group"};
-    Child<eng::ui::Text> tag{this, "tagText"};
+    Child<eng::ui::Component> tag{this, "tagText"};
     Child<eng::ui::Node> hand{this, "hand"};
 };
 
