@@ -225,6 +225,18 @@ TEST_F(Meadow, WhoGrowsIsStruckWhereHeIsSeen) {
     EXPECT_EQ(wall->HitPoint(), wall->body->object->find("HitPos")->worldAt().xy());
 }
 
+TEST_F(Meadow, GapsOfTheWallStayWhileThePlayerPacks) {
+    const auto* gap = wall->body->object->child("Gap1");
+    TakeHurt(battle, *wall, 300);
+    EXPECT_TRUE(gap->active());
+    RememberWounds(*wall);
+    battle.BattleState = EBattleState::CombineHero;
+    Set(battle, *wall, AttrType::MaxHP, 750);  // his heroes are away, and what they gave it
+    EXPECT_TRUE(gap->active());
+    Rebuild(battle, *wall);
+    EXPECT_FALSE(gap->active());
+}
+
 TEST_F(Meadow, TheWallKeepsItsWoundsAndGrowsHealthy) {
     const auto wave = [&](int most) {
         RememberWounds(*wall);

@@ -89,7 +89,11 @@ bool Has(const BaseBattle& battle, GlobalConfig card) {
 void ShowLife(BaseBattle& battle, Fighter& wall, double before, double now) {
     if (wall.type != EntityType::WALL || !wall.body || !wall.body->object) return;
     if (now > before) Restart(wall, Has(battle, GlobalConfig::PeachEffChange) ? "LifeEffUp" : "LifeEff");
-    const double lost = 1 - now / std::max(wall.attributes.GetValueF(AttrType::MaxHP), 1.);
+    // While the player packs, his heroes are away, and what they give it: it keeps the gaps that the wave has left.
+    const bool isPacking = wall.lastWaveMaxHP && !battle.InBattle();
+    const double left = isPacking ? wall.lastWaveHP : now,
+                 most = isPacking ? wall.lastWaveMaxHP : wall.attributes.GetValueF(AttrType::MaxHP);
+    const double lost = 1 - left / std::max(most, 1.);
     for (const auto& [gap, from] : {std::pair{"Gap1", .25}, {"Gap2", .5}, {"Gap3", .75}})
         if (eng::Object* found = wall.body->object->child(gap)) found->setActive(lost >= from);
 }
@@ -128,8 +132,8 @@ void TakeUpWounds(BaseBattle& battle, Fighter& wall) {
 
 void Rebuild(BaseBattle& battle, Fighter& wall) {
     RemoveBuffs(battle, wall, [](const Buff&) { return true; });
-    Set(battle, wall, AttrType::HP, wall.Value(AttrType::MaxHP));
-    RememberWounds(wall);
+    wall.lastWaveHP = wall.lastWaveMaxHP = wall.Value(AttrType::MaxHP);
+    Set(battle, wall, AttrType::HP, wall.lastWaveHP);
 }
 
 void Strengthen(BaseBattle& battle, Fighter& wall, double share) {
