@@ -78,7 +78,7 @@ void sack(Painter& painter) {
     draw(painter, {{134, 268}, {140, 214}, {194, 196}, 46, seam, fold});  // printed on it
 }
 
-// A large key with a round bow, of gold or silver.
+// A large key with a round bow, of gold, silver or green wood.
 void key(Painter& painter, Colour dark, Colour metal, Colour shine) {
     const auto bar = [&](Vec2 from, Vec2 to, float wide, Colour colour) {
         painter.line(from, to, wide, colour);
@@ -107,8 +107,12 @@ Pixels drawing(Painter& painter, std::string_view name) {
          [](Painter& p) {
              key(p, {.68f, .38f, .05f, 1}, {1, .78f, .2f, 1}, {1, .96f, .7f, 1});
          }},
-        {"silver_key", [](Painter& p) {
+        {"silver_key",
+         [](Painter& p) {
              key(p, {.36f, .42f, .5f, 1}, {.78f, .83f, .89f, 1}, {1, 1, 1, 1});
+         }},
+        {"green_key", [](Painter& p) {
+             key(p, {.16f, .34f, .1f, 1}, {.53f, .78f, .26f, 1}, {.87f, 1, .62f, 1});
          }}};
     const auto* found = std::ranges::find(known, name, [](const auto& each) { return each.first; });
     if (found == std::end(known)) return {};
