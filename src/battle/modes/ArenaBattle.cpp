@@ -31,7 +31,8 @@ public:
                       .HasChosenSpeed = false,
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::Arena,
-                      .Goal = "Battle_Goal_Arena"}),
+                      .Goal = "Battle_Goal_Arena",
+                      .Leaving = "X2_PAUSE_12"}),
           row_(row) {
         if (row.PartTime.empty()) eng::log(eng::Level::Error, fmt::format("Arena level {}: PartTime is null", row.ID));
         ArenaManager::Ins().BeginBattle();

@@ -39,7 +39,7 @@ public:
                                .Revives = 1,
                                .Afterwards = OpenSimState::DailyChallenge,
                                .Goal = "Battle_Goal_Daily",
-                               .Leaving = "X2_PAUSE_02"}) {}
+                               .Leaving = "X2_PAUSE_11"}) {}
 
     eng::Task<> Load() override {
         co_await BaseBattle::Load();

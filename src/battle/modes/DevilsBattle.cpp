@@ -59,7 +59,8 @@ DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, 
                                                                  : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
                   .HasChosenSpeed = false,
-                  .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix}),
+                  .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix,
+                  .Leaving = "X2_PAUSE_12"}),
       event_(event) {
     map.raised = raised;
 }
