@@ -31,8 +31,11 @@ double BaseOf(const Ints& damage, const Fighter& attacker) {
 double Additions(const BaseBattle& battle, const Blow& blow, const Fighter& attacker, Fighter& target) {
     double sum = 0;
     if (!blow.isBonding) sum += BonusAgainst(battle, attacker, target);
-    sum += double(attacker.Value(AttrType::EnemyBurningHurtAdd)) * target.Value(AttrType::Burning);
-    sum += double(attacker.Value(AttrType::EnemyPoisoningHurtAdd)) * target.Value(AttrType::Poisoning);
+    const auto forEach = [&](AttrType more, AttrType state) {  // never softer
+        return double(std::max(attacker.Value(more), 0)) * target.Value(state);
+    };
+    sum += forEach(AttrType::EnemyBurningHurtAdd, AttrType::Burning);
+    sum += forEach(AttrType::EnemyPoisoningHurtAdd, AttrType::Poisoning);
     if (const int* ramp = FindCount(target, blow.skill->ID, hurtRamp)) sum += *ramp;
     if (!target.IsDead()) sum += target.Value(AttrType::InjuredHurtRate) - target.Value(AttrType::Shield);
     return sum;
