@@ -136,6 +136,30 @@ TEST_F(Duel, WhatEndsABuffStandsInItsRow) {
     }
 }
 
+TEST_F(Duel, SharesLoseNothingByRounding) {
+    const Fighter& strong = *CreateMonster(battle, shellback, {0, 5}, {.factors = {1, 1.4f}});
+    EXPECT_EQ(strong.Value(BasicAtk), 56);  // 40 × 1.4, not 55.9999990
+
+    XBuffCfg row = Lasting({By(LuckyValue, 1)}, EBuffRemoveType::AttributeChange);
+    row.RemoveTimeParam = {int(HP), 4, 5700};  // from 57 % on
+    Fighter& pest = PestOf(1, 100);
+    AddBuff(battle, pest, Own(row), With(spit));
+    Set(battle, pest, HP, 56);
+    EXPECT_EQ(Heard(pest), 1);
+    Set(battle, pest, HP, 57);
+    EXPECT_EQ(Heard(pest), 0);
+
+    Set(battle, pest, HP, 1);
+    Set(battle, pest, RecoverValue, 5700);
+    Run(1);
+    EXPECT_EQ(pest.Value(HP), 58);
+
+    battle.player.Lv = 20;
+    battle.player.attributes.SetValue(ExpGain, 1600);
+    battle.OnKilled(Pest(10020));
+    EXPECT_EQ(battle.player.Exp, 58);  // 50 × 1.16
+}
+
 TEST_F(Duel, EqualBuffsJoinOrTakeEachOthersPlace) {
     constexpr int only = 1, together = 2, newest = 3;
     const struct {

@@ -8,7 +8,7 @@
 namespace DAded {
 namespace {
 constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
-constexpr float healingSeconds = 1;              // between two heals of who recovers
+constexpr float healingSeconds = .999f;          // between two heals of who recovers: fifty steps make a second
 
 bool HasResist(const Fighter& fighter, AttrType type) {
     switch (type) {
@@ -22,7 +22,7 @@ bool HasResist(const Fighter& fighter, AttrType type) {
 // Buffs may wait for a certain share of life.
 void TellBuffsOfLife(BaseBattle& battle, Fighter& fighter) {
     const double most = fighter.Value(AttrType::MaxHP);
-    const int share = most ? eng::clampInt(fighter.attributes.GetValueF(AttrType::HP) / most * whole) : 0;
+    const int share = most ? eng::clampInt(fighter.attributes.GetValueF(AttrType::HP) * whole / most) : 0;
     CheckRemove(battle, fighter, EBuffRemoveType::AttributeChange, AttrType::HP, share);
 }
 
@@ -114,8 +114,8 @@ int BloodReturn(BaseBattle& battle, Fighter& fighter, int most) {
 static const Listed recovery{OnAttribute{AttrType::RecoverValue, [](BaseBattle&, Fighter& fighter, double, double) {
                                              const int rate = fighter.Value(AttrType::RecoverValue);
                                              const bool wasOn = fighter.regeneration >= 1;
-                                             fighter.regeneration = float(std::floor(std::max(rate, 0) / whole *
-                                                                                     fighter.Value(AttrType::MaxHP)));
+                                             fighter.regeneration = float(std::floor(
+                                                 double(std::max(rate, 0)) * fighter.Value(AttrType::MaxHP) / whole));
                                              if (fighter.type == EntityType::Summon) fighter.regeneration = 0;
                                              if (!wasOn) fighter.sinceHealed = 0;
                                          }}};

@@ -74,7 +74,7 @@ KFValue Drawn(const Fighter& caster, const KFValue& asked) {
     const auto& row = *shown[eng::ins<eng::Random>().number(0, int(shown.size()))];
     const auto type = AttrType(row.ID);
     const double amount = row.Flag == 0   ? asked.value
-                          : row.Flag == 1 ? std::floor(asked.value / whole * caster.Value(type))
+                          : row.Flag == 1 ? std::floor(asked.value * caster.Value(type) / whole)
                                           : 0;
     return {type, AttrParamFlag::Value, amount};
 }

@@ -178,8 +178,8 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         if (!card || (card->NumLimit && count >= card->NumLimit)) continue;
         if (card->PrerequisiteSkill && !taken_.has(card->PrerequisiteSkill)) continue;
         double weight = card->SkillWeigh;
-        if (std::ranges::find(inBag, id) != inBag.end()) weight *= 1 + bonusInBag_ / 10000.;
-        if (std::ranges::find(corrected_, id) != corrected_.end()) weight *= 1 + correction_ / 10000.;
+        if (std::ranges::find(inBag, id) != inBag.end()) weight = weight * (10000 + bonusInBag_) / 10000;
+        if (std::ranges::find(corrected_, id) != corrected_.end()) weight = weight * (10000 + correction_) / 10000;
         candidates.push_back(card);
         weights.push_back(int(weight));
     }

@@ -127,11 +127,11 @@ void Inherit(BaseBattle& battle, Fighter& summon) {
 float SpeedOf(const Fighter& monster) {
     const float speed = float(monster.attributes.GetValueF(AttrType::Speed)) / whole;
     if (speed <= 0) return 0;
-    double slower =
-        std::floor((1 - monster.Value(AttrType::SlowDownResist) / whole) * monster.Value(AttrType::SlowDown));
+    double slower = std::floor((double(whole) - monster.Value(AttrType::SlowDownResist)) *
+                               monster.Value(AttrType::SlowDown) / whole);
     if (const int each = monster.Value(AttrType::SlowDownRate); each >= 1) {  // for every twentieth of his life
         const double most = monster.Value(AttrType::MaxHP);
-        const int steps = most > 0 ? int((most - monster.Value(AttrType::HP)) / most * 20) : 0;
+        const int steps = most > 0 ? int((most - monster.Value(AttrType::HP)) * 20 / most) : 0;
         slower += each * std::min(steps, monster.Value(AttrType::SlowDownRateCount));
     }
     return std::max(1 - float(slower) / whole, 0.f) * speed;

@@ -19,7 +19,7 @@ void ChangeSkills(BaseBattle& battle, Fighter& fighter, double, double life) {
     const bool isGuest = fighter.type == EntityType::Boss && battle.BattleData.BattleType == CombatType::PPVE;
     if (!fighter.IsMonster() || fighter.monster->NewSkill.empty() || most <= 0 || isGuest) return;
     const int before = fighter.lifeLost;
-    fighter.lifeLost = std::max(before, int((1 - life / most) * 10000));
+    fighter.lifeLost = std::max(before, int((most - life) * 10000 / most));
     for (const auto& step : fighter.monster->NewSkill) {
         if (step.size() < 2 || before >= step[0] || fighter.lifeLost < step[0]) continue;
         AddSkill(battle, fighter, step[1]);

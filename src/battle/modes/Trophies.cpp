@@ -40,10 +40,11 @@ void Trophies::AddReward(BaseBattle& battle, int id, int count) {
 
 void Trophies::AddExp(BaseBattle& battle, const eng::OrderedMap<int, int>& left, int exp) const {
     const Fighter* hero = battle.fighters.Hero();
-    const double gain = 1 + (hero ? hero->Value(AttrType::ExpGain) : 0) / 10000.;
+    const double gain = 10000 + (hero ? hero->Value(AttrType::ExpGain) : 0);
     for (const auto& [id, count] : left) {
         const auto* row = TableManager::Ins().Find<DropCfg>(id);
-        if (row && row->Type == int(EDropType::DAdedCoin)) ChangeUpgradeExp(battle, int(std::floor(gain * exp)));
+        if (row && row->Type == int(EDropType::DAdedCoin))
+            ChangeUpgradeExp(battle, int(std::floor(gain * exp / 10000)));
     }
 }
 

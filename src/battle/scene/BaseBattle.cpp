@@ -146,8 +146,8 @@ void BaseBattle::OnWaveWon() {
 }
 
 void BaseBattle::OnKilled(Fighter& monster) {
-    const double gain = 1 + player.attributes.GetValueF(AttrType::ExpGain) / 10000;
-    ChangeUpgradeExp(*this, int(std::floor(gain * monster.monster->InFightExpDrop)));
+    const double gain = 10000 + player.attributes.GetValueF(AttrType::ExpGain);
+    ChangeUpgradeExp(*this, int(std::floor(gain * monster.monster->InFightExpDrop / 10000)));
 }
 
 }

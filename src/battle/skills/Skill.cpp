@@ -11,11 +11,13 @@ namespace {
 constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
 constexpr int shortestCooldown = 50;             // ms
 constexpr int heroGap = 100;                     // ms within which heroes begin who are ready at once
-constexpr double slowest = .1;                   // nobody is slowed down further than to this share
+constexpr double slowest = 1000;                 // nobody is slowed down further than to this share
 constexpr int removeDelay = 100;                 // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
-double Haste(const Fighter& fighter) { return std::max(slowest, 1 + fighter.Value(AttrType::AtkSpeed) / whole); }
+int Hastened(const Fighter& fighter, int ms) {
+    return int(std::floor(ms * whole / std::max(slowest, whole + fighter.Value(AttrType::AtkSpeed))));
+}
 
 bool IsActive(const Skill& skill) {
     return skill.source == ESkillSourceType::Initiative || skill.source == ESkillSourceType::SpecialSkill ||
@@ -26,7 +28,7 @@ int CooldownOf(const Fighter& fighter, const Skill& skill) {
     const SkillRow& row = *skill.row;
     const int table = !skill.wasCast && row.InitCD >= 1 ? row.InitCD : row.SkillCD;
     const int base = table - row.DelayShotTime - row.ChargeTime;
-    return std::max(shortestCooldown, skill.isBonding ? base : int(std::floor(base / Haste(fighter))));
+    return std::max(shortestCooldown, skill.isBonding ? base : Hastened(fighter, base));
 }
 
 void CoolDown(const BaseBattle& battle, const Fighter& fighter, Skill& skill) {
@@ -373,7 +375,7 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     if (!caster) co_return;
     const SkillRow& row = *cast.skill;
     const bool isSelect = row.kind->type == ESkillType::SelectTargets;
-    const int charge = row.ChargeTime >= 1 ? int(std::floor(row.ChargeTime / Haste(*caster))) : 0;
+    const int charge = row.ChargeTime >= 1 ? Hastened(*caster, row.ChargeTime) : 0;
     const auto hasFallen = [caster, wasAlive = !caster->IsDead()] {  // some answer their own death
         return wasAlive && caster->IsMonster() && caster->IsDead();
     };

@@ -4,6 +4,8 @@
 #include "meta/common/GameConfig.h"
 #include "meta/tables/SkillTables.h"
 
+#include <cmath>
+
 namespace ZavUroz {
 
 // What the table says, as long as the game runs.
@@ -33,9 +35,16 @@ AttributeSet::AttributeSet() : limits_(&eng::ins<Limits>()), values_(limits_->in
 
 void AttributeSet::Reset() { values_ = limits_->initial; }
 
+// Factors of tables are no more exact than this: 1.4 times 10 is 14, not 13.9999998, which would count as 13.
+static double WithoutDust(double value) {
+    constexpr double exact = 1e-7;
+    const double whole = std::round(value);
+    return std::abs(value - whole) < exact * std::abs(whole) ? whole : value;
+}
+
 void AttributeSet::SetValue(AttrType type, double value) {
     const auto place = Place(type);
-    values_[place].current = limits_->Limit(place, value);
+    values_[place].current = limits_->Limit(place, WithoutDust(value));
 }
 
 void AttributeSet::SetBaseValue(AttrType type, double value) { values_[Place(type)].base = value; }
