@@ -26,6 +26,7 @@ TEST_F(Duel, AWoundByABurdenIsSettledByItsRules) {
         {"he is easily hurt", {}, {{InjuredHurtRate, 1000}}, 110},
         {"he resists burdens", {}, {{BuffResistance, 1000}}, 90},
         {"he has armour", {}, {{Shield, 1000}}, 90},
+        {"armour never heals", {}, {{Shield, 10000}, {BuffResistance, 5000}}, 0},
         {"more on the poisoned", {{EnemyPoisoningHurtAdd, 3000}}, {{Poisoning, 1}, {PoisoningResistance, 1000}}, 120},
         {"he is not poisoned", {{EnemyPoisoningHurtAdd, 3000}}, {}, 100},
         {"he resists more than that",

@@ -143,7 +143,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
     double amount = requested;
     EHurtType type = EHurtType::Damage;
     if (isLife) {
-        if (buff.row->BuffType == burden) amount = amount * (whole + buff.hurtAddition) / whole;
+        if (buff.row->BuffType == burden) amount = amount * std::max(whole + buff.hurtAddition, 0.) / whole;
         amount = std::min(amount, double(most - life));
         if (amount < 0) amount = ThroughShields(battle, on, -amount, type);
     }
