@@ -1,6 +1,7 @@
 #include "meta/common/TimeManager.h"
 
 #include "data/Prompts.h"
+#include "data/sdk/TASDK.h"
 #include "data/ServerDataManager.h"
 #include "engine/device/device.h"
 #include "framework/SceneManager.h"
@@ -87,6 +88,7 @@ void TimeManager::DailyChange() {
     const bool isNewWeek = GameWeek(today) != GameWeek(last);
     last = today;
     for (auto& [step, reset] : steps_) eng::guarded([&] { reset(isNewWeek); });
+    TASDK::Ins().Track(ta::DataReset{.reset_type = isNewWeek ? "week" : "day"});
     eng::ins<eng::Events>().send(EventConfig::DailyChange);
 }
 
