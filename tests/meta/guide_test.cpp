@@ -261,6 +261,16 @@ TEST_F(Tutorial, ThePictureBookHasNews) {
     EXPECT_EQ(isNews(901), false);
 }
 
+TEST_F(Tutorial, AStoryOfAStepIsToldBeforeTheNextOne) {
+    Begin("1^2^71^2^0\n2^0^72^2^0\n", "ID^Point^StoryNum^StoryPlay^StoryText\n\n1^1^1^0^10\n");
+    Guide().DoGuide(1);
+    EXPECT_EQ(After(0.3f), "block 1 ");
+    player->Answer(true);
+    EXPECT_EQ(After(1), "story10 ");
+    player->Answer(true);
+    EXPECT_EQ(After(0.3f), "block 2 ");
+}
+
 TEST_F(Tutorial, StoriesHangOnWhatHappens) {
     Begin("", "ID^Point^StoryNum^StoryPlay^StoryText\n\n"
               "1^4^3^0^10\n2^5^3^1^20\n3^8^101;2^0^30\n4^2^1^2^40\n5^2^7^1^50\n");

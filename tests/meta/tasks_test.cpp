@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "meta/guide/Define.h"
 #include "meta/hero/Define.h"
 #include "meta/modes/Define.h"
 #include "meta/shop/Define.h"
@@ -175,6 +176,10 @@ TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
     folder.Write("data/hotfix/TaskMain.csv", "ID^SubtaskID^Reward\n\n1^1;2^1\n2^3^1\n");
     Play("1^^8^1^1^3\n2^^8^2^1^3\n3^^8^2^1^3\n", "");
     auto& tasks = Tasks();
+    std::string stories;  // that could be told
+    const auto heard = Tessel::EventController::Ins().on(StoryTriggerEvent::StoryTrigger, [&](const auto& what) {
+        stories += fmt::format("{}:{} ", int(what.Type), what.Id);
+    });
     const auto fight = [] { eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge); };
     using State = TaskManager::ChapterState;
     fight();
@@ -187,6 +192,7 @@ TEST_F(TasksTest, OfAChapterLeadToTheNextOne) {
     EXPECT_TRUE(tasks.ChapterComplete());
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 7);
     EXPECT_FALSE(tasks.ChapterComplete());
+    EXPECT_EQ(stories, "3:1 2:2 ");
     EXPECT_EQ(tasks.GetTasks(List::MainTask).size(), 1u);
     fight();
     fight();

@@ -9,6 +9,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/Define.h"
+#include "meta/guide/StoryManager.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
@@ -115,7 +116,7 @@ Task<> GuideManager::Lead(int id) {
         if (step->NextId < 1) co_return;
         isBetween_ = true;
         const eng::Defer over{[this] { isBetween_ = false; }};
-        co_await eng::until([this] { return !shown_ && !Screen->IsShown(); });
+        co_await eng::until([this] { return !shown_ && !Screen->IsShown() && !StoryManager::Ins().IsTelling(); });
         id = step->NextId;
     }
 }
@@ -136,6 +137,7 @@ void GuideManager::OnCompleteGuide(const GuideConfigCfg& step) {
     Player().ConditionGuideIds.Edit().push_back(step.ID);
     TASDK::Ins().Track(ta::NewplayerGuide{.guide_step = step.TAId});
     eng::log(eng::Level::Log, fmt::format("完成引导：{} (a step of the tutorial is done)", step.ID));
+    EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::GUIDESTEP, step.ID});
     if (step.ID == GardenEndGuideId) CheckFeature(PlayerSystemUnlock::Hero5);
     // It was only the title. The city goes on from there, once nothing lies over it.
     if (GuideType(step.Type) == GuideType::Chapter) FuncPushManager::Ins().NeedToCheck = true;

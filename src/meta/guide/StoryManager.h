@@ -21,6 +21,7 @@ class StoryManager : public BaseManager<StoryManager> {
 public:
     StoryManager();
     void Init() override;
+    bool IsTelling() const { return !due_.empty(); }
 
 private:
     void OnStoryTrigger(const ZavUroz::StoryTriggered&);

@@ -505,6 +505,7 @@ void TaskManager::BeginChapter(int chapter) {
 bool TaskManager::ChapterComplete() {
     const auto* chapter = GetChapter();
     if (!chapter || GetChapterState() != ChapterState::Received) return false;
+    EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPEND, chapter->ID});
     BeginChapter(chapter->ID + 1);
     SimTools::ShowReward(Gift(RewardTools::RollDrop(chapter->Reward).items), "TaskMain");
     TASDK::Ins().Track(ta::CompleteTaskChapter{.task_chapter_id = chapter->ID});
