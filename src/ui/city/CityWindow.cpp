@@ -9,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/settings/SoundManager.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
@@ -118,6 +119,7 @@ void CityPresenter::OnCreated() {
     auto& events = eng::ins<eng::Events>();
     for (const auto& event : {EventConfig::CityLvUp, EventConfig::EXPChange})
         subs_.push_back(events.on(event, [this] { RefreshLevel(); }));
+    subs_.push_back(events.on(EventConfig::EXPChange, [] { SoundManager::Ins().PlayEft(SoundNameDefine::ExpAdd); }));
     subs_.push_back(RedDots::Ins().Changed.on([this] { RefreshAllBtn(); }));
 }
 

@@ -3,6 +3,7 @@
 #include "framework/WindowExample.h"
 #include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
+#include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 
@@ -21,6 +22,7 @@ eng::Task<bool> ConfirmPurchase(RewardShow goods, ItemPrice price) {
 }
 
 void PurchaseConfirmPresenter::OnOpened(RewardShow goods, ItemPrice price, std::shared_ptr<bool> answer) {
+    SoundManager::Ins().PlayEft(SoundNameDefine::ResourcesForSale);
     view->panel->set({{"title", goods.Name}, {"text_amount", fmt::format("x{}", std::exchange(goods.Number, 0))}});
     FillReward(view->panel->get<eng::ui::Component>("reward"), goods);
     ShowPrice(view->confirm->get<eng::ui::Component>("price"), price.Item, price.Count);
