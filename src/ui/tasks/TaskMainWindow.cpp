@@ -50,7 +50,7 @@ void TaskMainPresenter::RefreshChapter() {
     const auto tasks = TaskManager::Ins().GetTasks(List::MainTask);
     const int done = int(std::ranges::count_if(tasks, [](const auto& task) { return task.State != State::Skip; }));
     const int all = std::max(int(tasks.size()), 1);
-    view->panel->set({{"ready", TaskManager::Ins().GetChapterState() == TaskManager::ChapterState::Received},
+    view->panel->set({{"ready", done == all},
                       {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->NameLanguage))},
                       {"bar", done * 100 / all},
                       {"bar/title", fmt::format("{}/{}", done, all)}});
