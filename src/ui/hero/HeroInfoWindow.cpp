@@ -78,7 +78,7 @@ void HeroInfoPresenter::OnCreated() {
         UIManager::Ins().ShowWindow<HeroReturnPresenter>(hero_.Uid);
     });
     OnTap(*view->train, [this] { OnTrained(HeroTraining::Train(hero_.Uid)); });
-    OnTap(*view->trainFully, [this] { OnTrained(HeroTraining::TrainFully(hero_.Uid)); });
+    OnTap(*view->trainFully, [this] { OnTrained(HeroTraining::TrainFully(hero_.Uid), true); });
     NamePart("GetGuideHeroBtn", [this] { return &*view->carry; });
     NamePart("GetOneKeyUpgrade", [this] { return &*view->train; });
     NamePart("GetGuideCloseBtn", [this] { return &view->panel->get("btn_close"); });
@@ -229,7 +229,7 @@ void HeroInfoPresenter::OnHeroBtnClick() {
         roster->InfoHeroClick(hero_.Uid);
 }
 
-void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
+void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result, bool isQuick) {
     if (!result.Levels) {
         if (!result.Item || !SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); }))
             SimTools::Refuse(std::string(result.TipKey));
@@ -239,7 +239,7 @@ void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result) {
     Show();
     SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
     view->content->transition("upgrade").play();
-    if (result.Levels > 1) SimTools::ShowStringTipHud("Tips_upgrade_1");
+    if (isQuick) SimTools::ShowStringTipHud("Tips_upgrade_1");
     RedDots::Ins().Renew();
 }
 

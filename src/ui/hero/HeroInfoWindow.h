@@ -35,7 +35,7 @@ private:
     void ShowForms(const HeroCfg&);
     void ShowCost(const HeroCfg&);
     void OnHeroBtnClick();
-    void OnTrained(const HeroTraining::Result&);
+    void OnTrained(const HeroTraining::Result&, bool isQuick = false);
 
     HeroData hero_;
     bool isOwn_{};
