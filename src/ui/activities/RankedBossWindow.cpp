@@ -127,6 +127,7 @@ eng::Task<> RankedBossPresenter::ShowRanks() {
     if (!ranks) co_return;
     UIManager::Ins().ShowWindow<RankPresenter>(
         RankBoard{.Title = Say(event_, "08"),
+                  .EndLabel = Say(event_, "14"),
                   .End = Events().GetActivityEndTime(event_.Kind.Type),
                   .Ranks = *ranks,
                   .Rules = Say(event_, "10"),

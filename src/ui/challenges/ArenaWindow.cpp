@@ -305,8 +305,10 @@ eng::Task<> RankArenaPresenter::ShowRanks() {
     if (!ranks || !group || !(tier = Arena().GetTier())) co_return;
     const bool isHighest = tier->rank_group == Arena().GetSeason()->rank_group_config.back().rank_group;
     UIManager::Ins().ShowWindow<RankPresenter>(
-        RankBoard{.Title = Text(tier->rank_group_name),
+        RankBoard{.Label = Text("ArenaLeaderboard_05"),
+                  .Title = Text(tier->rank_group_name),
                   .Icon = IconOf(*tier),
+                  .EndLabel = Text("ArenaMain_02"),
                   .End = group->settlement_end_time,
                   .Ranks = *ranks,
                   .Hint = isHighest ? eng::fill(Text("ArenaLeaderboard_04"), tier->down)

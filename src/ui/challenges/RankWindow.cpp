@@ -47,7 +47,12 @@ void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
 }
 
 RankBoard Sample() {
-    RankBoard board{.Title = "Rose Bed", .Icon = "Common/arena_tier_2", .Hint = "The first 5 rise", .Rules = "Rules."};
+    RankBoard board{.Label = Text("ArenaLeaderboard_05"),
+                    .Title = "Rose Bed",
+                    .Icon = "Common/arena_tier_2",
+                    .Hint = "The first 5 rise",
+                    .Rules = "Rules."};
+    board.EndLabel = Text("ArenaMain_02");
     board.End = CommonTools::GetUtcTimeStamp() + 360'000;
     for (const char* name : {"Rowan", "Hazel", "Bartholomew Wigglesworth the Younger", "Bramley", "Tansy", "Yarrow",
                              "Sorrel", "Thistle", "Clover"}) {
@@ -66,8 +71,14 @@ EXAMPLE(Rank, Sample())
 
 void RankPresenter::OnOpened(RankBoard board) {
     const auto& ranks = board.Ranks;
-    view->content->set({{"title/title", board.Title}, {"icon_rank_level", board.Icon}, {"info", board.Hint}});
-    CountDown(*view->clock, {.Left = Until(board.End)});
+    view->content->set({{"title/title", board.Title},
+                        {"level/title", board.Label},
+                        {"icon_rank_level", board.Icon},
+                        {"info", board.Hint}});
+    view->content->get("level").visible = !board.Label.empty();
+    CountDown(*view->clock, {.Left = Until(board.End), .Words = [label = board.EndLabel](std::int64_t left) {
+                                 return label + CommonTools::GetRemainFormatTime(left);
+                             }});
 
     std::vector<RankItem> list = ranks.rank_list;
     const auto isOwn = [rank = ranks.rank](const RankItem& who) { return rank && who.rank == rank; };

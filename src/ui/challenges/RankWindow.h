@@ -7,7 +7,8 @@ namespace ZavUroz {
 
 // A list of players as the server has ranked them, and what is said about it.
 struct RankBoard {
-    std::string Title{}, Icon{};               // of the group, and its medal
+    std::string Label{}, Title{}, Icon{};      // what it names, the name of the group, and its medal
+    std::string EndLabel{};                    // stands before the time that is left
     std::int64_t End{};                        // when the ranks are settled; Unix seconds
     Main::Module::Services::RankData Ranks{};  // an empty one: nobody has fought yet
     std::string Hint{};                        // who rises, who falls
