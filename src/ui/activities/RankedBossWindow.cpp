@@ -37,7 +37,7 @@ std::string Say(const RankedBossManager& event, const char* number) {  // Active
 }
 
 void ShowRewards(const RankedBossManager& event, int ownRank) {
-    RankRewardTable table{.Title = Say(event, "11"), .Text = Say(event, "12")};
+    RankRewardTable table{.Title = Say(event, "11"), .Text = Say(event, "12"), .Label = Say(event, "13")};
     for (const auto& row : event.GetRewards(event.Data.GroupLevel))
         table.Rows.push_back(
             RewardOfRanks(row.Rank[0], row.Rank[1], ownRank, RewardTools::GetAllRewardShowListByDrop(row.Reward)));

@@ -265,7 +265,8 @@ void RankArenaPresenter::Fight() {
 
 // The best tier first.
 void RankArenaPresenter::ShowRewards() {
-    RankRewardTable table{.Title = Text("ArenaReward_04"), .Text = Text("ArenaReward_05")};
+    RankRewardTable table{
+        .Title = Text("ArenaReward_04"), .Text = Text("ArenaReward_05"), .Label = Text("ArenaReward_06")};
     const auto& season = Arena().GetSeason();
     const auto& group = Arena().GetGroup();
     for (const auto& tier : season ? season->rank_group_config : std::vector<ArenaManager::Tier>{})
@@ -277,7 +278,8 @@ void RankArenaPresenter::ShowRewards() {
 
 static void ShowWeekRewards(int ownRank) {
     const auto* tier = Arena().GetTier();
-    RankRewardTable table{.Title = Text("ArenaReward_01"), .Text = Text("ArenaReward_02")};
+    RankRewardTable table{
+        .Title = Text("ArenaReward_01"), .Text = Text("ArenaReward_02"), .Label = Text("ArenaReward_03")};
     int first = 1;
     for (std::size_t i = 0; tier && i < tier->settlement_rewards.size(); i++) {
         const int last = i < tier->settlement_rank.size() ? tier->settlement_rank[i] : 0;

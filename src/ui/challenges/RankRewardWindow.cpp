@@ -18,6 +18,7 @@ RankRewardTable Sample() {
                             RewardTools::GetRewardShowById(ItemId::Gold, 1000)};
     return {.Title = "Rewards of the week",
             .Text = "For your rank when the week ends",
+            .Label = "Rank",
             .Rows = {RewardOfRanks(1, 1, 3, gifts), RewardOfRanks(2, 5, 3, gifts), RewardOfRanks(6, 0, 3, gifts)}};
 }
 
@@ -34,8 +35,9 @@ RankReward RewardOfRanks(int first, int last, int own, std::vector<RewardShow> g
 
 void RankRewardPresenter::OnOpened(RankRewardTable table) {
     view->content->set({{"act_main/title", table.Title}, {"act_main/last_result_text", table.Text}});
-    view->rows->setItems(std::move(table.Rows), [](eng::ui::Component& row, const RankReward& reward) {
-        row.set({{"isSelf", reward.IsOwn}, {"level", reward.Label}, {"icon", reward.Icon}});
+    view->rows->setItems(std::move(table.Rows), [label = table.Label](eng::ui::Component& row,
+                                                                      const RankReward& reward) {
+        row.set({{"isSelf", reward.IsOwn}, {"expand_title", label}, {"level", reward.Label}, {"icon", reward.Icon}});
         row.get("icon").visible = !reward.Icon.empty();
         row.get<eng::ui::List>("rewardList").setItems(reward.Gifts, FillGift);
     });

@@ -14,7 +14,7 @@ struct RankReward {
 RankReward RewardOfRanks(int first, int last, int own, std::vector<RewardShow>);  // last 0: and all behind them
 
 struct RankRewardTable {
-    std::string Title{}, Text{};
+    std::string Title{}, Text{}, Label{};  // the last one stands over each rank
     std::vector<RankReward> Rows{};
 };
 

@@ -70,7 +70,7 @@ const Listed way{CityEntry{.System = PlayerSystemUnlock::PVP, .Open = [] { Enter
 
 // The best rank first.
 void ShowSeasonRewards() {
-    RankRewardTable table{.Title = Text("PVP_06"), .Text = Text("PVP_07")};
+    RankRewardTable table{.Title = Text("PVP_06"), .Text = Text("PVP_07"), .Label = Text("ArenaReward_06")};
     for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
         table.Rows.insert(table.Rows.begin(), {.Icon = Common + rank.RankIcon,
                                                .Gifts = RewardTools::GetAllRewardShowListByDrop(rank.SeasonReward),
