@@ -19,11 +19,15 @@ std::string PictureOf(const std::string& box, TaskBoxState state) {
     return PathDF::Common + box + look;
 }
 
-// How much of the bar a score fills.
-float ShareOf(const BasketBar::Score& score, int at) {
+// Even ones stand in the middle of their share of the bar, but a great last one closes it.
+bool IsCentred(const BasketBar::Score& score) { return score.IsEven && score.LastBox.empty(); }
+
+}
+
+float BasketBar::ShareOf(const Score& score, int at) {
     if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
     const float step = 1 / float(std::max<std::size_t>(score.Baskets.size(), 1));
-    float share = 0, before = 0, next = step / 2;
+    float share = 0, before = 0, next = IsCentred(score) ? step / 2 : step;
     for (const auto& basket : score.Baskets) {
         const float here = float(basket.At);
         if (float(at) <= here) return share + (next - share) * (float(at) - before) / std::max(here - before, 1.f);
@@ -31,8 +35,6 @@ float ShareOf(const BasketBar::Score& score, int at) {
         share = std::exchange(next, next + step);
     }
     return 1;
-}
-
 }
 
 void BasketBar::Bind(eng::ui::Component& content) {
@@ -46,7 +48,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
     constexpr float growSeconds = 0.5f, knobWidth = 64;
     const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
-    const float aside = score.IsEven ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
+    const float aside = IsCentred(score) ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);

@@ -36,6 +36,7 @@ public:
     void Bind(eng::ui::Component& content) override;
     void Show(Score, bool isGrowing = false);
     void Show(const Presents&, float part = 0);
+    static float ShareOf(const Score&, int at);           // how much of the bar that score fills
     std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
 
 private:

@@ -147,10 +147,11 @@ void SevenDayTaskPresenter::ShowDays() {
 
 void SevenDayTaskPresenter::ShowPoints(bool isGrowing) {
     auto score = ScoreOf(List::SevenDayTask);
+    score.IsEven = true;
     view->act->set("score/text_activity", score.Now);
 
     // She drifts to where the bar ends, so she is nearer to her present every day.
-    const float share = std::min(float(score.Now) / float(score.Most), 1.f);
+    const float share = BasketBar::ShareOf(score, score.Now);
     const float way = view->tulip->parent()->width - view->tulip->width;
     eng::moveTo(*view->tulip, {way * share, view->tulip->y}, isGrowing ? 0.8f : 0.01f).ease(eng::Ease::SineInOut);
     view->baskets.Show(std::move(score), isGrowing);
