@@ -61,11 +61,12 @@ void RedWhileShort(eng::ui::Text& number, int item, int count) { KeepTrue(number
 
 void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle style) {
     price.set("icon", RewardTools::GetRewardShowById(item, 0).Icon);
+    price.get("icon").visible = count > 0;
     auto& number = price.get<eng::ui::Text>("title");
     KeepTrue(number, [&number, item, count, style, colour = Colouring(number, item, count)] {
         using CommonTools::FormatNum;
-        number.text = FormatNum(count);
-        if (style == PriceStyle::HeldOfPrice)
+        number.text = count ? FormatNum(count) : LanguageManager::Ins().GetString("Common_Free");
+        if (count && style == PriceStyle::HeldOfPrice)
             number.text = fmt::format("{}/{}", FormatNum(SimDataManager::Ins().GetResItemNum(item)), number.text);
         colour();
     });
