@@ -197,7 +197,8 @@ void PlantManagerPresenter::DrawProgress(eng::ui::Component& row, int pot) {
     }
     row.set({{"progress_bg_loader", growth.Part * 100},
              {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
-                                                   : CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
+                                                   : Text("Garden_Management_HarvestTime") +
+                                                         CommonTools::GetRemainFormatTimeSecond(growth.Seconds)}});
 }
 
 // ---- What opens over them ----
