@@ -17,7 +17,7 @@ WINDOW(ChangeName, "ChangeNameWin", UILayer::PopWin, CacheTime::Once)
 void ChangeNamePresenter::OnOpened() {
     const int price = PlayerManager::Ins().RenamePrice();
     view->submit->set("isFree", price == 0);
-    if (price) ShowPrice(view->submit->get<eng::ui::Component>("price"), ItemId::Diamond, price);
+    if (price) ShowPrice(view->submit->get<eng::ui::Component>("pay/price"), ItemId::Diamond, price);
     view->input->text.clear();
     view->input->changed.set([this] { CountLetters(); });
     OnTap(*view->submit, [this] { Submit(); });
