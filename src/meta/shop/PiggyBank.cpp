@@ -49,12 +49,16 @@ void End(Abandon why) {
         TASDK::Ins().Track(ta::PiggyAbandon{bank.CId, ResultAt(bank.DiamondMultIndex), int(why)});
 }
 
+void EndIfOver() {
+    if (GetState() == PiggyBankState::Expired && Data().BuyTime->empty()) End(Abandon::RunOut);
+}
+
 // Whoever breaks one begins with the smallest again; the others grow from bank to bank.
 void Start() {
     auto& bank = Data();
     constexpr int largest = 3;
     const int next = !bank.BuyTime->empty() || bank.CId < 1 || bank.CId >= largest ? 1 : bank.CId + 1;
-    if (GetState() == PiggyBankState::Expired && bank.BuyTime->empty()) End(Abandon::RunOut);
+    EndIfOver();
     bank.StartTime = Date2TimeList(GetUtcTimeStamp());
     bank.CId = next;
     const auto* row = Row();
@@ -161,7 +165,10 @@ eng::Task<bool> Buy() {
     co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
 }
 
-void Register() { PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver); }
+void Register() {
+    PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver);
+    TimeManager::Ins().WhenSet(EndIfOver);
+}
 
 }
 }
