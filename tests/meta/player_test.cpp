@@ -2,6 +2,7 @@
 #include "engine/events.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/Times.h"
+#include "meta/hero/HeroSystemData.h"
 #include "meta/items/TicketClock.h"
 #include "meta/player/Define.h"
 #include "meta/player/FuncPushManager.h"
@@ -149,7 +150,8 @@ TEST_F(Player, HasSevenDaysAlsoWhereThePhonesClockWasAhead) {
 
 TEST_F(Player, WinsFacesAndKeepsHisName) {
     folder.Write("data/hotfix/PlayerIcon.csv", "ID^Type^Icon^LockWay^WayParameter\n^^^^\n"
-                                               "5^1^star^2^3\n6^1^leaf^0^0\n7^2^ring^0^0\n8^1^coin^3^100001\n");
+                                               "5^1^star^2^3\n6^1^leaf^0^0\n7^2^ring^0^0\n8^1^coin^3^100001\n"
+                                               "9^1^lemon^1^505001\n10^1^pip^1^511001\n");
     auto& player = PlayerManager::Ins();
     Tessel::GameFacade::Ins().UID = "1234567890";
     EXPECT_EQ(player.GetPlayerName(), "Player567890");
@@ -162,6 +164,10 @@ TEST_F(Player, WinsFacesAndKeepsHisName) {
     Ledger().LevelDB.CurrentLevel = 4;
     player.UpdateAvatorUnlockState();
     EXPECT_TRUE(player.IsNewUnlockAvatar(5));
+    constexpr int secondForm = 505002, guestOfStory = 511999;
+    for (const int hero : {secondForm, guestOfStory}) HeroSystemData::Ins().CreateHero(HeroCid{hero});
+    EXPECT_TRUE(player.IsNewUnlockAvatar(9));
+    EXPECT_FALSE(player.IsNewUnlockAvatar(10)) << "he has only helped";
 }
 
 TEST_F(Player, SeesOneTreasureAfterAnother) {
