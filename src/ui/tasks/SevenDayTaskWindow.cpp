@@ -65,7 +65,6 @@ std::string TimeLeft(std::int64_t seconds) {
 }
 
 void SevenDayTaskPresenter::OnCreated() {
-    PlayerManager::Ins().PlayerData.SevenActivityPopTime = TimeManager::Ins().GetPreUtc8();
     OnTap(*view->close, [this] { Close(); });
     view->tasks.Claimed = [this] {
         ShowPoints(true);
@@ -83,6 +82,7 @@ void SevenDayTaskPresenter::OnCreated() {
 
 // The first day that has something for him, or the last one that has begun.
 void SevenDayTaskPresenter::OnOpened() {
+    PlayerManager::Ins().PlayerData.SevenActivityPopTime = TimeManager::Ins().GetPreUtc8();
     day_ = SevenDays::GetToday();
     int tab = TaskTab;
     for (int day = SevenDays::GetToday(); day >= 0; day--)
