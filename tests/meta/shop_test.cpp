@@ -145,6 +145,7 @@ TEST_F(Shop, KeepsWhatASaveHasAndAddsWhatItLacks) {
     EXPECT_EQ(Stall().GetBoxTimes(TreasureBoxType::Fruit), 20);
     EXPECT_EQ(Stall().GetADBoxSeconds(box), 0);
     EXPECT_EQ(Stall().GetADBoxSeconds(TreasureBoxType::S), -1);
+    EXPECT_EQ(Data().AdBoxTiming->find(101)->substr(0, 10), "12/01/2035") << "never, as it is saved";
     EXPECT_FALSE(Stall().GetDailyShopGoods().empty());
 }
 

@@ -23,7 +23,8 @@ namespace {
 
 constexpr const char* timePattern = "MM/dd/yyyy HH:mm:ss";
 constexpr int hour = 3600, noFilm = -1;  // ShopBoxCfg.ADCD
-constexpr int patience = 10;             // draws that give nothing, one after another
+constexpr int tenYears = 3652 * 24 * hour;
+constexpr int patience = 10;  // draws that give nothing, one after another
 
 std::string TimeText(std::int64_t time) { return eng::dateText(eng::toDate(time), timePattern); }
 
@@ -62,7 +63,9 @@ void ShopManager::RepairBoxes() {
     if (!std::ranges::all_of(*data_.AdBoxTiming, isTime)) data_.AdBoxTiming = {};
     for (const auto& box : TableManager::Ins().Rows<ShopBoxCfg>()) {
         if (!data_.BoxTimes->has(box.BoxType)) data_.BoxTimes.Edit()[box.BoxType] = box.BuyTimes;
-        if (!data_.AdBoxTiming->has(box.BoxType)) data_.AdBoxTiming.Edit()[box.BoxType] = TimeText(0);
+        if (!data_.AdBoxTiming->has(box.BoxType))  // other versions of the game go by the time alone
+            data_.AdBoxTiming.Edit()[box.BoxType] =
+                TimeText(box.ADCD == noFilm ? TimeManager::Ins().GetCurSeconds() + tenYears : 0);
         const auto* counters = data_.BoxMultiLeast->find(box.BoxType);
         if (!counters || counters->size() < box.BoxRewardLast.size())
             data_.BoxMultiLeast.Edit()[box.BoxType].resize(box.BoxRewardLast.size());
