@@ -218,6 +218,11 @@ TEST_F(Offers, OldPlansBecomeADiamondCardThatPaysEachDayOnce) {
     At(14 * 24 + 100);
     EXPECT_EQ(MonthCardTool::ClaimDays().begin()->value, 40 * 11) << "until it ended";
     EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
+    Ledger().Add(ItemId::HouseDrawings, 10, {});
+    MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 0, true);
+    EXPECT_FALSE(MonthCardTool::CanExchange());
+    EXPECT_FALSE(MonthCardTool::Exchange({}));
+    EXPECT_EQ(Held(ItemId::HouseDrawings), 10) << "there is nothing to add to for ever";
 }
 
 TEST_F(Offers, WhatIsBoughtWhileTheServersClockIsAheadBeginsNow) {

@@ -46,6 +46,7 @@ const MonthlyCardCfg* RowOf(MonthCardType type, MonthCardDurationType duration) 
 }
 
 bool IsMonthCardValid(MonthCardType type) { return MainGame::IsMonthCardValid(DeadlineOf(type)); }
+bool IsForEver(MonthCardType type) { return DeadlineOf(type) == forEver; }
 
 std::int64_t CalDuration(MonthCardType type, MonthCardDurationType duration) {
     if (duration == MonthCardDurationType::Forever) return forEver;
@@ -126,13 +127,14 @@ CardExchange GetExchange() {
 
 bool CanExchange() {
     const auto offer = GetExchange();
-    return offer.Days > 0 && SimTools::SubResCheck(offer.Item, offer.Count) == 0;
+    return offer.Days > 0 && !IsForEver(MonthCardType::Diamond) && SimTools::SubResCheck(offer.Item, offer.Count) == 0;
 }
 
 bool Exchange(std::function<void()> left) {
     const auto offer = GetExchange();
     const int held = SimDataManager::Ins().GetResItemNum(offer.Item);
     if (offer.Days < 1 || !TimeManager::Ins().IsSet()) return false;
+    if (IsForEver(MonthCardType::Diamond)) return SimTools::Refuse("VIP_for_ever"), false;
     if (!SimTools::SpendOrExplain(offer.Item, offer.Count, Reason::MonthCardExchangeConsume, std::move(left)))
         return false;
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);

@@ -14,6 +14,7 @@ namespace MonthCardTool {
 
 const MonthlyCardCfg* RowOf(MonthCardType, MonthCardDurationType);  // none for one that is not sold
 bool IsMonthCardValid(MonthCardType);
+bool IsForEver(MonthCardType);                                   // one more of them would bring no day
 std::int64_t CalDuration(MonthCardType, MonthCardDurationType);  // seconds
 void UpdateMonthCardDeadline(MonthCardType, std::int64_t duration, bool isForever);
 

@@ -4,6 +4,7 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "framework/UIManager.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
@@ -82,7 +83,9 @@ void CardPresenter::RefreshView() {
     for (const auto& [duration, button] : buttons) {
         const auto* card = MonthCardTool::RowOf(type_, duration);
         if (!card) continue;
-        view->body->get<eng::ui::Component>(button).set(
+        auto& place = view->body->get<eng::ui::Component>(button);
+        place.get("btn").grey = MonthCardTool::IsForEver(type_);
+        place.set(
             {{"text_class", Text(card->TitleKey)},
              {"btn/title", PriceOfCard(type_, duration)},
              {"text_info", card->BuyReward.id ? fmt::format("{}{}", Text("VIP_tag_01"), card->BuyReward.count) : ""}});
@@ -106,6 +109,7 @@ void CardPresenter::ShowTime() {
 eng::Task<> CardPresenter::Buy(MonthCardDurationType duration) {
     const auto* price = PriceRow(type_, duration);
     if (!price) co_return;
+    if (MonthCardTool::IsForEver(type_)) co_return SimTools::Refuse("VIP_for_ever");
     if (co_await PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) ShowTime();
 }
 
