@@ -160,6 +160,8 @@ TEST_F(Shop, AsksForAttentionWhileSomethingIsFree) {
     EXPECT_FALSE(Stall().IsShowShopRedDot()) << "the box of this key is not there yet";
     Ledger().LevelDB.CurrentLevel = 5;
     EXPECT_TRUE(Stall().IsShowShopRedDot());
+    Data().BoxTimes.Edit()[102] = 0;
+    EXPECT_FALSE(Stall().IsShowShopRedDot()) << "it can be used again tomorrow";
 }
 
 TEST_F(Shop, SellsForItemsAndCountsPacks) {

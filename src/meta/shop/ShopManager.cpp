@@ -160,7 +160,8 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
 }
 
 bool ShopManager::HasKey() {
-    return std::ranges::any_of(GetBoxes(), [](TreasureBoxType box) { return GetBoxKeys(box) > 0; });
+    return std::ranges::any_of(GetBoxes(),
+                               [](TreasureBoxType box) { return GetBoxKeys(box) > 0 && Ins().GetBoxTimes(box) > 0; });
 }
 
 // A key in the pocket, or something free. What costs a film calls nobody.

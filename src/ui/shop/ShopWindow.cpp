@@ -160,7 +160,8 @@ void ShopPresenter::OnUpdate(float) {
     if (now < hopAt_) return;
     hopAt_ = now + betweenHops;
     for (int i = 0; i < view->boxes->itemCount(); i++)
-        if (auto* box = view->boxes->item(i); box && box->pages("btn_open/key").page()) box->transition("hop").play();
+        if (auto* box = view->boxes->item(i); box && box->pages("btn_open/key").page() && !box->get("btn_open").grey)
+            box->transition("hop").play();
 }
 
 void ShopPresenter::Refresh() {
