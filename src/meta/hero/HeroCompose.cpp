@@ -248,9 +248,6 @@ AllComposed ComposeAll() {
     return result;
 }
 
-namespace {
-
-// The item that stands for heroes of a family and quality.
 const ItemsCfg* StandIn(int camp, int quality) {
     for (const auto& item : TableManager::Ins().Rows<ItemsCfg>())
         if (item.Type == int(ResourceType::HeroCompose) && item.Quality == quality && !item.TypePar.empty() &&
@@ -258,8 +255,6 @@ const ItemsCfg* StandIn(int camp, int quality) {
             return &item;
     eng::log(eng::Level::Error, fmt::format("no compose item for family {}, quality {}", camp, quality));
     return nullptr;
-}
-
 }
 
 HeroReturn GetHeroReturnResource(HeroCid cid) {

@@ -7,7 +7,7 @@
 // can be taken apart again.
 namespace ZavUroz {
 
-enum class EMixRarity { All = 0, A = 1, S = 100 };
+enum class EMixRarity { All = 0, A = 1, S = 100 };  // A: items, no hero has it
 
 // One material that a recipe asks for: a certain hero, or anyone without stars, or an item, of a family and quality.
 struct HeroMixTag {
@@ -48,6 +48,7 @@ struct HeroReturn {
 namespace HeroCompose {
 
 HeroRecipe GetHeroComposeTags(HeroCid);
+const ItemsCfg* StandIn(int camp, int quality);  // the item of a family and quality
 
 HeroMixList CalComposeableList(SortModeType);
 bool HasComposeableHero();

@@ -117,6 +117,8 @@ HeroShow HeroShowOf(const HeroMixTag& tag) {
     const auto* hero = tag.Cid != HeroCid::None ? TableManager::Ins().Row<HeroCfg>(int(tag.Cid)) : nullptr;
     HeroShow show{.Icon = "Common/anybody", .Quality = tag.Quality, .Family = tag.CampType, .Shape = 0};
     if (hero) show = HeroShowOf(*hero, 1);
+    if (tag.Rarity == EMixRarity::A)
+        if (const auto* item = HeroCompose::StandIn(tag.CampType, tag.Quality)) show.Icon = PathDF::Common + item->Icon;
     show.State = HeroShow::State::Asked;
     return show;
 }
