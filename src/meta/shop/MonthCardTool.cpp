@@ -153,7 +153,8 @@ void Item2MonthCard(int item, int count) {
     for (int i = 0; i < count; i++)
         for (const auto type : {MonthCardType::Diamond, MonthCardType::AD})
             RewardTools::MergeIntDic(rewards, AddMonthCard(type, duration));
-    Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
+    const auto show = [rewards] { ShowRewards(rewards); };
+    Displays::Ins().AfterSave([show] { Displays::Ins().AfterSave(show); });  // what has brought the card comes first
 }
 
 void Register() {
