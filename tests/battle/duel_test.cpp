@@ -109,6 +109,24 @@ TEST(DuelOnline, ARoundIsSentOnceAlsoByWhoGoesHomeAfterIt) {
     EXPECT_EQ(std::ranges::count_if(server.asked, isResult), 1);
 }
 
+TEST(DuelOnline, WhoGoesHomeWithinARoundLeavesAWallThatCanFall) {
+    TestFolder folder;
+    LocalServer server{folder.path + "/server"};
+    BattleGame game{folder.path, 1, std::ref(server)};
+    ServedGame::play("ada");
+    BaseBattle& battle = game.Load(CombatType::PVP);
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    const int raised = battle.fighters.Wall()->Value(AttrType::MaxHP);
+    battle.GiveUp();
+    auto& sent = server.game.world.document("duels")["0"];
+    ASSERT_TRUE(game.app.stepUntil([&] { return !sent.empty(); }));
+    EXPECT_EQ(sent[0]["opport"], 2) << "this round is lost";
+    const auto garden = Deserialize(sent[0]["attrs"].get<std::string>());
+    ASSERT_TRUE(garden);
+    EXPECT_EQ(*garden->_opponents.back().Attribute.find(int(AttrType::MaxHP)), raised / 50);
+}
+
 TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
     battle.Begin();
     StepUntilFight();

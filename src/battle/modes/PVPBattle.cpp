@@ -130,9 +130,9 @@ eng::Task<> PVPBattle::Play() {
         }
         const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
         EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
+        if (now - begun >= 1000 || IsDecided()) Upload(isWon, GetCurHp());
         auto& wall = fighters.Wall()->attributes;
         wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
-        if (now - begun >= 1000 || IsDecided()) Upload(isWon);
         if (IsDecided()) co_return co_await Settle(GetCurHp() ? EBattleState::Win : EBattleState::Lose);
         if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
         co_await EndWave();
@@ -271,19 +271,20 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
                                          .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
 }
 
-void PVPBattle::Upload(bool isWon) const {
+// While the wall is still raised: whoever meets it raises it himself.
+void PVPBattle::Upload(bool isWon, int lives) const {
     Oppoents garden;
     for (const Fighter* hero : fighters.All(Group::Heroes))
         if (hero->isActive) garden.Add(*hero);
     const Fighter* wall = fighters.Wall();
     if (garden._opponents.empty() || !wall) return;
-    garden.Add(*wall, wall->Value(AttrType::MaxHP));
-    eng::App::current().tasks.start(Send(id_, Round(), isWon, GetCurHp(), garden.ToJSON()));
+    garden.Add(*wall, eng::toInt(wall->attributes.GetValueF(AttrType::MaxHP) / GetWallHPRate()));
+    eng::App::current().tasks.start(Send(id_, Round(), isWon, lives, garden.ToJSON()));
 }
 
 void PVPBattle::GiveUp() {
     if (IsFinished()) return;
-    if (InBattle() && decided_ == Round()) Upload(false);  // else this round has been sent
+    if (InBattle() && decided_ == Round()) Upload(false, GetCurHp() - 1);  // else this round has been sent
     isGivenUp_ = true;
     lastRound_ = RoundEnd::None;
     tasks_.cancel();

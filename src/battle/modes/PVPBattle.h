@@ -56,7 +56,7 @@ private:
     eng::Task<> PowerUp();
     double Raise(ECamp) const;  // the wall, for a round; what it had before
     void EndRound(RoundEnd, std::int64_t ms);
-    void Upload(bool isWon) const;
+    void Upload(bool isWon, int lives) const;
 
     const PvPLevelCfg& row_;
     const std::string id_;
