@@ -90,6 +90,7 @@ TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {
     EXPECT_TRUE(battle.IsLeft());
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, 0);
+    EXPECT_NE(game.Reports("pvp_battle_result").at(0).find(R"("pvp_retry_num":1,)"), std::string::npos);
 }
 
 TEST(DuelOnline, ARoundIsSentOnceAlsoByWhoGoesHomeAfterIt) {

@@ -285,7 +285,6 @@ void PVPBattle::Upload(bool isWon, int lives) const {
 void PVPBattle::GiveUp() {
     if (IsFinished()) return;
     if (InBattle() && decided_ == Round()) Upload(false, GetCurHp() - 1);  // else this round has been sent
-    isGivenUp_ = true;
     lastRound_ = RoundEnd::None;
     tasks_.cancel();
     tasks_.start(Settle(EBattleState::Lose));

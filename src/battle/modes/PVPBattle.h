@@ -62,7 +62,7 @@ private:
     const std::string id_;
     int won_{}, decided_{};
     RoundEnd lastRound_{};
-    bool isAsking_{}, isGivenUp_{};
+    bool isAsking_{};
     std::optional<ECamp> fallen_{};  // whose wall was the first in this round
 };
 

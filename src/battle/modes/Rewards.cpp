@@ -79,7 +79,7 @@ void PVPBattle::Report() const {
     const auto& duels = PvPManager::Ins();
     auto report = ReportOf<ta::PvPBattleResult>(*this);
     report.pvp_wave_win_num = won_;
-    report.pvp_retry_num = GetCurHp() + isGivenUp_;
+    report.pvp_retry_num = GetCurHp();
     report.pvp_trophies_num = duels.Data.TrophyNum;
     report.pvp_rank_before = duels.FindRankCfgByTrophies(duels.Data.InitalTrophy).ID;
     report.pvp_rank = duels.GetRank().ID;
