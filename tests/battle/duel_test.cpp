@@ -110,7 +110,7 @@ TEST(DuelOnline, ARoundIsSentOnceAlsoByWhoGoesHomeAfterIt) {
     EXPECT_EQ(std::ranges::count_if(server.asked, isResult), 1);
 }
 
-TEST(DuelOnline, WhoGoesHomeWithinARoundLeavesAWallThatCanFall) {
+TEST(DuelOnline, OthersMeetAGardenAsStrongAsItWasWhenTheRoundBegan) {
     TestFolder folder;
     LocalServer server{folder.path + "/server"};
     BattleGame game{folder.path, 1, std::ref(server)};
@@ -119,12 +119,19 @@ TEST(DuelOnline, WhoGoesHomeWithinARoundLeavesAWallThatCanFall) {
     battle.Begin();
     ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
     const int raised = battle.fighters.Wall()->Value(AttrType::MaxHP);
+    while (battle.endsAt - battle.now > 29'000) {  // halfway all strike harder
+        for (const ECamp camp : {ECamp::Player, ECamp::Opponent})
+            battle.fighters.Wall(camp)->attributes.SetValue(AttrType::HP, raised);
+        game.app.step(game.frame);
+    }
+    EXPECT_GE(battle.fighters.Hero()->Value(AttrType::DmgInc), 10'000);
     battle.GiveUp();
     auto& sent = server.game.world.document("duels")["0"];
     ASSERT_TRUE(game.app.stepUntil([&] { return !sent.empty(); }));
     EXPECT_EQ(sent[0]["opport"], 2) << "this round is lost";
     const auto garden = Deserialize(sent[0]["attrs"].get<std::string>());
     ASSERT_TRUE(garden);
+    EXPECT_LT(*garden->_opponents.front().Attribute.find(int(AttrType::DmgInc)), 10'000);
     EXPECT_EQ(*garden->_opponents.back().Attribute.find(int(AttrType::MaxHP)), raised / 50);
 }
 

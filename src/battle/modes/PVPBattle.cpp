@@ -120,6 +120,7 @@ eng::Task<> PVPBattle::Play() {
         BeginWave();
         const double own = Raise(ECamp::Player);
         fallen_.reset();
+        powerUp_ = 0;
         const std::int64_t begun = now;
         endsAt = now + Setting(GlobalConfig::PvPBattleTime) * 1000;
         waves.Start(*this, Round());
@@ -246,9 +247,10 @@ eng::Task<> PVPBattle::PowerUp() {
     const std::int64_t at = now + Setting(GlobalConfig::PvPPowerUpTime) * 1000;
     if (at >= endsAt) co_return;
     co_await eng::until([this, at] { return now >= at; });
+    powerUp_ = Setting(GlobalConfig::PvPPowerUp);
     for (const Group side : {Group::Heroes, Group::OpponentHeroes})
         for (Fighter* hero : fighters.All(side))
-            if (hero->isActive) Add(*this, *hero, AttrType::DmgInc, Setting(GlobalConfig::PvPPowerUp));
+            if (hero->isActive) Add(*this, *hero, AttrType::DmgInc, powerUp_);
 }
 
 // It counts from here on, whatever happens to the game.
@@ -271,11 +273,14 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
                                          .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
 }
 
-// While the wall is still raised: whoever meets it raises it himself.
+// Without what the round itself has given to heroes and wall: whoever meets them gives it anew.
 void PVPBattle::Upload(bool isWon, int lives) const {
     Oppoents garden;
-    for (const Fighter* hero : fighters.All(Group::Heroes))
-        if (hero->isActive) garden.Add(*hero);
+    for (const Fighter* hero : fighters.All(Group::Heroes)) {
+        if (!hero->isActive) continue;
+        garden.Add(*hero);
+        garden._opponents.back().Attribute[int(AttrType::DmgInc)] -= powerUp_;
+    }
     const Fighter* wall = fighters.Wall();
     if (garden._opponents.empty() || !wall) return;
     garden.Add(*wall, eng::toInt(wall->attributes.GetValueF(AttrType::MaxHP) / GetWallHPRate()));

@@ -60,7 +60,7 @@ private:
 
     const PvPLevelCfg& row_;
     const std::string id_;
-    int won_{}, decided_{};
+    int won_{}, decided_{}, powerUp_{};  // powerUp_: by which all heroes strike harder now, of 10,000
     RoundEnd lastRound_{};
     bool isAsking_{};
     std::optional<ECamp> fallen_{};  // whose wall was the first in this round
