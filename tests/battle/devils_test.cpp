@@ -1,10 +1,12 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/DevilsBattle.h"
+#include "data/TableManager.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
 #include "meta/tables/DataManager.h"
+#include "meta/tables/ItemTables.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -158,6 +160,12 @@ TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
 
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     Enlist({506001, 501001});
+    const auto gives = [](int drop, int item) {
+        const_cast<ZavUroz::DropCfg*>(Tessel::TableManager::Ins().Row<ZavUroz::DropCfg>(drop))
+            ->FixDrop.push_back({item, 1});
+    };
+    gives(1101, 105101);  // a box in the pay of each half minute, and experience in the box
+    gives(1200, ZavUroz::ItemId::Exp);
     ZavUroz::ActiveDevilManager::Ins().Data.GroupLevel = 3;
     DevilsBattle& night = Begin();
     const auto groups = MainGame::DataManager::GlobalCfgs(ZavUroz::GlobalConfig::DevilsMonsterPowerUp).FloatRows();
@@ -193,7 +201,7 @@ TEST_F(Night, TheFallenPayAndBringTheNextWave) {
     EXPECT_EQ(told, night.result.points);
     EXPECT_FALSE(isHalfSaved);
     EXPECT_FALSE(night.result.rewards.empty());
-    EXPECT_FALSE(night.result.rewards.has(ZavUroz::ItemId::Exp));
+    EXPECT_FALSE(night.result.rewards.has(ZavUroz::ItemId::Exp)) << "not out of a box either";
 }
 
 TEST_F(Night, WhatHeroesLendEachOtherIsLentForOneWave) {

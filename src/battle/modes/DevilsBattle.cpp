@@ -7,6 +7,7 @@
 #include "meta/common/Numbers.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
+#include "meta/items/RewardTools.h"
 #include "meta/modes/ArenaManager.h"
 #include "meta/modes/PastWarsManager.h"
 #include "meta/settings/Define.h"
@@ -181,7 +182,7 @@ void DevilsBattle::OnEnd(EBattleState state) {
 }
 
 ItemCounts DevilsBattle::DrawRewards() {
-    auto rewards = ArenaManager::Ins().GetRewards(int((now - begunAt_) / 1000));
+    auto rewards = RewardTools::CalRandomItems(ArenaManager::Ins().GetRewards(int((now - begunAt_) / 1000)));
     rewards.erase(ItemId::Exp);
     return rewards;
 }
