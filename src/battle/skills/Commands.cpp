@@ -145,6 +145,11 @@ std::string Picked() {
     return chosen && chosen->isActive ? fmt::format("M-{}", chosen->monster->ID) : "Player";
 }
 
+std::string Owner() {
+    const Fighter& chosen = Chosen(Fought());
+    return std::to_string(chosen.monster ? chosen.monster->ID : chosen.role->Hero->ID);
+}
+
 std::string Known() {
     const BaseBattle* battle = BattleManager::Ins().Battle();
     return battle && battle->fighters.Hero() ? Skills({}) : "";
@@ -175,14 +180,17 @@ const Listed<GMCommand> panel[] = {
                      .IsTyped = true,
                      .Run = Typed<Give>,
                      .State = Known,
-                     .Done = "增加技能ID：{0}"}},
+                     .Done = "怪物{1}增加技能ID：{0}",
+                     .Whom = Owner}},
     Listed{GMCommand{.Place = 46,
                      .Label = "删除技能",
                      .Scene = scene,
                      .IsTyped = true,
                      .Run = Typed<Take>,
-                     .Done = "移除技能ID：{0}"}},
-    Listed{GMCommand{.Place = 47, .Label = "清空技能", .Scene = scene, .Run = All<Take>, .Done = "清空技能"}},
+                     .Done = "怪物{1}移除技能ID：{0}",
+                     .Whom = Owner}},
+    Listed{GMCommand{
+        .Place = 47, .Label = "清空技能", .Scene = scene, .Run = All<Take>, .Done = "怪物{1}清空技能", .Whom = Owner}},
 };
 }
 

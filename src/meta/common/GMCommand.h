@@ -21,6 +21,7 @@ struct GMCommand {
     void (*Run)(const std::string& typed){};
     std::string (*State)(){};  // shown behind the label; empty: nothing
     const char* Done{};        // a tip when it has worked; {0}: what was typed
+    std::string (*Whom)(){};   // {1} in that tip
 };
 
 }

@@ -63,7 +63,7 @@ void GMPresenter::Run(const GMCommand& command) {
     Tip tip;
     try {
         command.Run(view->typed->text);
-        if (command.Done) tip.Content = eng::fill(command.Done, view->typed->text);
+        if (command.Done) tip.Content = eng::fill(command.Done, view->typed->text, command.Whom ? command.Whom() : "");
     } catch (const std::runtime_error& error) {
         tip.Content = error.what();
     }
