@@ -19,6 +19,7 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     const auto data = GetWaveData();
     EXPECT_EQ(data->WaveIndex, 1);
     EXPECT_FALSE(data->SelectedBagItemDict.empty());
+    EXPECT_FALSE(data->UnselectedBagItems.empty()) << "somebody simple leaves some";
     game.Leave();
 
     BaseBattle& again = game.Load();

@@ -124,8 +124,12 @@ void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, in
 
 void BagManager::ClearRow(BaseBattle& battle) {
     const auto row = battle.grid.In(Place::Row);
+    SelectPoolItems.clear();
     for (Piece* piece : row) {
-        if (piece->Item.IsBuy && !piece->Item.IsAd)
+        const bool isSold = piece->Item.IsBuy && !piece->Item.IsAd;
+        SelectPoolItems.push_back(piece->Item);
+        SelectPoolItems.back().IsBuy &= !isSold;
+        if (isSold)
             Sell(battle, *piece);
         else
             battle.grid.Forget(*piece);

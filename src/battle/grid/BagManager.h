@@ -41,6 +41,7 @@ public:
         int coins{}, bond{};          // SkillListCfg of the bond that this completes
         bool isNew{};                 // `on` has only now come
     };
+    std::vector<BagItem> SelectPoolItems;  // what lay in the row when it was cleared last
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
     std::vector<eng::Int2> Sprouts;  // cells that have opened by themselves since he packed last
 

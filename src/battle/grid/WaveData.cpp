@@ -40,6 +40,7 @@ void SaveWaveData(const BaseBattle& battle) {
             if (battle.grid.CellAt({x, y}).open) data.UnlockNodes.push_back(NameOf({x, y}));
     for (const auto* piece : battle.grid.In(Place::Grid)) data.SelectedBagItemDict[NameOf(piece->at)] = piece->Item;
     for (const auto* piece : battle.grid.In(Place::Row)) data.UnselectedBagItems.push_back(piece->Item);
+    if (battle.InBattle()) data.UnselectedBagItems = battle.bag.SelectPoolItems;
     for (const auto* piece : battle.grid.In(Place::Storage)) data.CacheBagItem = piece->Item;
     for (const auto& hero : battle.result.heroes) data.StatisticsDic.push_back({hero.id, hero.damage, hero.heal});
     eng::ins<eng::Prefs>().set(key, eng::toJson(data));

@@ -18,7 +18,7 @@ struct WaveData {
     int LevelId{}, WaveIndex{};
     std::vector<std::string> UnlockNodes{};                       // "x_y"
     eng::OrderedMap<std::string, BagItem> SelectedBagItemDict{};  // by their first cell
-    std::vector<BagItem> UnselectedBagItems{};                    // in the row
+    std::vector<BagItem> UnselectedBagItems{};                    // in the row, during a wave those that nobody took
     BagItem CacheBagItem{};                                       // in the basket; without a type there is none
     int SilverCoin{}, TotalSliverCoin{}, Hp{}, Exp{}, Lv{1}, AdRefershCount{};
     std::vector<HeroDeeds> StatisticsDic{};
