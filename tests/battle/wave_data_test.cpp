@@ -20,6 +20,7 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     EXPECT_EQ(data->WaveIndex, 1);
     EXPECT_FALSE(data->SelectedBagItemDict.empty());
     EXPECT_FALSE(data->UnselectedBagItems.empty()) << "somebody simple leaves some";
+    EXPECT_TRUE(data->StatisticsDic.begin()->value.Icon.starts_with("ui://Common/hero_"));
     game.Leave();
 
     BaseBattle& again = game.Load();

@@ -1,7 +1,9 @@
 #include "battle/grid/WaveData.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "data/TableManager.h"
 #include "engine/device/device.h"
+#include "framework/PathConfig.h"
 
 #include <cstdio>
 #include <fmt/format.h>
@@ -42,7 +44,11 @@ void SaveWaveData(const BaseBattle& battle) {
     for (const auto* piece : battle.grid.In(Place::Row)) data.UnselectedBagItems.push_back(piece->Item);
     if (battle.InBattle()) data.UnselectedBagItems = battle.bag.SelectPoolItems;
     for (const auto* piece : battle.grid.In(Place::Storage)) data.CacheBagItem = piece->Item;
-    for (const auto& hero : battle.result.heroes) data.StatisticsDic.push_back({hero.id, hero.damage, hero.heal});
+    for (const auto& hero : battle.result.heroes) {
+        const auto* row = TableManager::Ins().Find<HeroCfg>(hero.id);
+        data.StatisticsDic[std::to_string(hero.id)] = {hero.id, row ? PathDF::Common + row->HeroIcon : "", hero.damage,
+                                                       hero.heal};
+    }
     eng::ins<eng::Prefs>().set(key, eng::toJson(data));
 }
 
@@ -76,7 +82,8 @@ void LoadWave(BaseBattle& battle, const WaveData& data) {
     ChangeUpgradeExp(battle, 0);
     if (Fighter* wall = battle.fighters.Wall()) Set(battle, *wall, AttrType::HP, data.Hp);
     battle.result.heroes.clear();
-    for (const auto& hero : data.StatisticsDic) battle.result.heroes.push_back({hero.Cid, hero.Damage, hero.Heal});
+    for (const auto& [id, hero] : data.StatisticsDic)
+        battle.result.heroes.push_back({hero.Cid, hero.Damage, hero.Heal});
 }
 
 void ClearWaveData() { eng::ins<eng::Prefs>().remove(key); }

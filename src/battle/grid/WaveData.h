@@ -9,9 +9,10 @@ FIELDS(BagItem, Type, Id, Star, Weight, IsAd, IsBuy, IsGift, FrozenRound, Specia
 
 struct HeroDeeds {
     int Cid{};
+    std::string Icon{};
     std::int64_t Damage{}, Heal{};
 };
-FIELDS(HeroDeeds, Cid, Damage, Heal)
+FIELDS(HeroDeeds, Cid, Icon, Damage, Heal)
 
 // A battle of the campaign between two waves, so that it could be taken up again. No way of the game writes one yet.
 struct WaveData {
@@ -21,8 +22,8 @@ struct WaveData {
     std::vector<BagItem> UnselectedBagItems{};                    // in the row, during a wave those that nobody took
     BagItem CacheBagItem{};                                       // in the basket; without a type there is none
     int SilverCoin{}, TotalSliverCoin{}, Hp{}, Exp{}, Lv{1}, AdRefershCount{};
-    std::vector<HeroDeeds> StatisticsDic{};
-    eng::OrderedMap<int, int> SkillRandomPool{};  // card, how often
+    eng::OrderedMap<std::string, HeroDeeds> StatisticsDic{};  // by their Cid
+    eng::OrderedMap<int, int> SkillRandomPool{};              // card, how often
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 };
 FIELDS(WaveData, LevelId, WaveIndex, UnlockNodes, SelectedBagItemDict, UnselectedBagItems, CacheBagItem, SilverCoin,
