@@ -372,7 +372,10 @@ eng::Task<> XMainPresenter::RevealBuffs() {
 
 // ---- Pests that the player has not met ----
 
+static bool HasBook(CombatType kind) { return kind == CombatType::Main || kind == CombatType::DailyChallenge; }
+
 void XMainPresenter::LookAtPests(const BaseBattle& battle) {
+    if (!HasBook(battle.BattleData.BattleType)) return;
     for (const Group group : {Group::Monsters, Group::Bosses})
         for (const Fighter* each : battle.fighters.All(group)) {
             if (!each->monster || std::ranges::count(shown_.pests, each->monster->ID)) continue;
@@ -397,7 +400,7 @@ void XMainPresenter::RefreshPictorialShow() {
     const auto* battle = BattleManager::Ins().Battle();
     const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
     view->book->visible =
-        shown_.isFight && (kind == CombatType::Main || kind == CombatType::DailyChallenge) &&
+        shown_.isFight && HasBook(kind) &&
         (SimDataManager::Ins().LevelDB.CurrentLevel > GameConfig::Guide::MonsterGuideLv ||
          !GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
 }
