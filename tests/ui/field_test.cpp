@@ -61,6 +61,9 @@ TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     app.step();  // the next frame
     EXPECT_NEAR(visible(.65f), .5f, .02f);
     EXPECT_EQ(visible(.7f), 1);
+    Set(battle, pest, AttrType::Conceal, 1);
+    EXPECT_EQ(visible(0), .5f) << "nobody aims at him, but he is there";
+    Set(battle, pest, AttrType::Conceal, 0);
     Die(battle, pest);
     EXPECT_NEAR(visible(.6f), .5f, .02f);
     EXPECT_EQ(visible(.4f), 0);

@@ -31,9 +31,12 @@ float SizeOf(const Fighter& who, bool isCrowded) {
     return who.IsMonster() ? kPestSize : 1;
 }
 
-// He comes nearer under the lawn, and falls above it.
+bool IsConcealed(const Fighter& who) { return !who.IsDead() && who.Value(AttrType::Conceal) > 0; }
+
+// He comes nearer under the lawn, and falls above it. Who is concealed only for a while stays above it, half seen.
 bool IsBelow(const Fighter& who) {
-    return !who.IsDead() && (who.Value(AttrType::Conceal) > 0 || who.Value(AttrType::MovementPattern) < 0);
+    const bool cameSo = who.attributes.GetBaseValue(AttrType::Conceal) > 0;
+    return (IsConcealed(who) && cameSo) || (!who.IsDead() && who.Value(AttrType::MovementPattern) < 0);
 }
 
 bool IsAsleep(const Fighter& who) {
@@ -173,6 +176,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
             const float left = figure->clips->length("dead") - (figure->sinceDeath += dt);
             figure->sprite->colour.a *= std::clamp(left / kFade, 0.f, 1.f);
         }
+        if (IsConcealed(who)) figure->sprite->colour.a /= 2;
         if (figure->shadow) figure->shadow->scale.x = figure->sprite->colour.a;
         if (figure->sinceDissolve < kDissolve) {
             const float gone = figure->sinceDissolve / kDissolve;
@@ -349,8 +353,7 @@ void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch)
     const bool isBoss = who.type == EntityType::Boss;
     constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
     if (most >= beyondMeasure) return;
-    if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || who.Value(AttrType::Conceal) > 0)
-        return;
+    if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || IsConcealed(who)) return;
     const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),
                 height = isBoss ? .36f : .13f;
     const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
