@@ -161,7 +161,8 @@ void Die(BaseBattle& battle, Fighter& dead) {
     if (Fighter* hero = battle.fighters.Hero())
         Tell(battle, *hero, {ConditionType::KillMonsterNum, hero, hero, double(battle.counts.killsOfWave)});
     if (const int effect = dead.monster->DieEffect) battle.effects.ShowEffect(battle, effect, dead.at + Vec2{0, .5f});
-    battle.fighters.Start(dead, LieDown(battle, dead, int(PlayClip(dead, "dead") * 1000)));
+    const float seconds = std::max(PlayClip(dead, "dead") - unseenOfDeath, 0.f);
+    battle.fighters.Start(dead, LieDown(battle, dead, int(std::lrint(seconds * 1000))));
 }
 
 static void MonsterHurt(BaseBattle& battle, Fighter& monster) {
