@@ -226,6 +226,24 @@ TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
     }
 }
 
+TEST(WholeBattle, SomeStartInStepsAndSkillsHearEach) {
+    for (const auto& [kind, level, starts] :
+         {std::tuple{CombatType::Main, 1, 1}, {CombatType::Arena, 1001, 2}, {CombatType::Devils, 1, 3}}) {
+        TestFolder folder;
+        BattleGame game{folder.path};
+        constexpr int quicker = 51102, event = 21;  // the wall gives itself what else helps heroes in each wave
+        auto& tables = Tessel::TableManager::Ins();
+        const_cast<SkillCfg*>(tables.Find<SkillCfg>(quicker))->TargetType = 2;
+        const_cast<SkillConditionCfg*>(tables.Find<SkillConditionCfg>(event))->Condition =
+            int(ConditionType::StartBattle);
+        BaseBattle& battle = game.Load(kind, level);
+        AddSkill(battle, *battle.fighters.Wall(), quicker);
+        battle.Begin();
+        ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+        EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::AtkSpeed), 600 * starts) << int(kind);
+    }
+}
+
 // What lies about on the way to the wall
 TEST(WholeBattle, ThingsOfTheMapGetWhoStepsOnThem) {
     for (const auto& [level, slows] : {std::pair{7, false}, {10, true}}) {

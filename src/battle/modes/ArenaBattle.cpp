@@ -28,6 +28,7 @@ public:
                       .StartCoins = GlobalConfig::ArenaLevelStartSilverCoin,
                       .Grid = GlobalConfig::ArenaGrid,
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
+                      .Starts = 2,
                       .HasChosenSpeed = false,
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::Arena,

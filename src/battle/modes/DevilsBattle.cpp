@@ -59,6 +59,7 @@ DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, 
                   .StartCoins = GuideManager::Ins().IsDevilNew() ? GlobalConfig::DevilsStartMoneyGuide
                                                                  : GlobalConfig::DevilsStartMoney,
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
+                  .Starts = 3,
                   .HasChosenSpeed = false,
                   .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix,
                   .Leaving = "X2_PAUSE_12"}),

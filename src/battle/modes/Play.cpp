@@ -79,7 +79,8 @@ void BaseBattle::BeginWave() {
     auto& meter = eng::ins<DamageMeter>();
     meter = {.isShown = meter.isShown, .since = now};
     const int first = BattleData.BattleType == CombatType::PVP;  // a duel warms up for a round
-    if (waves.CurrentWaveIndex == first) TellHeroes(*this, {ConditionType::StartBattle}, true);
+    for (int i = 0; i < Rules.Starts && waves.CurrentWaveIndex == first; i++)
+        TellHeroes(*this, {ConditionType::StartBattle}, true);
     TellHeroes(*this, {ConditionType::WaveStart}, true);
     if (Fighter* wall = fighters.Wall()) TakeUpWounds(*this, *wall);
     map.PutUpBars(*this);

@@ -58,6 +58,7 @@ struct BattleRules {
     std::optional<GlobalConfig> StartCoins{}, Grid{}, LeftOutCards{};
     GlobalConfig WaveCoins{GlobalConfig::WaveSilverCoin};
     int Stage{}, Revives{};  // Stage: which entry of those lists
+    int Starts{1};           // so often skills hear that the battle starts
     bool HasChosenSpeed{true};
     bool PacksOnce{};           // coins that are left over then buy nothing more
     OpenSimState Afterwards{};  // what the city opens then
