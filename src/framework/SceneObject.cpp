@@ -7,6 +7,7 @@ namespace Tessel {
 
 SceneObject::SceneObject(const std::string& file)
     : object(&eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(file))) {
+    scale_ = object->scale;
     object->setActive(false);
 }
 
@@ -15,7 +16,9 @@ SceneObject::~SceneObject() {
 }
 
 void SceneObject::OnGet() {
-    if (object) object->setActive(true);
+    if (!object) return;
+    object->scale = scale_;
+    object->setActive(true);
 }
 
 void SceneObject::OnRelease() {

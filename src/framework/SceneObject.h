@@ -16,5 +16,8 @@ public:
 protected:
     void OnGet() override;
     void OnRelease() override;
+
+private:
+    eng::Vec2 scale_{};  // as its file says
 };
 }

@@ -192,16 +192,21 @@ TEST_F(Range, AThingWearsDownByOneBlowOfEachShot) {
     barrel->add<eng::Collider>().radius = 1;
     auto& sprite = barrel->add<eng::Sprite>();
     sprite.colour = brown;
-    barrel->add<CollisionBody>().DamageFlicker = true;  // it has 10 points
+    auto& body = barrel->add<CollisionBody>();  // it has 10 points
+    body.DamageFlicker = true;
+    body.DeathEffect = 2;
     ShotCfg stone = *battle.shots.ShotFile("Seed");
     stone.DamagePerHit = 4;
     stone.IsIgnoreObstacle = true;  // flies on through it
-    for (int blow = 1; blow <= 3; blow++) {
-        ASSERT_TRUE(barrel);
+    for (int blow = 1; blow <= 2; blow++) {
         battle.shots.Add(battle, stone, ByHero(0), {0, -2}, {0, 1}, 9, {});
         Run(.6f);
-        if (barrel) EXPECT_EQ(sprite.colour, brown);
+        ASSERT_TRUE(barrel);
+        EXPECT_EQ(sprite.colour, brown);
     }
+    body.Struck(battle, {}, 4);
+    EXPECT_EQ(battle.effects.OfThisFrame().back().size, 2) << "with a bang twice as large as usual";
+    app.step();
     EXPECT_FALSE(barrel);
 }
 

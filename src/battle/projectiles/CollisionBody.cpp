@@ -3,7 +3,7 @@
 #include "battle/scene/BaseBattle.h"
 
 namespace DAded {
-BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, DamageFlicker, FlickerDuration, DamageColor)
+BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, FinalExplodeFactor, DamageFlicker, FlickerDuration, DamageColor)
 
 void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
     if (HP <= 0) return;
@@ -11,7 +11,9 @@ void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
     if (DamageFlicker) flickers_ = float(2 * FlickerDuration);
     HP -= damage;
     if (HP > 0) return;
-    if (DeathEffect) battle.effects.ShowEffect(battle, DeathEffect, object->worldAt().xy());
+    if (DeathEffect)
+        battle.effects.Show(
+            {.kind = Cue::Effect, .id = DeathEffect, .at = object->worldAt().xy(), .size = FinalExplodeFactor});
     object->destroy();
 }
 

@@ -11,6 +11,7 @@ class CollisionBody : public eng::Behaviour {
 public:
     float HP{10};
     int HitEffect{}, DeathEffect{};  // EffectCfg
+    float FinalExplodeFactor{2};     // how much larger than usual the last one is
     bool DamageFlicker{};
     int FlickerDuration{6};  // frames; each colour that often
     eng::Colour DamageColor{1, .5f, .4f};

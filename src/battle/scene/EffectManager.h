@@ -30,6 +30,7 @@ struct Cue {
     double number{};
     float height{};           // of the arc of a throw
     float turn{};             // of an effect, in degrees
+    float size{1};            // of an effect, in its own
     std::string_view text{};  // from a table's row, or a constant: a key, a sound, a node of the figure
 };
 

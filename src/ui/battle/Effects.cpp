@@ -56,6 +56,7 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     }
     thing->object->at = Vec3{next.from};
     thing->object->turn = cue.turn;
+    thing->object->scale = thing->object->scale * cue.size;
     playing_.push_back(next);
 }
 
