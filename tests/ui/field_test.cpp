@@ -2,6 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
+#include "engine/device/audio.h"
 #include "engine/play/test.h"
 #include "meta/tables/LevelTables.h"
 #include "TestFolder.h"
@@ -100,6 +101,24 @@ TEST_F(FieldOfBattle, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
     const eng::Object* trail = eng::ins<eng::Scene>().find("Trail(Clone)");
     ASSERT_TRUE(trail);
     EXPECT_EQ(trail->worldAt().xy(), pest.body->object->find("FlagRoot")->worldAt().xy());
+}
+
+TEST_F(FieldOfBattle, AnEffectIsAsLargeAsItsCueAsksAndAsLoudAsItsFileSays) {
+    const auto show = [&](float size) {
+        constexpr int thud = 97;
+        battle.effects.Show({.kind = Cue::Effect, .id = thud, .size = size});
+        eng::ins<FieldPainter>().lateUpdate(.01f);
+        auto& audio = eng::ins<eng::Audio>();
+        EXPECT_EQ(audio.playing(eng::Channel::Skills), (std::vector<std::string>{"boss_brith"}));
+        audio.stop(eng::Channel::Skills);
+        const eng::Vec2 scale = eng::ins<eng::Scene>().find("Thud(Clone)")->scale;
+        eng::ins<FieldPainter>().lateUpdate(10);
+        app.step();
+        return scale;
+    };
+    EXPECT_EQ(show(2), (Vec2{2, 2}));
+    for (int others = 0; others < 4; others++) show(1);
+    EXPECT_EQ(show(1), (Vec2{1, 1})) << "it is used again";
 }
 
 TEST_F(FieldOfBattle, EachWallLightsUpWhereItIsStruckItself) {

@@ -71,10 +71,10 @@ void SoundManager::StopBgm() { ins<eng::Audio>().stop(Channel::Music); }
 void SoundManager::PauseBgm() { ins<eng::Audio>().pause(Channel::Music); }
 void SoundManager::UnPauseBgm() { ins<eng::Audio>().resume(Channel::Music); }
 
-void SoundManager::PlaySkill(const std::string& soundName) {
+void SoundManager::PlaySkill(const std::string& soundName, float volume) {
     if (!SettingManager::Ins().GetEftActive()) return;
     auto* row = TableManager::Ins().Find<SoundTableCfg>(soundName);
-    ins<eng::Audio>().play(Channel::Skills, PathOf(row ? row->Name : soundName));
+    ins<eng::Audio>().play(Channel::Skills, PathOf(row ? row->Name : soundName), false, volume);
 }
 
 void SoundManager::PreLoadCombatSound() {

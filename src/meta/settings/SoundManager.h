@@ -25,7 +25,7 @@ public:
     void UnPauseBgm();
 
     // Skills sound all at once, and by the names of their files.
-    void PlaySkill(const std::string& soundName);
+    void PlaySkill(const std::string& soundName, float volume = 1);
     void PreLoadCombatSound();
 
 private:

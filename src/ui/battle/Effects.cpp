@@ -3,11 +3,13 @@
 #include "data/TableManager.h"
 #include "framework/SceneTools.h"
 #include "framework/TesselLog.h"
+#include "meta/settings/SoundManager.h"
 
 #include <fmt/format.h>
 
 namespace DAded {
 using eng::Line, eng::Vec3;
+BEHAVIOUR(Explosion, SoundFX, Attenuation)
 
 namespace {
 enum EffectType { AtPoint = 1, OnItsWay, Follows, Bolt = 5 };
@@ -54,6 +56,8 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
                            fmt::format("ID:{} 特效配置不循环但获取特效持续时间为负数 (it would never end)", row->ID));
         return pool_.Release(*thing);
     }
+    if (const auto* heard = thing->object->get<Explosion>())
+        SoundManager::Ins().PlaySkill(heard->SoundFX, heard->Attenuation);
     thing->object->at = Vec3{next.from};
     thing->object->turn = cue.turn;
     thing->object->scale = thing->object->scale * cue.size;

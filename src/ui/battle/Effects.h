@@ -4,6 +4,13 @@
 
 namespace DAded {
 
+// In the file of an effect that is heard, too.
+class Explosion : public eng::Behaviour {
+public:
+    std::string SoundFX;      // as skills name theirs
+    float Attenuation{.99f};  // how loud
+};
+
 // Clouds, sparks and bolts: object files named by the table Effect. Each plays once and is used again. What a buff or
 // an attribute shows goes with its bearer, again and again, as long as he has it.
 class Effects {
