@@ -14,7 +14,8 @@ BEHAVIOUR(Explosion, SoundFX, Attenuation)
 namespace {
 enum EffectType { AtPoint = 1, OnItsWay, Follows, Bolt = 5 };
 constexpr std::size_t kMost = 60;  // more would only hide the field
-constexpr float kWay = .45f;       // seconds for a way that names none
+constexpr int kReady = 5;
+constexpr float kWay = .45f;  // seconds for a way that names none
 
 float Length(const eng::Object& object) {
     float seconds = GetDuration(object);
@@ -67,6 +68,12 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
 Effects::Effects() {
     for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
         if (row.EffectId > 0) attributes_.push_back(&row);
+
+    // Some of each are made before the fight. Those that loop are warnings, and painted.
+    std::vector<SceneObject*> ready;
+    for (const auto& row : TableManager::Ins().Rows<EffectCfg>())
+        for (int i = 0; i < kReady && row.IsLoop != 1; i++) ready.push_back(pool_.Get(row.Path));
+    for (SceneObject* thing : ready) pool_.Release(*thing);
 }
 
 void Effects::Bear(const BaseBattle& battle) {
