@@ -6,6 +6,7 @@
 #include "engine/play/test.h"
 #include "meta/tables/LevelTables.h"
 #include "TestFolder.h"
+#include "ui/battle/Warnings.h"
 
 #include <filesystem>
 #include <fmt/format.h>
@@ -119,6 +120,17 @@ TEST_F(FieldOfBattle, AnEffectIsAsLargeAsItsCueAsksAndAsLoudAsItsFileSays) {
     EXPECT_EQ(show(2), (Vec2{2, 2}));
     for (int others = 0; others < 4; others++) show(1);
     EXPECT_EQ(show(1), (Vec2{1, 1})) << "it is used again";
+}
+
+TEST_F(FieldOfBattle, AWarningLiesAtWhoIsMeantOrAtItsCaster) {
+    const Fighter& boss = *CreateMonster(battle, 10005, {2, 3}, {});
+    for (const auto& [effect, at] : {std::pair{203, Vec2{-1, -3}}, {206, Vec2{2, 2.4f}}}) {
+        battle.effects = {};
+        battle.effects.Warn({.effect = effect, .caster = boss.id, .at = {-1, -3}, .until = 1000});
+        Sketch sketch;
+        DrawWarnings(battle, sketch);
+        EXPECT_EQ(sketch.blits[Sketch::Ground].at(0).at, at) << effect;
+    }
 }
 
 TEST_F(FieldOfBattle, EachWallLightsUpWhereItIsStruckItself) {

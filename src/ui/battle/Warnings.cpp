@@ -8,12 +8,12 @@ namespace DAded {
 using eng::Colour;
 
 namespace {
-enum class EarlyWarningType { Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser };
-NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser)
+enum class EarlyWarningType { Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser, EllipseAtCaster };
+NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLaser, EllipseAtCaster)
 
 constexpr int kDashes = 22;
 constexpr float rectangle = 1.65f;  // times as wide as its row says
-constexpr float kFeet = .6f;        // of a hero, below his middle
+constexpr float kFeet = .6f;        // below the middle of who stands there
 const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
@@ -67,6 +67,9 @@ void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
             break;
         }
         case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, plane, sketch); break;
+        case EarlyWarningType::EllipseAtCaster:
+            DrawSpot((caster ? caster->at : warning.at) - Vec2{0, kFeet}, size, part, Sketch::Ground, sketch);
+            break;
         default: {
             const bool isHero = target && target->type == EntityType::HERO;
             DrawSpot(isHero ? target->at - Vec2{0, kFeet} : warning.at, size, part, plane, sketch);
