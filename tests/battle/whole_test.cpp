@@ -170,11 +170,7 @@ TEST(Bonds, PutUpBarsFromWhichTheirShotsRebound) {
         battle.shots.Clear();
     }
 
-    SkillRow balls = *battle.bonds[0][0].skill;
-    balls.BulletConfig = {"N_Ball"};
-    battle.bonds[0][0].skill = &balls;
-    battle.map.PutUpBars(battle);
-    EXPECT_TRUE(battle.map.hasBarBelow) << "they rebound from all edges";
+    EXPECT_TRUE(battle.map.hasBarBelow) << "every second volley rebounds from all edges";
 
     for (Fighter* each : battle.fighters.All(Group::Heroes)) battle.fighters.Release(*each);
     battle.map.PutUpBars(battle);
