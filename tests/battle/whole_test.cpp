@@ -1,5 +1,6 @@
 #include "battle/modes/Skirmish.h"
 #include "BattleGame.h"
+#include "meta/hero/HeroSystemData.h"
 #include "TestFolder.h"
 
 #include <fmt/format.h>
@@ -238,6 +239,17 @@ TEST(WholeBattle, SomeStartInStepsAndSkillsHearEach) {
         ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
         EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::AtkSpeed), 600 * starts) << int(kind);
     }
+}
+
+TEST(WholeBattle, PipHelpsTheOthersBeforeHeStandsAmongThem) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    auto& roster = ZavUroz::HeroSystemData::Ins();
+    roster.EditHero(roster.CreateHero(ZavUroz::HeroCid{511001}))->DressedIndex = 5;
+    BaseBattle& battle = game.Load();
+    battle.Begin();
+    ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
+    EXPECT_EQ(battle.fighters.Hero()->Value(AttrType::AtkSpeed), 600);
 }
 
 // What lies about on the way to the wall
