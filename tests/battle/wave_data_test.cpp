@@ -40,6 +40,11 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     EXPECT_EQ(third.grid.Openable().size(), 3) << "around two cells in the corner";
     EXPECT_EQ(third.grid.In(BagGrid::Place::Row).size(), 1);
     EXPECT_EQ(third.player.SilverCoin, data->SilverCoin);
-    ClearWaveData();
-    EXPECT_FALSE(GetWaveData());
+    game.Leave();
+
+    BaseBattle& daily = game.Load(CombatType::DailyChallenge);
+    SaveWaveData(daily);
+    ASSERT_TRUE(GetWaveData());
+    daily.GiveUp();
+    EXPECT_FALSE(GetWaveData()) << "whoever leaves keeps no record, whatever he has fought";
 }

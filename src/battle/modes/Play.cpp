@@ -1,3 +1,4 @@
+#include "battle/grid/WaveData.h"
 #include "battle/scene/BaseBattle.h"
 #include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
@@ -208,6 +209,11 @@ void BaseBattle::Decide(EBattleState state) {
 
 eng::Task<> BaseBattle::TellStory(int story) {
     if (const auto ask = Who(&BattlePrompts::Story)) co_await ask(*this, story);
+}
+
+void BaseBattle::GiveUp() {
+    ClearWaveData();
+    Leave();
 }
 
 void BaseBattle::Leave() {

@@ -102,7 +102,7 @@ public:
     void Begin();  // Play, and beside it one choice of cards for each level
     void FixedStep(float dt);
     void Frame(float dt);
-    virtual void GiveUp() { Leave(); }       // the player wants to go home
+    virtual void GiveUp();                   // the player wants to go home
     void Leave();                            // over without a result
     void Decide(EBattleState);               // a tester ends the fight: Win or Lose
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come

@@ -1,6 +1,5 @@
 #include "ui/battle/XPauseWindow.h"
 
-#include "battle/grid/WaveData.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
@@ -87,12 +86,10 @@ void XPausePresenter::Explain(eng::ui::Node& card, const std::string& text) {
 void XPausePresenter::Leave() {
     auto* battle = BattleManager::Ins().Battle();
     if (!battle) return Close();
-    if (battle->BattleData.BattleType != CombatType::PVP) {  // its own report tells that he has left
+    if (battle->BattleData.BattleType != CombatType::PVP)  // its own report tells that he has left
         TASDK::Ins().Track(ta::LevelConfirmLeave{.chapter_id = battle->BattleData.BattleId,
                                                  .level_floor = battle->ReportedWave(),
                                                  .level_type = battle->Rules.LevelType});
-        ClearWaveData();
-    }
     battle->GiveUp();
     Close();
 }
