@@ -116,6 +116,7 @@ void RegisterBattleCommands() {
         if (notice == std::end(notices)) throw std::runtime_error("nobody gives notice of " + words[0]);
         Fought().effects.Show({.kind = notice->second});
     });
+    play.action("links", [](const Words&) { eng::ins<HelpLines>().areShown ^= true; });
     play.action("coins NUMBER", [](const Words& words) { ChangeSilverCoin(Fought(), eng::parseInt(words.at(0))); });
     play.action("exp NUMBER", [](const Words& words) { ChangeUpgradeExp(Fought(), eng::parseInt(words.at(0))); });
     play.action("lay ITEM|HERO [STAR]", Lay);

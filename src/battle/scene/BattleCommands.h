@@ -10,6 +10,7 @@ namespace DAded {
 //   do lay 401 · do lay 506001 2    a special item, or a hero with two stars, comes into the backpack
 //   do sweep                        all pests are beaten
 //   do notice frenzy                its warning appears; also boss and elite
+//   do links                        in the backpack lines lead from each hero to those beside him whom he helps
 //   do kind Arena                   the windows take it for a battle of that kind
 //   do wave 6                       is the next one; while he packs
 //   do wall 700 400                 so much health has the wall left, and so large is its shield
@@ -25,6 +26,10 @@ void RegisterBattleCommands();
 struct FastForward {  // testers who watch whole battles
     bool isOn{};
     static constexpr float speed = 5;
+};
+
+struct HelpLines {  // who helps whom in the backpack
+    bool areShown{};
 };
 
 struct ShotPace {  // or look at single shots

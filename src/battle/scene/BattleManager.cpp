@@ -30,7 +30,8 @@ void BattleManager::FixedUpdate(float dt) {
 void BattleManager::ExitScene(BaseScene*) {
     if (battle_) battle_->Leave();
     battle_.reset();
-    eng::ins<FastForward>().isOn = eng::ins<DamageMeter>().isShown = false;  // they were meant for that one
+    // They were meant for that one.
+    eng::ins<FastForward>().isOn = eng::ins<DamageMeter>().isShown = eng::ins<HelpLines>().areShown = false;
 }
 
 }

@@ -1,4 +1,6 @@
 #include "ui/battle/BagField.h"
+
+#include "battle/scene/BattleCommands.h"
 #include "ui/common/Text.h"
 
 #include <cmath>
@@ -113,6 +115,7 @@ void BagField::draw(Painter& painter) {
     const bool isCovered = awning_ < 1;  // the new offers stand below the awning still
     for (const Figure& figure : figures_)
         if (figure.piece != held_ && !(isCovered && figure.piece->place == Place::Row)) DrawPiece(painter, figure);
+    if (eng::ins<HelpLines>().areShown) DrawHelp(painter);
     if (held_) DrawLifted(painter);
     if (told_.of) DrawTold(painter);
     for (const Rise& rise : rises_) {
@@ -458,6 +461,17 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         DrawPicture(painter, Known("bag_help"), figure.at - Vec2{0, figure.cell * (.55f + .06f * std::sin(time_ * 7))},
                     figure.cell * .4f);
     painter.state = before;
+}
+
+// From each hero to those beside him whom he helps
+void BagField::DrawHelp(Painter& painter) const {
+    constexpr float thick = 10;
+    for (const Piece* piece : battle_->grid.In(Place::Grid)) {
+        if (piece == held_) continue;
+        for (const Piece* other : HelpedBy(*piece, piece->at, false))
+            if (const auto from = PlaceOf(*piece), to = PlaceOf(*other); other != held_ && from && to)
+                painter.line(*from, *to, thick, Faded(kPale, .8f));
+    }
 }
 
 // A bubble over the piece that was asked about

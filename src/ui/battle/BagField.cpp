@@ -399,17 +399,26 @@ void BagField::Take(Aim aim) {
     aim_ = aim;
     drop_ = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
     helped_.clear();
-    if (drop_.what != Drop::Placed || !held_->Hero || bonds_.empty()) return;
+    if (drop_.what != Drop::Placed) return;
+    helped_ = HelpedBy(*held_, drop_.at, true);
+    std::erase_if(helped_, [this](const Piece* other) {
+        return std::ranges::find(drop_.pushedOut, other) != drop_.pushedOut.end();
+    });
+}
+
+// Cards let heroes of a type help those around them, or in their rows and columns.
+std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 at, bool alsoInLine) const {
+    constexpr int neighbours = 7;
+    std::vector<const Piece*> helped;
     for (const auto& bond : bonds_) {
-        if (bond[2] != held_->Hero->HeroType) continue;
-        constexpr int neighbours = 7;
+        if (!piece.Hero || bond[2] != piece.Hero->HeroType || (bond[1] != neighbours && !alsoInLine)) continue;
         for (const Piece* other :
-             bond[1] == neighbours ? battle_->grid.Around(*held_, drop_.at) : battle_->grid.InLine(*held_, drop_.at))
+             bond[1] == neighbours ? battle_->grid.Around(piece, at) : battle_->grid.InLine(piece, at))
             if (other->Hero && other->Hero->CampType == bond[3] &&
-                std::find(bond.begin() + 4, bond.end(), other->Hero->HeroType) == bond.end() &&
-                std::ranges::find(drop_.pushedOut, other) == drop_.pushedOut.end())
-                helped_.push_back(other);
+                std::find(bond.begin() + 4, bond.end(), other->Hero->HeroType) == bond.end())
+                helped.push_back(other);
     }
+    return helped;
 }
 
 // Of the cells around, the one that is near and good: nobody should miss a bed by a hair.

@@ -92,6 +92,7 @@ private:
     void Take(Aim);
     void AimAtGrid();
     bool HasPartner(const Piece&) const;
+    std::vector<const Piece*> HelpedBy(const Piece&, eng::Int2 at, bool alsoInLine) const;  // if he lay there
 
     // Painting
     void DrawGround(eng::Painter&) const;
@@ -102,6 +103,7 @@ private:
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
     void DrawCells(eng::Painter&, const Figure&, eng::Vec2 corner) const;
     void DrawPiece(eng::Painter&, const Figure&) const;
+    void DrawHelp(eng::Painter&) const;
     void DrawLifted(eng::Painter&) const;
     void DrawTold(eng::Painter&) const;
     void DrawArt(eng::Painter&, const Figure&, eng::Vec2 at) const;
