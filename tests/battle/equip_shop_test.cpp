@@ -43,7 +43,12 @@ TEST_F(Shop, OffersWhatFitsAndKeepsWhatIsLocked) {
 TEST_F(Shop, TwoEqualWeaponsBecomeABetterOneInTheFirstSlot) {
     for (int id : {1, 2, 1}) shop.AddAlreadWeapon(*battle, id);
     EXPECT_FALSE(shop.WeaponMix(*battle, 2));
+    EXPECT_EQ(shop.CheckCanMixWeapon(2).cost, -1);
+    const auto slots = shop.CheckCanMixWeapon(1);
+    EXPECT_EQ(std::pair(slots.main, slots.cost), std::pair(0, 2));
     EXPECT_TRUE(shop.WeaponMix(*battle, 1));
     EXPECT_EQ(shop.Weapons, (std::vector{2, 2}));
     EXPECT_FALSE(shop.WeaponMix(*battle, 1));
+    EXPECT_EQ(shop.RemoveWeapon(1), -1);
+    EXPECT_EQ(shop.RemoveWeapon(2), 0);
 }

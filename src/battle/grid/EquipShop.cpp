@@ -198,6 +198,45 @@ bool XShopManager::WeaponMix(BaseBattle& battle, int id) {
     return false;
 }
 
+int XShopManager::RemoveWeapon(int id) {
+    const auto found = std::ranges::find(Weapons, id);
+    if (found == Weapons.end()) return -1;
+    return int(Weapons.erase(found) - Weapons.begin());
+}
+
+// Two equal ones
+XShopManager::Slots XShopManager::CheckCanMixWeapon(int id) const {
+    const auto main = std::ranges::find(Weapons, id);
+    if (main == Weapons.end()) return {};
+    const auto cost = IsCanMixByConfig(id) ? std::find(main + 1, Weapons.end(), id) : Weapons.end();
+    return {int(main - Weapons.begin()), cost == Weapons.end() ? -1 : int(cost - Weapons.begin())};
+}
+
+bool XShopManager::IsCanMixByConfig(int id) {
+    const auto& rows = TableManager::Ins().Rows<XEquipSynthesisCfg>();
+    return std::ranges::find(rows, id, &XEquipSynthesisCfg::MainCostID) != rows.end();
+}
+
+eng::OrderedMap<int, int> XShopManager::GetAlreadProp() const {
+    constexpr int hidden = 100;
+    eng::OrderedMap<int, int> seen;
+    for (const auto& [id, count] : Props)
+        if (const auto* row = TableManager::Ins().Find<XEquipCfg>(id); row && row->Type != hidden) seen[id] = count;
+    return seen;
+}
+
+std::vector<int> XShopManager::GetAllEquip() const {
+    std::vector<int> all = Weapons;
+    for (const auto& [id, count] : Props) all.insert(all.end(), std::size_t(count), id);
+    return all;
+}
+
+eng::OrderedMap<int, int> XShopManager::GetAll() const {
+    eng::OrderedMap<int, int> all;
+    for (int id : GetAllEquip()) all[id]++;
+    return all;
+}
+
 int XShopManager::IsHasReliveItem() const {
     for (int id : DataManager::GlobalCfgs(GlobalConfig::ReliveItem).Ints()) {
         const int *owned = Props.find(id), *used = used_.find(id);

@@ -13,6 +13,7 @@ public:
     std::vector<int> Weapons;               // XEquipCfg, slot by slot
     eng::OrderedMap<int, int> Props;        // XEquipCfg, how many
     std::vector<int> PropBuyListThisTimes;  // bought, and not worn yet
+    int StorageShow{}, StorageReal{};       // coins that are put aside, and those of them that are still to be fetched
 
     std::vector<Goods> GetRandomGoods(const BaseBattle&, int count, int wave);  // the locked ones, and new ones
     std::vector<Goods> GetGuideEquip(const BaseBattle&, int wave);              // those of a lesson
@@ -21,7 +22,18 @@ public:
 
     void AddAlreadWeapon(BaseBattle&, int id, int slot = -1);  // −1: a new one
     void AddAlreadProp(BaseBattle&, int id, bool now);         // now: he wears it at once
+    int RemoveWeapon(int id);                                  // the slot that it had; −1: he has none
     bool WeaponMix(BaseBattle&, int id);                       // false: something for it is missing
+    struct Slots {
+        int main{-1}, cost{-1};
+    };
+    Slots CheckCanMixWeapon(int id) const;  // the two that would become one; cost is −1 where there is no second
+    static bool IsCanMixByConfig(int id);   // it can become a better one at all
+    eng::OrderedMap<int, int> GetAlreadProp() const;  // those that are seen
+    std::vector<int> GetAllEquip() const;             // weapons, then props, each as often as he has it
+    eng::OrderedMap<int, int> GetAll() const;         // the same, how many of each
+    void PickUpStorageCoin() { StorageReal--; }       // one has been fetched
+    void UpdateStorageReal() { StorageReal = StorageShow; }
 
     int IsHasReliveItem() const;  // one that can still bring the player back; 0: none
     void UseReliveItem(int id) { used_[id]++; }
