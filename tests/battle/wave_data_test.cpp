@@ -23,8 +23,9 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     EXPECT_TRUE(data->StatisticsDic.begin()->value.Icon.starts_with("ui://Common/hero_"));
     game.Leave();
 
+    eng::ins<WaveAskedFor>().data = data;
     BaseBattle& again = game.Load();
-    LoadWave(again, *data);
+    LoadWaveAskedFor(again);
     EXPECT_EQ(stateOf(again), before);
     EXPECT_TRUE(game.Play(again));
     game.Leave();

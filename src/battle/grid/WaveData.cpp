@@ -88,4 +88,10 @@ void LoadWave(BaseBattle& battle, const WaveData& data) {
 
 void ClearWaveData() { eng::ins<eng::Prefs>().remove(key); }
 
+void LoadWaveAskedFor(BaseBattle& battle) {
+    const auto data = std::exchange(eng::ins<WaveAskedFor>().data, {});
+    if (data && battle.BattleData.BattleType == CombatType::Main && battle.BattleData.BattleId == data->LevelId)
+        LoadWave(battle, *data);
+}
+
 }

@@ -35,4 +35,10 @@ std::optional<WaveData> GetWaveData();        // none: there is none, or it cann
 void LoadWave(BaseBattle&, const WaveData&);  // into one that has been loaded and has not begun
 void ClearWaveData();                         // it was left, or is over
 
+// Who sets this and starts the battle of that level goes on with it there, once.
+struct WaveAskedFor {
+    std::optional<WaveData> data{};
+};
+void LoadWaveAskedFor(BaseBattle&);
+
 }

@@ -26,6 +26,7 @@ template <class F> F Who(F BattlePrompts::*question) {
 }
 
 void BaseBattle::Begin() {
+    LoadWaveAskedFor(*this);
     tasks_.start(Play());
     tasks_.start(OfferCards());
 }
