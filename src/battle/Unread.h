@@ -6,8 +6,8 @@
 
 #include <fmt/format.h>
 
-// What an earlier battle kept and told: a record of the one that is fought, maps laid out in tiles, events. Stored
-// data, map files and the numbers of events keep their places for them, and nothing reads these today.
+// What an earlier battle kept and told: a record of the one that is fought, maps laid out in tiles, events, its
+// colours. Stored data, map files and the numbers of events keep their places for them, and nothing reads these today.
 namespace ZavUroz {
 
 namespace GameConfig {
@@ -34,6 +34,14 @@ inline constexpr eng::Event<ZavUroz::BondsSkillEvent> BondsSkillOpponentRelease{
 
 }
 namespace DAded {
+
+namespace QualityColor {  // of frames and names
+constexpr const char* GetColor(int quality) {
+    constexpr const char* fromGreen[]{"#67c267", "#15aaff", "#9228ff", "#ffab33", "#ff0c0c"};
+    return quality >= 2 && quality <= 6 ? fromGreen[quality - 2] : "#5881b1";
+}
+constexpr const char* GetColorInBattle(int quality) { return quality == 2 ? "#00ff9e" : GetColor(quality); }
+}
 
 class BattleRecord : public DataBlock {
 public:
