@@ -30,6 +30,7 @@ void BagAdRefreshPresenter::OnOpened(BaseBattle* battle, std::shared_ptr<bool> i
     const int most = DataManager::GlobalCfgs(GlobalConfig::GridAdRefreshMaxTimes).Int();
     view->action->set({{"text_remainTimes", fmt::format("{}{}/{}", LanguageManager::Ins().GetString("Fight_Main_19"),
                                                         battle->bag.VideosLeft(), most)},
+                       {"film", CheckCombatAd()},
                        {"btn_submit/n7", CheckCombatAd()}});
     view->banner->visible = CheckCombatAd() && !MonthCardTool::IsMonthCardValid(MonthCardType::AD);
     view->card->set("title", PriceOfCard(MonthCardType::AD, MonthCardDurationType::Week));
