@@ -318,6 +318,24 @@ TEST_F(Range, EachShotOfAVolleyIsHeard) {
     EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
 }
 
+// Also to those that its shots send.
+TEST_F(Range, AVolleyMayGiveItsShotsAPictureAndAColour) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Pod"));
+    auto& pod = const_cast<ShotCfg&>(*battle.shots.ShotFile("Pod"));
+    volley.SpriteOverride = eng::load<eng::Picture>("pip");
+    volley.SpriteColor = {1, 0, 0};
+    pod.kind = FindShotKind("ShotEmitPattern");
+    pod.own = pod.kind->read(R"({"Pattern": "N_Seed"})");
+    skill.BulletConfig = {"N_Pod"};
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    RunVolley(2);
+    const auto shots = battle.shots.All();
+    ASSERT_EQ(shots.size(), 2u);
+    for (const Shot& shot : shots) EXPECT_EQ(shot.picture, volley.SpriteOverride);
+    EXPECT_EQ(shots[0].colour, volley.SpriteColor);
+    EXPECT_EQ(shots[1].colour, eng::Colour{});
+}
+
 TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     Fighter& pest = Pest({3, 1});
     skill.SkillType = 2;

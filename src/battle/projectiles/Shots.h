@@ -84,6 +84,9 @@ struct Shot {
     bool isBelow{};             // under older ones
     float sinceHurt{}, sincePush{};
     std::array<float, 4> memory{};  // as its kind likes
+    // As its volley says; without a picture it has its own
+    eng::PicturePtr picture{};
+    eng::Colour colour{};
     struct Touch {
         FighterId who{};
         std::uint32_t thing{};  // a collider that is no fighter
@@ -151,13 +154,16 @@ struct VolleyCfg {
     ParentType ParentToEmitter{};
     int ShotOverlap{1};  // −1: each shot lies under those before it
     bool FiresTwice{};
+    // What its shots look like here, in place of their own picture
+    eng::PicturePtr SpriteOverride{};
+    eng::Colour SpriteColor{};
 };
 FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
        ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees,
        SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
        RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
-       ParentRotation, Automators)
+       SpriteOverride, SpriteColor, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {
@@ -195,6 +201,7 @@ struct Volley {
     FighterIds targets{};
     std::optional<Vec2> at{}, aim{};  // else its caster, and the first target
     FighterId host{};                 // it goes along with him
+    eng::PicturePtr picture{};        // of the shot that has sent it
     Vec2 way{};
     int age{}, endsAt{};  // ms
     ESkillCrit crit{ESkillCrit::Common};
@@ -212,8 +219,9 @@ struct Volley {
 // under "Prefabs/X_Prefab/BulletGroup".
 class ShootManager {
 public:
-    eng::Task<> Shoot(BaseBattle&, Cast, std::optional<Vec2> at = {});                // ends when the volley has begun
-    int Fire(BaseBattle&, const std::string& group, const Blow&, Vec2 at, Vec2 way);  // a volley without a cast
+    eng::Task<> Shoot(BaseBattle&, Cast, std::optional<Vec2> at = {});  // ends when the volley has begun
+    int Fire(BaseBattle&, const std::string& group, const Blow&, Vec2 at, Vec2 way,
+             const eng::PicturePtr& = {});  // a volley without a cast
     Shot* Launch(BaseBattle&, const std::string& file, const Blow&, Vec2 at, Vec2 way, float speed = 0,
                  FighterId target = {});  // flies from the next frame on; the pointer is good until the next launch
     void End(BaseBattle&, Shot&);         // its skill may go on where it ends; a second time nothing happens

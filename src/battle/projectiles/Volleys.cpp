@@ -175,10 +175,11 @@ eng::Task<> ShootManager::Shoot(BaseBattle& battle, Cast cast, std::optional<Vec
     }
 }
 
-int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, Vec2 at, Vec2 way) {
+int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, Vec2 at, Vec2 way,
+                       const eng::PicturePtr& picture) {
     const VolleyCfg* cfg = VolleyFile(group);
     if (!cfg) return 0;
-    Begin(*cfg, {.blow = blow, .at = at, .way = way});
+    Begin(*cfg, {.blow = blow, .at = at, .picture = picture, .way = way});
     return lastVolley_;
 }
 
@@ -238,6 +239,7 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
                         .at = volley.at,
                         .aim = volley.aim,
                         .host = volley.host,
+                        .picture = volley.picture,
                         .way = volley.way,
                         .age = -wait,
                         .isSecond = true});
@@ -323,6 +325,8 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     shot.crit = volley.crit;
     shot.parent = cfg.ParentToEmitter;
     shot.isBelow = cfg.ShotOverlap < 0;
+    shot.picture = volley.picture ? volley.picture : cfg.SpriteOverride;
+    shot.colour = cfg.SpriteColor;
     shot.caster = caster.at;
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);

@@ -65,7 +65,7 @@ void DrawPace(const BaseBattle& battle, Sketch& sketch) {
 
 const eng::PicturePtr& PictureOf(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
-    if (cfg.Frames.empty()) return cfg.Picture;
+    if (cfg.Frames.empty()) return shot.picture ? shot.picture : cfg.Picture;
     const float first = cfg.RandomStartFrame ? shot.chance * float(cfg.Frames.size() - 1) : 0;
     const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 1));
     return cfg.Frames[std::size_t(first + passed) % cfg.Frames.size()];
@@ -83,7 +83,7 @@ void DrawBlast(const Shot& shot, Vec2 size, eng::Colour colour, Sketch& sketch) 
 
 eng::Colour ColourOf(const Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
-    eng::Colour colour;
+    eng::Colour colour = shot.colour;
     if (const auto& colours = cfg.ColorShift; colours.size() > 1) {
         const float last = float(colours.size() - 1), first = cfg.randomStartColor ? std::floor(shot.chance * last) : 0;
         float way = std::fmod(first + shot.age * float(cfg.colorShiftSpeed) / 8, 2 * last);

@@ -26,7 +26,7 @@ const Listed exploding{ShotKind{.name = "ShotExploding", .read = ReadOwn<Explodi
 
 void Emit(BaseBattle& battle, Shot& shot) {
     shot.memory[0] = shot.age;
-    battle.shots.Fire(battle, Own<Exploding>(shot).Pattern, shot.blow, shot.at, shot.way);
+    battle.shots.Fire(battle, Own<Exploding>(shot).Pattern, shot.blow, shot.at, shot.way, shot.picture);
 }
 
 void EmitOnItsWay(BaseBattle& battle, Shot& shot, float dt) {
