@@ -597,6 +597,30 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
     EXPECT_EQ(struck[0].who, beside);
 }
 
+TEST_F(Range, AWeaponStrikesWhomItMeetsWhileItsHolderAttacks) {
+    const ShotCfg sickle{.Radius = 1, .kind = FindShotKind("MeleeWeapon")};
+    Pest({0, -4});
+    battle.shots.Add(battle, sickle, ByHero(0), {}, {0, 1}, 0, {});
+    for (const auto& [attacks, blows] : {std::pair{false, 0u}, {true, 1}, {false, 1}, {true, 2}}) {
+        hero->isAttacking = attacks;
+        Run(.1f);
+        EXPECT_EQ(struck.size(), blows);
+    }
+}
+
+TEST_F(Range, OnlyTheFirstHeroBreathesTheCloudOfAPest) {
+    Fighter& second = battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/Carrot", {1, -5});
+    second.type = EntityType::HERO;
+    second.attributes.SetValue(AttrType::HP, 100);
+    const ShotCfg cloud{.Radius = 3, .HurtInterval = .5f, .kind = FindShotKind("WuRanBullet")};
+    Blow blow = ByHero(0);
+    blow.by = Pest({0, 3}).id;
+    battle.shots.Add(battle, cloud, blow, {0, -5}, {0, 1}, 0, {});
+    Run(.7f);
+    ASSERT_EQ(struck.size(), 2u) << "again and again";
+    for (const Struck& each : struck) EXPECT_EQ(each.who, hero->id);
+}
+
 TEST_F(Range, AShotLeadsWhoWalks) {
     Fighter& pest = Pest({4, 0});
     const float direct = eng::angleOf(pest.HitPoint() - Vec2{0, -4});

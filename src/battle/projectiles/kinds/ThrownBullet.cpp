@@ -56,6 +56,11 @@ const Listed element{ShotKind{.name = "BattleElementTrigger",
                                       if (target.IsMonster()) LeaveArea(battle, shot.blow, target);
                                   }}};
 
+void StrikeFoe(BaseBattle& battle, Shot& shot, Fighter& target) {
+    const Fighter* caster = CasterOf(battle, shot);
+    if (caster && IsFoe(*caster, target)) Strike(battle, shot.blow, target, 0, shot.crit);
+}
+
 // A beam from its place to its target, wherever he goes: each one who comes in is struck.
 const Listed wiring{ShotKind{.name = "LaserWiringBullet",
                              .move =
@@ -64,13 +69,28 @@ const Listed wiring{ShotKind{.name = "LaserWiringBullet",
                                      shot.tail = shot.from;
                                      shot.at = shot.goal;
                                  },
-                             .touch =
-                                 [](BaseBattle& battle, Shot& shot, Fighter& target) {
-                                     const Fighter* caster = CasterOf(battle, shot);
-                                     if (caster && IsFoe(*caster, target))
-                                         Strike(battle, shot.blow, target, 0, shot.crit);
-                                 },
+                             .touch = StrikeFoe,
                              .leave = LetGoOfFoe}};
+
+// A weapon in somebody's hand. It strikes whoever it meets while he attacks.
+const Listed melee{ShotKind{.name = "MeleeWeapon",
+                            .move =
+                                [](BaseBattle& battle, Shot& shot, float) {
+                                    const Fighter* holder = CasterOf(battle, shot);
+                                    if (!holder || !holder->isActive) return battle.shots.End(battle, shot);
+                                    shot.isAsleep = !holder->isAttacking;
+                                    shot.at = shot.tail = holder->AtkPoint();
+                                },
+                            .touch = StrikeFoe,
+                            .leave = LetGoOfFoe}};
+
+// A pest's cloud. Only the first hero breathes it.
+const Listed cloud{
+    ShotKind{.name = "WuRanBullet", .move = Still, .touch = [](BaseBattle& battle, Shot& shot, Fighter& target) {
+                 const Fighter* caster = CasterOf(battle, shot);
+                 if (caster && caster->IsMonster() && &target == battle.fighters.Hero())
+                     Strike(battle, shot.blow, target, 0, shot.crit);
+             }}};
 
 // Zones that open after a while, all at once: round, or as long and high as their file says.
 struct Repel {
