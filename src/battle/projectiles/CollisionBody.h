@@ -6,7 +6,8 @@
 namespace DAded {
 class BaseBattle;
 
-// On a thing of the map that is no fighter: shots wear it down until it bursts.
+// On a thing of the map that is no fighter: shots wear it down until it bursts. Beams and what does no harm only light
+// it up.
 class CollisionBody : public eng::Behaviour {
 public:
     float HP{10};

@@ -361,8 +361,8 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (!who) {  // an obstacle, or a piece of the wall
         static constexpr std::string_view obstacle = "Obstacle", wall = "Wall";
         const int layer = hit.collider->object->layer;
-        if (auto* body = hit.collider->object->get<CollisionBody>(); body && isNew && shot.cfg->DamagePerHit > 0)
-            body->Struck(battle, hit.point, shot.cfg->DamagePerHit);
+        if (auto* body = hit.collider->object->get<CollisionBody>(); body && isNew)
+            body->Struck(battle, hit.point, shot.cfg->Look == ShotLook::Beam ? 0 : shot.cfg->DamagePerHit);
         const bool passes =
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
         if (layer == eng::layerNamed(obstacle) && !passes) {
