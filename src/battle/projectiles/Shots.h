@@ -47,6 +47,9 @@ struct ShotCfg {
     bool steppedShift{};                    // from one to the next at once
     bool RandomStartFrame{}, randomStartColor{};
     float Opacity{1};
+    // Of a beam: where it begins, where it ends, and what is there instead while it touches somebody
+    std::vector<eng::PicturePtr> OriginImg{}, TipImg{}, BlastImg{};
+    bool StaggerAnimations{};              // each of its pieces is a picture ahead of the last one
     std::vector<eng::PicturePtr> Blast{};  // behind it, each for so many ticks
     int blastSkip{2};
     float blastNeutral{}, blastOffset{};  // where it is seen, and where after each push
@@ -60,8 +63,8 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
        RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
-       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, Blast, blastSkip,
-       blastNeutral, blastOffset, Explosion, ExplosionRotation)
+       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, OriginImg, TipImg,
+       BlastImg, StaggerAnimations, Blast, blastSkip, blastNeutral, blastOffset, Explosion, ExplosionRotation)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.

@@ -63,12 +63,17 @@ void DrawPace(const BaseBattle& battle, Sketch& sketch) {
         sketch.Keep(text, {0, top -= line}, height, {1, 1, 1}, {0, 0, 0});
 }
 
-const eng::PicturePtr& PictureOf(const Shot& shot) {
+const eng::PicturePtr& FrameOf(const Shot& shot, const std::vector<eng::PicturePtr>& frames, std::size_t ahead = 0) {
+    const ShotCfg& cfg = *shot.cfg;
+    const float first = cfg.RandomStartFrame ? shot.chance * float(frames.size() - 1) : 0;
+    const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 1));
+    return frames[(std::size_t(first + passed) + ahead) % frames.size()];
+}
+
+const eng::PicturePtr& PictureOf(const Shot& shot, std::size_t ahead = 0) {
     const ShotCfg& cfg = *shot.cfg;
     if (cfg.Frames.empty()) return shot.picture ? shot.picture : cfg.Picture;
-    const float first = cfg.RandomStartFrame ? shot.chance * float(cfg.Frames.size() - 1) : 0;
-    const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 1));
-    return cfg.Frames[std::size_t(first + passed) % cfg.Frames.size()];
+    return FrameOf(shot, cfg.Frames, ahead);
 }
 
 // What drives it shoots out for two rounds of its pictures.
@@ -273,7 +278,7 @@ void FieldPainter::DrawShot(const Shot& shot) {
     const eng::PicturePtr& picture = PictureOf(shot);
     if (!picture || shot.isUnseen || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
     const eng::Colour colour = ColourOf(shot);
-    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour.a);
+    if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour);
     Vec2 size = cfg.Size * (cfg.Growth.at(shot.age) * (1 + cfg.Pulse * std::sin(shot.age * 12)));
     if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
     const float spun = ((cfg.RandomStartRotation ? shot.chance : 0) + shot.age * shot.spin) * 360;
@@ -289,17 +294,26 @@ void FieldPainter::DrawShot(const Shot& shot) {
     sketch_.Add(Sketch::Shots, picture, shot.at, size, colour, turn, shot.isBelow ? -shot.age : 0);
 }
 
-// A soft rim, the beam itself, a bright core, and light where it ends
-void FieldPainter::DrawBeam(const Shot& shot, float alpha) {
+// A soft rim, the beam itself, in pieces if these have a length, a bright core, and light where it ends
+void FieldPainter::DrawBeam(const Shot& shot, const eng::Colour& colour) {
     if (shot.isAsleep) return;
     const ShotCfg& cfg = *shot.cfg;
     const float width = cfg.Size.y * (1 + .12f * std::sin(shot.age * 40));
-    const auto light = [alpha](const eng::Colour& c, float part) { return eng::Colour{c.r, c.g, c.b, part * alpha}; };
+    const auto light = [&](const eng::Colour& c, float part) { return eng::Colour{c.r, c.g, c.b, part * colour.a}; };
     const eng::Colour white;
     sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * 2, light(cfg.Trail, .3f));
-    sketch_.Stroke(Sketch::Shots, PictureOf(shot), shot.tail, shot.at, width, light(white, 1));
+    const Vec2 way = shot.at - shot.tail;
+    const float length = way.length(), piece = cfg.Size.x > 0 ? cfg.Size.x : length;
+    const auto joint = [&](std::size_t i) { return shot.tail + way.unit() * std::min(float(i) * piece, length); };
+    for (std::size_t i = 0; float(i) * piece < length; i++)
+        sketch_.Stroke(Sketch::Shots, PictureOf(shot, cfg.StaggerAnimations ? i : 0), joint(i), joint(i + 1), width,
+                       colour);
     sketch_.Stroke(Sketch::Shots, core_, shot.tail, shot.at, width * .35f, light(white, .8f));
     sketch_.Add(Sketch::Shots, halo_, shot.at, Vec2{5, 5} * width, light(white, .9f));
+    const auto& tip = shot.inside.empty() || cfg.BlastImg.empty() ? cfg.TipImg : cfg.BlastImg;
+    for (const auto& [frames, at] : {std::pair{&cfg.OriginImg, shot.tail}, {&tip, shot.at}})
+        if (!frames->empty())
+            sketch_.Add(Sketch::Shots, FrameOf(shot, *frames), at, Vec2{3, 3} * width, colour, eng::angleOf(way));
 }
 
 }

@@ -22,7 +22,7 @@ private:
     void DrawBars(const BaseBattle&);
     void DrawDrops(const BaseBattle&);
     void DrawShot(const Shot&);
-    void DrawBeam(const Shot&, float alpha);
+    void DrawBeam(const Shot&, const eng::Colour&);
 
     eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")},
         soil_{eng::load<eng::Picture>("soil")}, pumpkin_{eng::load<eng::Picture>("pumpkin")};
