@@ -1,5 +1,6 @@
 #include "battle/projectiles/CollisionBody.h"
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/LocalDataManager.h"
 #include "TestFolder.h"
 
@@ -326,6 +327,25 @@ TEST_F(Range, EachShotOfAVolleyIsHeard) {
     app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
     RunVolley(1);
     EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
+}
+
+// At a tenth of its pace the rate of 6 ticks becomes one of 60.
+TEST_F(Range, SomeShotsAndVolleysAreNotSlowedDownForTesters) {
+    eng::ins<ShotPace>() = {.speed = .1f, .rate = .1f};
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    auto& seed = const_cast<ShotCfg&>(*battle.shots.ShotFile("Seed"));
+    volley.ShotRate = 6;
+    volley.ShootDuation = 480;
+    skill.BulletConfig = {"N_Seed"};
+    for (const bool keeps : {false, true}) {
+        seed.IgnoreGlobalSpeedScale = volley.IgnoreGlobalRateScale = keeps;
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(25);
+        const auto shots = battle.shots.All();
+        EXPECT_EQ(shots.size(), keeps ? 4u : 1u);
+        EXPECT_NEAR((shots[0].at - shots[0].from).length(), keeps ? 7 : .7f, .3f);
+        battle.shots.Clear();
+    }
 }
 
 // Also to those that its shots send.

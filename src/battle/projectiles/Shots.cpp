@@ -305,7 +305,6 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         const float beyond = float(std::max(0, int(flying_) - pace.free));
         eng::ins<eng::Time>().scale = 1 - std::min(pace.perShot * beyond, pace.most);
     }
-    dt *= pace.speed;
     for (std::size_t i = 0; i < launched_; i++) {
         if (flying_ == shots_.size()) shots_.emplace_back();
         std::swap(shots_[flying_++], new_[i]);
@@ -317,11 +316,12 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
     for (std::size_t i = 0; i < flying_; i++) {
         Shot& shot = shots_[i];
         if (shot.isOver) continue;
-        shot.age += dt;
-        shot.sinceHurt = shot.inside.empty() ? 0 : shot.sinceHurt + dt;
+        const float step = shot.cfg->IgnoreGlobalSpeedScale ? dt : dt * pace.speed;
+        shot.age += step;
+        shot.sinceHurt = shot.inside.empty() ? 0 : shot.sinceHurt + step;
         shot.tail = shot.at;
         if (shot.parent != ParentType::never) GoAlong(battle, shot);
-        shot.cfg->kind->move(battle, shot, dt);
+        shot.cfg->kind->move(battle, shot, step);
         if (!shot.isOver && IsSpent(battle, shot)) End(battle, shot);
         if (shot.isOver || shot.isAsleep) continue;
         probes_.push_back({shot.tail, shot.at, shot.radius * shot.cfg->Growth.at(shot.age), shot.meets});

@@ -55,6 +55,7 @@ struct ShotCfg {
     float blastNeutral{}, blastOffset{};  // where it is seen, and where after each push
     int Explosion{};                      // EffectCfg, where it strikes
     bool ExplosionRotation{};             // turned to where it flies
+    bool IgnoreGlobalSpeedScale{};        // it keeps its pace when testers slow down what flies
     const ShotKind* kind{};
     std::shared_ptr<const void> own{};
 };
@@ -64,7 +65,8 @@ FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval,
        ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
        RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
        ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, OriginImg, TipImg,
-       BlastImg, StaggerAnimations, Blast, blastSkip, blastNeutral, blastOffset, Explosion, ExplosionRotation)
+       BlastImg, StaggerAnimations, Blast, blastSkip, blastNeutral, blastOffset, Explosion, ExplosionRotation,
+       IgnoreGlobalSpeedScale)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.
@@ -160,13 +162,14 @@ struct VolleyCfg {
     // What its shots look like here, in place of their own picture
     eng::PicturePtr SpriteOverride{};
     eng::Colour SpriteColor{};
+    bool IgnoreGlobalRateScale{};  // it keeps its pace, too
 };
 FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
        ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees,
        SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
        RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
-       SpriteOverride, SpriteColor, ParentRotation, Automators)
+       SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

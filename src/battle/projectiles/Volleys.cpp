@@ -184,10 +184,10 @@ int ShootManager::Fire(BaseBattle&, const std::string& group, const Blow& blow, 
 }
 
 void ShootManager::FixedStep(BaseBattle& battle, float dt) {
-    dt *= eng::ins<ShotPace>().rate;
-    MoveLayouts(battle, dt);
+    const float slowed = dt * eng::ins<ShotPace>().rate;
+    MoveLayouts(battle, slowed);
     for (std::size_t i = 0, count = volleys_.size(); i < count; i++)
-        if (!volleys_[i].isOver) Step(battle, volleys_[i], dt);
+        if (!volleys_[i].isOver) Step(battle, volleys_[i], volleys_[i].cfg->IgnoreGlobalRateScale ? dt : slowed);
     std::erase_if(volleys_, [](const Volley& volley) { return volley.isOver; });
 }
 
