@@ -329,6 +329,22 @@ TEST_F(Range, EachShotOfAVolleyIsHeard) {
     EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
 }
 
+TEST_F(Range, AVolleyMayBeginAtTheRimOfItsCaster) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.AutoRadiusToSprite = true;
+    skill.BulletConfig = {"N_Seed"};
+    float away[2]{};
+    for (const int size : {1, 2}) {
+        hero->size = float(size);
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(1);
+        away[size - 1] = (battle.shots.All()[0].from - hero->AtkPoint()).length();
+        battle.shots.Clear();
+    }
+    EXPECT_GT(away[0], .3f);
+    EXPECT_NEAR(away[1], 2 * away[0], .01f);
+}
+
 // At a tenth of its pace the rate of 6 ticks becomes one of 60.
 TEST_F(Range, SomeShotsAndVolleysAreNotSlowedDownForTesters) {
     eng::ins<ShotPace>() = {.speed = .1f, .rate = .1f};

@@ -147,6 +147,7 @@ struct VolleyCfg {
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
     float ParentRotation{};               // of the whole volley
+    bool AutoRadiusToSprite{};            // in place of the radius: the rim of the caster's figure, however large he is
     std::vector<Automator> Automators{};  // change these numbers as time passes
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
@@ -169,7 +170,7 @@ FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, Penet
        SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
        RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
-       SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, Automators)
+       SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, AutoRadiusToSprite, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {
@@ -183,7 +184,7 @@ struct Emitter {
     Vec2 at{};
     float turn{};
 };
-Emitter PlaceOf(const VolleyCfg&, int emitter, int count);
+Emitter PlaceOf(const VolleyCfg&, int emitter, int count, std::optional<float> rim = {});  // in place of its radius
 
 // The layout of a caster's volleys as its automators have it just now. It moves on between them.
 struct MovingLayout {

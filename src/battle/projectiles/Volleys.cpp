@@ -62,6 +62,14 @@ int StepOf(int emitter, int count) {
     return emitter < half ? emitter - half + 1 : emitter - half;
 }
 
+// Half of his figure's longer side; none: he has no figure
+std::optional<float> RadiusOf(const Fighter& caster) {
+    const auto* clips = caster.body ? caster.body->clips.get() : nullptr;
+    const auto* sprite = clips ? clips->object->get<eng::Sprite>() : nullptr;
+    if (!sprite) return {};
+    return std::max(sprite->size.x, sprite->size.y) / 2 * caster.size;
+}
+
 // The way of the whole volley: to its target, or straight ahead when there is none.
 Vec2 WayOf(const BaseBattle& battle, const Volley& volley, const Fighter& caster, Vec2 from) {
     const VolleyCfg& cfg = *volley.cfg;
@@ -92,8 +100,8 @@ bool Ticks::Run(float limit, float ticks) {
     return isDue;
 }
 
-Emitter PlaceOf(const VolleyCfg& cfg, int emitter, int count) {
-    const float i = float(emitter), n = float(count);
+Emitter PlaceOf(const VolleyCfg& cfg, int emitter, int count, std::optional<float> rim) {
+    const float i = float(emitter), n = float(count), radius = rim.value_or(cfg.SpreadRadius);
     Emitter place;
     float pattern = cfg.CenterRotation;
     if (cfg.patternSelect == PatternSelect::Stack) {
@@ -106,9 +114,9 @@ Emitter PlaceOf(const VolleyCfg& cfg, int emitter, int count) {
     }
     const bool isSecondHalf = emitter >= count / 2 && count > 1 && !cfg.UniDirectionPitch;
     const bool isMiddle = count % 2 && emitter == count / 2;
-    place.at = place.at + eng::heading(place.turn) * cfg.SpreadRadius;
+    place.at = place.at + eng::heading(place.turn) * radius;
     place.turn += !isSecondHalf ? cfg.Pitch : isMiddle ? 0 : -cfg.Pitch;
-    place.at = eng::rotated(place.at, pattern) - Vec2{cfg.AutoCompRadius ? cfg.SpreadRadius : 0, 0};
+    place.at = eng::rotated(place.at, pattern) - Vec2{cfg.AutoCompRadius ? radius : 0, 0};
     place.turn += pattern;
     return place;
 }
@@ -316,7 +324,7 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, *volley.blow.skill);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
-    const Emitter place = PlaceOf(cfg, emitter, count);
+    const Emitter place = PlaceOf(cfg, emitter, count, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
     const Vec2 way = eng::heading(turn + place.turn);
     const Vec2 at = middle + eng::rotated(place.at, turn) + way * cfg.ExitPointOffset;
     Shot& shot =
