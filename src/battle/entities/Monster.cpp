@@ -174,7 +174,10 @@ static void MonsterHurt(BaseBattle& battle, Fighter& monster) {
 }
 
 void HasBeenHurt(BaseBattle& battle, Fighter& fighter) {
+    constexpr int shaking = 6300;  // so many of 10,000 blows to heroes shake the field
     if (fighter.IsMonster()) MonsterHurt(battle, fighter);
+    if (fighter.type == EntityType::HERO && eng::ins<eng::LookRandom>().number(0, int(whole)) < shaking)
+        battle.effects.Show({.kind = Cue::Shake, .who = fighter.id});
     if (fighter.type == EntityType::WALL)
         Tell(battle, fighter, {ConditionType::WallBeAttackCount, &fighter, {}, double(++battle.counts.wallHits)});
 }

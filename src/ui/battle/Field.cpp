@@ -21,6 +21,7 @@ using eng::Sort;
 
 namespace {
 constexpr float kLongestTrail = 1.8f, kGrown = .3f;  // units, seconds
+constexpr float kBetweenShakes = 4;                  // seconds
 constexpr float kWidth = 10.8f;                      // of the field
 
 // The wall is wide: its wounds are shown where somebody gnaws at it.
@@ -115,6 +116,7 @@ void FieldPainter::lateUpdate(float dt) {
     if (!battle) return;
     numbers_.Begin();
     sinceVictory_ = battle->BattleState == EBattleState::Win ? sinceVictory_ + dt : 0;
+    sinceShake_ += dt;
     isStruck_ = false;
     for (const Cue& cue : battle->effects.OfThisFrame()) Take(*battle, cue);
     if (isStruck_) SoundManager::Ins().PlaySkill("HeroHit");
@@ -167,6 +169,10 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     case Cue::Effect: return effects_.Add(battle, cue);
     case Cue::Dissolve: return figures_.Dissolve(cue.who);
     case Cue::Shake:
+        if (const Fighter* who = battle.fighters.Get(cue.who); who && who->type == EntityType::HERO) {
+            if (sinceShake_ < kBetweenShakes) return;  // in a duel somebody is hurt all the time
+            sinceShake_ = 0;
+        }
         if (auto* camera = eng::ins<eng::Scene>().camera())
             camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;

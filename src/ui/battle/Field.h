@@ -36,6 +36,7 @@ private:
     FighterId reaching_{};  // the hero under the finger
     bool isStruck_{};       // somebody, in this frame
     float sinceVictory_{};  // seconds
+    float sinceShake_{};    // for a hero
 };
 
 // In the scene file of a battlefield: it is painted for as long as this is there.
