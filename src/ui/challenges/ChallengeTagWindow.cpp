@@ -67,6 +67,13 @@ void ChallengeTagPresenter::OnCreated() {
         for (const char* button : {"btn_enter", "btn_lock"})
             OnTap(view->cards->get(fmt::format("{}/{}", place.card, button)),
                   [this, asked = place.view] { Enter(asked); });
+    const auto guide = [this](const char* path, const char* part, const char* action) {
+        auto& button = view->cards->get(path);
+        NamePart(part, [&button] { return &button; });
+        Expose(action, [&button] { button.fireClick(); });
+    };
+    guide("com_challenge/btn_enter", "GetDailyBtnGuide", "OnDailyBtnClickGuide");
+    guide("com_pastwars/btn_enter", "GetPastWarBtnGuide", "OnPastWarBtnClickGuide");
     const auto renew = [this] {
         if (IsLoadDone()) Refresh();
     };

@@ -16,6 +16,7 @@
 #include "ui/challenges/ChallengeCard.h"
 #include "ui/challenges/SweepPopWindow.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -51,6 +52,12 @@ void DailyChallengePresenter::OnCreated() {
         RedDots::Ins().Renew();
         ShowBoxes();
     };
+    Expose("ShowConfirm", [this] { view->tasks.start(ShowConfirm()); });
+    for (const char* part : {"GetChallengeBtnGuide", "GetStartChallengeBtnGudie"})
+        NamePart(part, [this]() -> eng::ui::Node* { return &*view->challenge; });
+    NamePart("GetChallengeBuffGuide", [this]() -> eng::ui::Node* { return &*view->buffs; });
+    for (const char* shown : {"OnChallengeBtnClickGuide", "OnChallengeBuffClickGuide", "StartChallengeBtnClickGudie"})
+        Expose(shown, [] {});
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Refresh(); });
 }
 
@@ -124,6 +131,13 @@ void DailyChallengePresenter::Challenge() {
     };
     UIManager::Ins().ShowWindow<SweepPopPresenter>(eng::fill(Text("Skip_Fight_Daily"), best), std::function(sweep),
                                                    std::function([this] { Fight(); }));
+}
+
+// For a lesson that wants him to know the price before he begins.
+eng::Task<> DailyChallengePresenter::ShowConfirm() {
+    const std::string title = Text("FIGHT_DAY_FIRST_FIGHT_TITLE"),
+                      text = eng::fill(Text("FIGHT_DAY_FIRST_FIGHT_TIPS"), TicketCost);
+    if ((co_await ShowConfirmDialog(title, text, false)).Confirmed) Challenge();
 }
 
 void DailyChallengePresenter::SellTry() {

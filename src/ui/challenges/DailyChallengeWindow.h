@@ -28,6 +28,7 @@ private:
     void ShowBoxes();
     void ShowChallenge();
     void Challenge();
+    eng::Task<> ShowConfirm();
     void SellTry();
     void Fight();
 

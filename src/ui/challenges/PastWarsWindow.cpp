@@ -38,11 +38,18 @@ void PastWarsPresenter::OnCreated() {
     for (const char* part : {"btn_mask", "com_sure/btn_close"})
         OnTap(view->plan->get(part), [this] { view->plan->visible = false; });
     OnTap(view->sheet->get("btn_done"), [this] { Fight(); });
-    NamePart("FirstLevel", [this]() -> eng::ui::Node* {
+    const auto firstLevel = [this]() -> eng::ui::Node* {
         auto* war = view->wars->item(0);
         auto* levels = war ? war->find<eng::ui::List>("card/list") : nullptr;
         return levels ? levels->item(0) : nullptr;
+    };
+    NamePart("GetLevelBtnGuide", firstLevel);
+    Expose("OnLevelBtnClickGuide", [firstLevel] {
+        if (auto* level = firstLevel()) level->fireClick();
     });
+    NamePart("GetSkillGuide", [this] { return &view->sheet->get("list_skill"); });
+    NamePart("GetRewardGuide", [this] { return &view->sheet->get("list_reward"); });
+    for (const char* shown : {"OnSkillClickGuide", "OnRewardClickGuide"}) Expose(shown, [] {});
 }
 
 void PastWarsPresenter::OnOpened() {
