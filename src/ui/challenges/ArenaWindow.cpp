@@ -154,6 +154,9 @@ void RankArenaPresenter::OnCreated() {
     focus_ = eng::ins<eng::Events>().on(EventConfig::AppFocusState, [this] {
         if (IsLoadDone() && Arena().DropIfOver()) Over();
     });
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+        if (IsLoadDone()) Refresh();
+    });
 }
 
 void RankArenaPresenter::OnOpened() {
@@ -171,7 +174,7 @@ void RankArenaPresenter::OnOpened() {
     Refresh();
 }
 
-// Days, weeks and the answers of the server change what can be done here.
+// Weeks and the answers of the server change what can be done here.
 void RankArenaPresenter::OnUpdate(float) {
     if (IsLoadDone() && (state_ != Arena().CalArenaState() || damage_ != Arena().GetDamage())) Refresh();
 }

@@ -39,7 +39,7 @@ private:
 
     EArenaState state_{};
     std::int64_t damage_{};
-    eng::Sub focus_;
+    eng::Sub focus_, newDay_;
 };
 
 }
