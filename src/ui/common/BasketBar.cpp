@@ -52,17 +52,23 @@ void BasketBar::Show(Score score, bool isGrowing) {
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
-    std::vector<std::string> badges;
+    std::vector<std::string> badges, names;
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) {
             score.Knobs.push_back(basket.At);
             badges.push_back(basket.Badge);
+            names.push_back(basket.Name);
         }
     badges.resize(score.Knobs.size());
+    names.resize(score.Knobs.size());
     bar_->get<eng::ui::List>("knobs").setItems(
-        std::move(score.Knobs), [placeOf, aside, badges, now = score.Now](eng::ui::Component& knob, int at, int place) {
+        std::move(score.Knobs),
+        [placeOf, aside, badges, names, now = score.Now](eng::ui::Component& knob, int at, int place) {
             const std::string& badge = badges[std::size_t(place)];
-            knob.set({{"title", badge.empty() ? std::to_string(at) : ""}, {"badge", badge}, {"reached", now >= at}});
+            knob.set({{"title", badge.empty() ? std::to_string(at) : ""},
+                      {"badge", badge},
+                      {"name", names[std::size_t(place)]},
+                      {"reached", now >= at}});
             knob.x = placeOf(at) - knobWidth / 2 - aside;
         });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);

@@ -20,6 +20,7 @@ public:
         std::string Picture{};  // of that, in place of a basket
         int Count{};            // and how many of it
         std::string Badge{};    // stands on its knob in place of the score
+        std::string Name{};     // and stands below it
     };
     struct Score {
         int Now{}, Most{1};

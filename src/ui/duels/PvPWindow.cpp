@@ -124,7 +124,8 @@ void PvPPresenter::Refresh() {
             score.Baskets.push_back({.At = PvPManager::GetFirstTrophy(rank.ID),
                                      .State = Duels().GetBoxState(rank),
                                      .Drop = rank.RankReward,
-                                     .Badge = Common + rank.RankIcon});
+                                     .Badge = Common + rank.RankIcon,
+                                     .Name = Text("PVP_05") + Text(rank.NameKey)});
     view->baskets.Show(std::move(score));
 
     const bool isOn = PvPManager::FindCurrentPvPSeasonCfg() != nullptr;
