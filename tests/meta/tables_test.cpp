@@ -159,7 +159,8 @@ TEST(Tables, PriceEachLevelOfEachHero) {
             EXPECT_FALSE(HeroTool::GetHeroCost(hero, level).empty()) << hero.ID << ", level " << level;
 }
 
-// Of two rounds at a time one would never be seen. Wheel and hunt take turns, and only the gift chain takes a rest.
+// Of two rounds at a time one would never be seen. Wheel and hunt take turns, and only the gift chain and the encore of
+// the imps take a rest.
 TEST(Tables, LetTheRoundsOfAnEventFollowEachOther) {
     eng::App app({.scene = ""});
     std::map<EActivityType, std::map<std::int64_t, const ActiveCenterCfg*>> calendar;  // by their first day
@@ -174,7 +175,8 @@ TEST(Tables, LetTheRoundsOfAnEventFollowEachOther) {
         for (auto next = std::next(rounds.begin()); next != rounds.end(); next++) {
             const auto& [day, last] = *std::prev(next);
             const auto rest = next->first - day - last->Duration;
-            EXPECT_TRUE(type == EActivityType::EndlessGift ? rest >= 0 : rest == 0) << next->second->ID << ": " << rest;
+            const bool mayRest = type == EActivityType::EndlessGift || type == EActivityType::ActiveMix;
+            EXPECT_TRUE(mayRest ? rest >= 0 : rest == 0) << next->second->ID << ": " << rest;
         }
 }
 
