@@ -135,6 +135,9 @@ void settleArena(World& world, const std::string& uid) {
         tier = rulesOf(world, tier)["reset_rank"];
     } else if (last["on_rank"]) {
         tier = tierAfter(world, tier, last["rank"]);
+        if (tier > before["tier"])
+            send(world, player, "reach-" + std::to_string(lastWeek), texts["reach"],
+                 rulesOf(world, tier)["reach_rewards"]);
     }
     player["arena"].update({{"week", week},
                             {"tier", tier},

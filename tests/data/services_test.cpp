@@ -168,8 +168,9 @@ TEST_F(ServedGame, ArenaKeepsTheBestAndSettlesEachWeekAndSeasonOnce) {
     const auto mails = [this] { return *wait(MailService::Ins().GetMails("en")); };
     EXPECT_TRUE(mails().empty());
     wait7(1);
-    ASSERT_EQ(mails().size(), 1u);
+    ASSERT_EQ(mails().size(), 2u);
     EXPECT_EQ(mails().front().items.front().item_num, 100);  // for the first of the lowest group
+    EXPECT_EQ(mails().back().items.front().item_num, 50);    // who rises by that
     const auto next = wait(arena.GetGroup());
     EXPECT_EQ(next.Data->old_group, id);
     EXPECT_EQ(next.Data->rank_group, 2);
