@@ -35,6 +35,16 @@ void TaskQueue::Cancel() {
     for (auto& [number, job] : running_) job.cancel();
 }
 
+void TaskQueue::CancelAfter(int ms) {
+    waiting_.clear();
+    std::vector<int> jobs;
+    for (const auto& [number, job] : running_) jobs.push_back(number);
+    ending_.start([](TaskQueue& queue, std::vector<int> jobs, int ms) -> eng::Task<> {
+        co_await eng::delay(ms, eng::Clock::Real);
+        for (const int job : jobs) queue.Cancel(job);
+    }(*this, std::move(jobs), ms));
+}
+
 int RoutineTool::StartCo(eng::Task<> routine) {
     std::erase_if(routines_, [](const auto& ended) { return !ended.second.busy(); });
     routines_[++last_].start(std::move(routine));

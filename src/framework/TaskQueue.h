@@ -16,10 +16,11 @@ public:
     TaskQueue(int maxParallelizationCount, int maxQueueLength)
         : parallel_(maxParallelizationCount), length_(maxQueueLength) {}
 
-    int Queue(Job);         // its number; 0: full
-    eng::Task<> Process();  // runs them; ends when none waits and none runs
-    void Cancel(int job);   // drops that one, or ends it
-    void Cancel();          // the same for all
+    int Queue(Job);            // its number; 0: full
+    eng::Task<> Process();     // runs them; ends when none waits and none runs
+    void Cancel(int job);      // drops that one, or ends it
+    void Cancel();             // the same for all
+    void CancelAfter(int ms);  // those that wait are dropped at once, those that run have so long to end
     int GetQueueCount() const { return int(waiting_.size()); }
     int GetRunningCount() const { return int(std::ranges::count_if(running_ | std::views::values, &eng::Scope::busy)); }
 
@@ -29,6 +30,7 @@ private:
     std::deque<std::pair<int, Job>> waiting_;  // by their numbers
     std::map<int, eng::Scope> running_;
     int parallel_, length_, last_{};
+    eng::Scope ending_;
 };
 
 // A place for routines of code that has no scope of its own.

@@ -84,6 +84,17 @@ TEST(TaskQueue, runsOneJobAfterTheOtherAndRefusesTooMany) {
     queue.Cancel(waiting);
     app.stepUntil([&] { return log == "abf"; }, 1);
     EXPECT_EQ(log, "abf");
+
+    for (const int allowedMs : {50, 150}) {
+        log.clear();
+        queue.Queue([&] { return job(&log, "g"); });
+        app.tasks.start(queue.Process());
+        queue.Queue([&] { return job(&log, "h"); });
+        queue.CancelAfter(allowedMs);
+        queue.Queue([&] { return job(&log, "i"); });  // that is for others
+        app.stepUntil([&] { return log.ends_with("i"); }, 1);
+        EXPECT_EQ(log, allowedMs < 100 ? "i" : "gi");
+    }
 }
 
 TEST(PathFinder, goesAroundWalls) {
