@@ -138,6 +138,16 @@ std::map<std::string, std::string> LocalDataManager::StoredBlocks() {
     return blocks;
 }
 
+int LocalDataManager::GetFieldByName(const std::string& table, const std::string& field) {
+    int value = 0;
+    const auto row = ReadNewest(table);
+    if (!row.json.is_object() || !row.json.contains(field))
+        Warn(fmt::format("{} has no {}", table, field));
+    else
+        eng::readJson(row.json[field], &value, eng::typeOf<int>());
+    return value;
+}
+
 DataBlock& LocalDataManager::Open(const std::type_info& type, std::unique_ptr<DataBlock> made) {
     auto& block = *made;
     if (GetDataBlockByName(block.Name)) eng::log(eng::Level::Error, "two blocks are named " + block.Name);

@@ -60,6 +60,9 @@ public:
     // it with the stored one. That is never sent any more, also after a restart. False: it could not be noted.
     bool GiveWay();
     std::map<std::string, std::string> StoredBlocks();  // those that can be read, as they are on the disk
+    bool CheckTableExists(const std::string& name) { return GetBlockLastVer(name) >= 0; }
+    int GetBlockLastVer(const std::string& name) { return Disk().greatestKey(name); }  // -1: nothing is stored
+    int GetFieldByName(const std::string& table, const std::string& field);  // of its newest row; 0: there is none
     void MoveAside();  // the save of somebody else; it is kept, and this player begins without one
     bool NeedsCloudCopy() const { return needsCloudCopy_; }  // no whole save here: a new device, or damage
     bool CheckSaving() const { return wasSaving_; }          // the last run ended before the cloud had all of it

@@ -113,6 +113,11 @@ void ServerDataManager::update(float) {
     if (isEnabled_ && isDue && !isSending_ && !isRefused_ && hasNews_ && !url_.empty()) tasks_.start(Send());
 }
 
+void ServerDataManager::StopSaveToServer() {
+    isRefused_ = true;
+    tasks_.cancel();
+}
+
 eng::Task<> ServerDataManager::Send() {
     isSending_ = true;
     sentAt_ = eng::ins<eng::Time>().realNow;

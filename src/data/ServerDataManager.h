@@ -24,6 +24,7 @@ public:
     bool IsSaved() const { return !hasNews_ && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }
     void Stop() { isEnabled_ = false; }  // while a battle loads
+    void StopSaveToServer();             // nothing is sent any more in this run
 
     struct Loaded {
         int code{101};          // of the server; 1001: it does not know this player yet
@@ -62,7 +63,7 @@ private:
     bool hasNews_{};           // is among what is pending
     bool isEnabled_{true};
     bool isSending_{};
-    bool isRefused_{};  // this device or login no longer owns the save, or it was deleted
+    bool isRefused_{};  // this device or login no longer owns the save, it was deleted, or saving was stopped for good
     eng::Scope tasks_;
 };
 

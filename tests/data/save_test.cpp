@@ -162,6 +162,8 @@ TEST_F(Save, AnUnreadableRowIsKeptAndTheOlderOneServes) {
     Store({{"Barn_DB", 0, R"({"Hay":1})"}, {"Barn_DB", 1, R"({"Hay":)"}, {"Field_DB", 0, R"({"Crop":3})"}});
     auto* saves = &Start();
     EXPECT_FALSE(saves->NeedsCloudCopy());
+    EXPECT_EQ(saves->GetFieldByName("Barn_DB", "Hay"), 1);
+    EXPECT_EQ(saves->GetFieldByName("Barn_DB", "Straw"), 0);
     EXPECT_EQ(saves->GetData<BarnData>().Hay, 101);
     Wait(1.2f);
     app.reset();
