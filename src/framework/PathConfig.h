@@ -3,6 +3,7 @@
 #include "framework/Names.h"
 
 #include <string>
+#include <vector>
 
 namespace Tessel {
 
@@ -32,6 +33,10 @@ inline std::string GetStoryEventPath() { return "Prefabs/X_Prefab/Others/Bullet_
 inline std::string GetCicadaPupaPath() { return "Prefabs/X_Prefab/Monsters/Monster1009"; }
 inline std::string GetSheepPath() { return "Prefabs/X_Prefab/ShapeShift/Sheep"; }
 inline std::string GetSupplyTankPath() { return "Prefabs/X_Prefab/Supply/SupplyTank"; }
+inline std::string GetSupplyTankImgPath(const std::vector<std::string>& closedAndOpen, bool isClose) {
+    const std::size_t i = isClose ? 0 : 1;
+    return i < closedAndOpen.size() ? "Texture/X_Texture/Supply/" + closedAndOpen[i] + ".png" : "";
+}
 inline std::string GetpetrifactionMaterialPath() { return "Texture/X_Texture/Battle/petrifaction.png"; }
 inline std::string GetFrozenMaterialPath() { return "Texture/X_Texture/Battle/iceTex.png"; }
 }
@@ -58,6 +63,13 @@ inline constexpr const char* XWaveSettlement = "ui://X_WaveSettlementWin/";
 inline constexpr const char* XMainView = "ui://X_MainView/";
 inline constexpr const char* BossTreasureWin = "ui://BossTreasureWin/";
 inline constexpr const char* AdMonthCardWin = "ui://AdMonthCardWin/";
+}
+namespace PathConfig {
+inline std::string GetCommonIconPath(const std::string& name) { return PathDF::Common + name; }
+inline std::string GetXCommonIconPath(const std::string& name) { return PathDF::XCommon + name; }
+}
+namespace TableName {
+inline constexpr const char* XEquip = "XEquip";
 }
 
 }
