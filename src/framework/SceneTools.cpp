@@ -1,5 +1,6 @@
 #include "framework/SceneTools.h"
 
+#include "engine/device/device.h"
 #include "engine/scene/physics.h"
 
 namespace Tessel {
@@ -42,6 +43,22 @@ void SetSpriteLayer(eng::Object& object, std::string_view layerName, int sortOrd
     EachLeaf(object, [sort](eng::Object& leaf) {
         if (auto* sprite = leaf.get<eng::Sprite>()) sprite->sort = sort;
     });
+}
+
+void ClearChildren(eng::Object& object, bool saveInactiveChild) {
+    for (auto* child : object.children())
+        if (child->active() || !saveInactiveChild) child->destroy();
+}
+
+eng::Vec3 RandomPointInRectangle(float width, float height) {
+    const auto* camera = eng::ins<eng::Scene>().camera();
+    if (!camera) return {};
+    const eng::Int2 screen = eng::ins<eng::Device>().screen;
+    const auto beyond = [](float most, int edge) {
+        const float drawn = eng::ins<eng::Random>().real(-most, most);
+        return drawn > 0 ? drawn + float(edge) : drawn;
+    };
+    return camera->toWorld({beyond(width, screen.x), beyond(height, screen.y)});
 }
 
 eng::Vec2 RandomPointInCircle(eng::Vec2 origin, float radius) {

@@ -25,6 +25,17 @@ Object& CreatEffect(ui::Graph& graph, const std::string& path, Vec2 scale) {
     return effect;
 }
 
+Vec3 GetTransList_CenterForPosition(const std::vector<Object*>& objects, Vec2& size) {
+    Vec3 least = objects.at(0)->worldAt(), most = least;
+    for (const auto* object : objects) {
+        const Vec3 at = object->worldAt();
+        least = {std::min(least.x, at.x), std::min(least.y, at.y), std::min(least.z, at.z)};
+        most = {std::max(most.x, at.x), std::max(most.y, at.y), std::max(most.z, at.z)};
+    }
+    size = (most - least).xy();
+    return (least + most) * .5f;
+}
+
 bool IsPad() {
     const std::string model(trimmed(ins<Device>().model));
     return strncasecmp(model.c_str(), "ipa", 3) == 0;

@@ -13,6 +13,9 @@ void SetSpriteByFGUI(eng::Sprite&, const std::string& packageName, const std::st
 // Shows an effect in its place in a window. One that is shown there already plays on. Scale 0: that of its file.
 eng::Object& CreatEffect(eng::ui::Graph&, const std::string& path, eng::Vec2 scale = {});
 
+// The middle of what these objects take up, and how far they stand apart; at least one of them.
+eng::Vec3 GetTransList_CenterForPosition(const std::vector<eng::Object*>&, eng::Vec2& size);
+
 bool IsPad();  // tablets have a background of their own
 
 // The way of something that is thrown: so many points on a curve from `start`, which is not one of them, to `end`.
