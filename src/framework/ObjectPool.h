@@ -91,6 +91,11 @@ public:
     }
 
     std::size_t AllCount() const { return count_; }  // resting ones
+    // Those of one key, the oldest first; null: none
+    const std::deque<std::unique_ptr<T>>* GetAllWithKey(const std::string& key) const {
+        const auto resting = resting_.find(key);
+        return resting == resting_.end() || resting->second.empty() ? nullptr : &resting->second;
+    }
     void Clear(const std::string& key) {
         count_ -= resting_[key].size();
         resting_.erase(key);
@@ -120,6 +125,10 @@ public:
     T* GetObject() { return this->Get({}); }
     void Recycle(T& thing) { this->Release(thing); }
     std::size_t Count() const { return this->AllCount(); }
+    bool CheckObject(const T& thing) const {  // it rests here
+        const auto* resting = this->GetAllWithKey({});
+        return resting && std::ranges::find(*resting, &thing, &std::unique_ptr<T>::get) != resting->end();
+    }
     void Clear() { this->ClearAll(); }
 };
 

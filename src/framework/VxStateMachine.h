@@ -37,6 +37,7 @@ public:
     VxStateMachine* Parent() const { return parent_; }
 
     VxTransition& AddTransition(std::unique_ptr<VxTransition>);
+    const std::vector<std::unique_ptr<VxTransition>>& Transitions() const { return transitions_; }
     void Update(float dt);
     void FixedTick(float dt) { OnFixedTick(dt); }
 
@@ -72,6 +73,7 @@ public:
 
     VxState* AddState(std::unique_ptr<VxState>);  // null when the name is taken
     std::unique_ptr<VxState> RemoveState(VxState&);
+    const std::vector<std::unique_ptr<VxState>>& States() const { return states_; }
     VxState* GetStateWithName(std::string_view) const;
     VxState* GetStateWithTag(std::string_view) const;
     void Clear();

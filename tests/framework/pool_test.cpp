@@ -57,6 +57,8 @@ TEST_F(Pools, theKeyedPoolGivesTheOldestAndThePlainOneTheNewest) {
     coins.Recycle(*c);
     coins.Recycle(*d);
     EXPECT_EQ(coins.GetObject(), d);
+    EXPECT_TRUE(coins.CheckObject(*c));
+    EXPECT_FALSE(coins.CheckObject(*d));
 }
 
 TEST_F(Pools, theCapacityCountsAllKeysTogether) {
