@@ -33,8 +33,10 @@ eng::Task<bool> ISSDK::ShowRewardedVideo(std::function<void()> earned) {
         earned();
         co_return true;
     }
-    if (std::ranges::any_of(spares_, [](const auto& holds) { return holds(); })) {
+    const auto spared = std::ranges::find_if(spares_, [](const auto& each) { return each.holds(); });
+    if (spared != spares_.end()) {
         eng::log(eng::Level::Log, "免广告 (this reward needs no film)");
+        if (const auto instead = spared->instead) co_await instead();
         Watched();
         earned();
         co_return true;

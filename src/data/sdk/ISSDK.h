@@ -21,7 +21,10 @@ public:
     void LaunchTestSuite();                      // for developers
 
     // Whoever grants rewards without a video: the ad-free month card, a developer's switch. The first yes counts.
-    void Spare(std::function<bool()> holds) { spares_.push_back(std::move(holds)); }
+    // `instead`: what is shown in its place.
+    void Spare(std::function<bool()> holds, std::function<eng::Task<>()> instead = {}) {
+        spares_.push_back({std::move(holds), std::move(instead)});
+    }
     eng::Signal<> Watched;  // one more, with a video or without
 
 private:
@@ -32,7 +35,11 @@ private:
     void Pay();
 
     eng::ForeignPtr kit_;
-    std::vector<std::function<bool()>> spares_;
+    struct Spared {
+        std::function<bool()> holds;
+        std::function<eng::Task<>()> instead;
+    };
+    std::vector<Spared> spares_;
     bool hadVideo_{};
     std::function<void()> earned_;  // of the request that waits, and none once it has been paid
     std::function<void()> late_;    // of the last request, when its video had not begun in time: it may still

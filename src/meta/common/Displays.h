@@ -18,6 +18,7 @@ struct Displays {
     std::function<void(int level, ItemCounts)> LevelUp{};  // of the player, and what he got for it
     std::function<void(Tip)> ShowTip{};                    // a short text
     std::function<void(int item, int missing, Then left)> Lack{};  // where to get it; `left`: the player goes there
+    std::function<eng::Task<>()> SkippedFilm{};                    // testers see a picture in its place
     // What a reward is, beside this place of the screen; with `left` also where there is more of it.
     std::function<void(int id, eng::Vec2 place, Then left)> Explain{};
 

@@ -73,12 +73,13 @@ void PlayAs(const std::string& uid) {
 struct Skip {
     bool isOn{true};
     Skip() {
-        SDK::Ads::ISSDK::Ins().Spare([this] {
-            Tip tip;
-            tip.Content = "GM:ad success";
-            if (isOn) Displays::Ins().ShowTip(tip);
-            return isOn;
-        });
+        SDK::Ads::ISSDK::Ins().Spare([this] { return isOn; }, Show);
+    }
+    static eng::Task<> Show() {
+        if (const auto show = Displays::Ins().SkippedFilm) co_await show();
+        Tip tip;
+        tip.Content = "GM:ad success";
+        Displays::Ins().ShowTip(tip);
     }
 };
 

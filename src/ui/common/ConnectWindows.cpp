@@ -15,6 +15,7 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/ExceptionCatcherWindow.h"
+#include "ui/common/GMWindow.h"
 #include "ui/common/GuideWindow.h"
 #include "ui/common/NetworkPromptWindow.h"
 #include "ui/common/PopUpWindow.h"
@@ -55,6 +56,9 @@ void ConnectWindows() {
         windows.ShowWindow<ResPopPresenter>(item, missing, std::move(left));
     };
     displays.LevelUp = ShowLevelUp;
+    displays.SkippedFilm = []() -> eng::Task<> {
+        if (auto* panel = UIManager::Ins().GetWindow<GMPresenter>()) co_await panel->OpenGMSkipAd();
+    };
     displays.Boxes = ShowOpenedBoxes;
 
     auto& garden = GardenDisplays::Ins();

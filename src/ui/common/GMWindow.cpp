@@ -70,6 +70,13 @@ void GMPresenter::Run(const GMCommand& command) {
     if (!tip.Content.empty()) Displays::Ins().ShowTip(tip);
 }
 
+// A change of scenes may take the panel away meanwhile, and nobody shall lose his reward by that.
+eng::Task<> GMPresenter::OpenGMSkipAd() {
+    auto& picture = view->content->transition("openAd");
+    picture.play();
+    co_await eng::delay(int(picture.seconds() * 1000), eng::Clock::Real);
+}
+
 void ShowDeveloperPanel() {
     if (eng::ins<CommonConfig>().GMOrderEnable) UIManager::Ins().ShowWindow<GMPresenter>();
 }

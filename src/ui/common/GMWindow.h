@@ -18,6 +18,7 @@ class GMPresenter : public BasePersenter<GMView> {
 public:
     void OnCreated() override;
     void OnOpened() {}
+    eng::Task<> OpenGMSkipAd();  // the picture in the place of a film
 
 private:
     void Run(const GMCommand&);
