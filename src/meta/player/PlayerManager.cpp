@@ -91,7 +91,7 @@ void PlayerManager::UseVouchers() {
     const int count = ledger.GetResItemNum(voucher);
     if (count < 1) return;
     MonthCardTool::UpdateMonthCardDeadline(MonthCardType::AD, std::int64_t{count} * 86400 / vouchersADay, false);
-    ledger.Spend(voucher, count, "");
+    ledger.Spend(voucher, count, Reason::MonthCard);
 }
 
 int PlayerManager::GetEXP() const { return SimDataManager::Ins().GetResItemNum(ItemId::Exp); }
