@@ -6,7 +6,9 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
+#include "meta/guide/Define.h"
 #include "meta/tables/ActivityTables.h"
+#include "meta/tables/TextTables.h"
 #include "TestFolder.h"
 #include "ui/common/ConnectWindows.h"
 #include "ui/common/ExceptionCatcherWindow.h"
@@ -40,14 +42,17 @@ TEST_F(Windows, FindAllTheirPartsInTheirLayouts) {
         for (auto& line : eng::logged(level)) ADD_FAILURE() << line;
 }
 
-TEST_F(Windows, HaveAPictureForEachPageOfTasks) {
+TEST_F(Windows, HaveATitleCardForEachPageOfTasks) {
+    using ZavUroz::GameConfig::Guide::ChapterGuideId;
     auto& ui = eng::ins<eng::ui::Ui>();
     ASSERT_TRUE(ui.loadPackage("ChapterInterludeWin"));
-    for (const auto& page : TableManager::Ins().Rows<ZavUroz::TaskMainCfg>())
+    for (const auto& page : TableManager::Ins().Rows<ZavUroz::TaskMainCfg>()) {
         if (auto* picture = ui.create(PathDF::ChapterInterludeWin + page.Picture))
             ui.root().add(*picture);
         else
             ADD_FAILURE() << "page " << page.ID << ": there is no " << page.Picture;
+        EXPECT_TRUE(TableManager::Ins().Find<ZavUroz::GuideConfigCfg>(ChapterGuideId + page.ID)) << "page " << page.ID;
+    }
 }
 
 TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
