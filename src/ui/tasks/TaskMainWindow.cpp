@@ -54,7 +54,9 @@ void TaskMainPresenter::RefreshChapter() {
                       {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->NameLanguage))},
                       {"bar", done * 100 / all},
                       {"bar/title", fmt::format("{}/{}", done, all)}});
+    constexpr float room = 960;
     view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward), FillGift);
+    FitInto(room, *view->rewards);
 }
 
 void TaskMainPresenter::ClickChapterComplete() {
