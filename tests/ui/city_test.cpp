@@ -9,6 +9,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/tasks/TaskManager.h"
 #include "TestFolder.h"
 #include "ui/city/CityWindow.h"
 #include "ui/city/MainTagWindow.h"
@@ -110,6 +111,24 @@ TEST_F(City, ShowsWhatFeaturesList) {
     Frames(65);
     EXPECT_EQ(Names(), "Friends Mail ");
     EXPECT_FALSE(CanGoTo(PlayerSystemUnlock::VirusHome)) << "nobody has built it";
+}
+
+// Technologies are still closed, and they come before the heroes.
+TEST_F(City, ShowsTheNextTaskOfThePageAlsoWhileItIsClosed) {
+    constexpr int chapter = 1006, technologies = 1008, heroes = 1009;
+    auto& data = TaskManager::Ins().Data;
+    data.Chapter = 2;
+    data.MainTasks.Edit()[heroes] = {.TaskID = heroes};
+    data.MainTasks.Edit()[technologies] = {.TaskID = technologies};
+    data.MainTasks.Edit()[chapter] = {.TaskID = chapter, .IsCompleted = 1, .IsReceive = 1, .Progress = 1};
+    const auto shown = [this] {
+        RedDots::Ins().Renew();
+        Frames(2);
+        return eng::ins<eng::Play>().text("City/Com_MainTask/title");
+    };
+    EXPECT_EQ(shown(), "Unlock 2 technologies (0/2)");
+    *data.MainTasks.Edit().find(heroes) = {.TaskID = heroes, .IsCompleted = 1, .Progress = 1};
+    EXPECT_EQ(shown(), "Combine heroes: 1 (1/1)");
 }
 
 TEST_F(City, TabsSayWhyTheyAreClosed) {

@@ -31,6 +31,17 @@ const TaskCfg* RowOf(const TaskItem& task) { return TableManager::Ins().Find<Tas
 
 void OpenChapter() { UIManager::Ins().ShowWindow<TaskMainPresenter>(); }
 
+// The first of the page that can be claimed, else the first that is not done, also while it is locked. Null: all are
+// claimed.
+const TaskItem* NextOf(const TaskMainCfg& chapter, const std::vector<TaskItem>& tasks) {
+    for (const auto state : {State::Completed, State::Skip})
+        for (const int id : chapter.SubtaskID) {
+            const auto task = std::ranges::find(tasks, id, &TaskItem::TaskId);
+            if (task != tasks.end() && task->State == state) return &*task;
+        }
+    return nullptr;
+}
+
 }
 
 void TaskMainPresenter::OnCreated() {
@@ -87,22 +98,22 @@ void MainTaskBar::Bind(eng::ui::Component& content) {
 
 void MainTaskBar::Refresh() {
     const auto* chapter = TaskManager::Ins().GetChapter();
-    bar_->visible = chapter;
-    if (!chapter) return;
-    const auto tasks = TaskManager::Ins().GetTasks(List::MainTask);  // what can be claimed comes first
-    const bool isOver = tasks.empty() || tasks[0].State == State::Receive;
+    const auto tasks = TaskManager::Ins().GetTasks(List::MainTask);
+    bar_->visible = chapter && !tasks.empty();
+    if (!bar_->visible) return;
+    const TaskItem* next = NextOf(*chapter, tasks);
     const auto rewards = RewardTools::GetAllRewardShowListByDrop(chapter->Reward);
     RewardShow reward = rewards.empty() ? RewardShow() : rewards[0];
-    if (!isOver && !tasks[0].RewardList.empty())
-        reward = RewardTools::GetRewardShowById(tasks[0].RewardList[0].Id, tasks[0].RewardList[0].Num);
+    if (next && !next->RewardList.empty())
+        reward = RewardTools::GetRewardShowById(next->RewardList[0].Id, next->RewardList[0].Num);
     FillReward(bar_->get<eng::ui::Component>("com_hollow/reward"), reward);
-    const auto count = [&](int i) { return AmountText(*RowOf(tasks[0]), tasks[0].Progress[std::size_t(i)]); };
-    bar_->set({{"state", isOver || tasks[0].State == State::Completed},
-               {"title", isOver ? Text("Task_Over") : fmt::format("{} ({}/{})", tasks[0].Title, count(0), count(1))}});
-    if (isOver)
-        bar_->click.set([] { OpenChapter(); });
+    const auto count = [&](int i) { return AmountText(*RowOf(*next), next->Progress[std::size_t(i)]); };
+    bar_->set({{"state", !next || next->State == State::Completed},
+               {"title", next ? fmt::format("{} ({}/{})", next->Title, count(0), count(1)) : Text("Task_Over")}});
+    if (next)
+        bar_->click.set([this, task = *next] { Tap(task); });
     else
-        bar_->click.set([this, task = tasks[0]] { Tap(task); });
+        bar_->click.set([] { OpenChapter(); });
 }
 
 void MainTaskBar::Tap(const TaskItem& task) {
