@@ -88,6 +88,7 @@ void ConnectWindows() {
     requests.try_emplace(OpenSimState::TechWin, [] { GoTo(EMainBtnTag::Tech); });
     requests.try_emplace(OpenSimState::DailyChallenge, [] { EnterChallenge(ChallengeView::FightDay); });
     requests.try_emplace(OpenSimState::PastWars, [] { EnterChallenge(ChallengeView::PastWars); });
+    requests.try_emplace(OpenSimState::VirusHome, [] { GoTo(EMainBtnTag::Test); });  // it has no card on the board
     requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
     requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
     requests.try_emplace(OpenSimState::Devil, [] { EnterActivity(EActivityType::ActiveDevil); });
