@@ -32,12 +32,15 @@ int GetCurChapter(int level) {
     return std::ssize(chapters);
 }
 
+int WavesOf(const XLevelCfg& level) {
+    return int(std::ranges::count(TableManager::Ins().Rows<XWaveCfg>(), level.WaveId, &XWaveCfg::WaveID));
+}
+
 // The last level stays the current one when it is won.
 int GetCurPassLv() {
     const auto& campaign = SimDataManager::Ins().LevelDB;
     const auto* level = TableManager::Ins().Find<XLevelCfg>(*campaign.CurrentLevel);
-    const auto& rows = TableManager::Ins().Rows<XWaveCfg>();
-    const auto waves = level ? std::ranges::count(rows, level->WaveId, &XWaveCfg::WaveID) : 0;
+    const int waves = level ? WavesOf(*level) : 0;
     const bool isWon = waves > 0 && campaign.MaxLayer >= waves;
     return campaign.CurrentLevel - !isWon;
 }

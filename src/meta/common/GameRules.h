@@ -2,6 +2,10 @@
 
 #include "meta/activities/Define.h"
 
+namespace ZavUroz {
+struct XLevelCfg;
+}
+
 // Small questions that the config tables answer, some of them with a look at the player.
 namespace MainGame::CommonTools {
 
@@ -9,6 +13,7 @@ ZavUroz::SeniorRewardShowType GetFirstShowTypeById(int rewardId);  // whether a 
 int GetCurChapter(int level = -1);      // of a campaign level, -1: the player's own; else the last one
 int GetCurPassLv();                     // campaign levels that are won
 std::string GetRarityIcon(int rarity);  // "" for most
+int WavesOf(const ZavUroz::XLevelCfg&);
 
 // What an activity gives for its coins, in the order of the table.
 std::vector<ZavUroz::ExchangeStruct> GetExchangeCfg(int activity);

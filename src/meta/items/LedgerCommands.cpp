@@ -27,7 +27,8 @@ void PassLevel(int level) {
     }
     campaign.CurrentLevel = std::clamp(level + 1, 1, last);
     campaign.CurrentChapterLevel = CommonTools::GetCurChapter();
-    campaign.MaxLayer = 0;
+    const auto* row = level < last ? nullptr : TableManager::Ins().Row<XLevelCfg>(last);
+    campaign.MaxLayer = row ? CommonTools::WavesOf(*row) : 0;
     SceneManager::Ins().ReloadScene();
 }
 

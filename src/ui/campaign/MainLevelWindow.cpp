@@ -38,13 +38,9 @@ const XLevelCfg* LevelOf(const MapTitleCfg& chapter) {
     return chapter.leveltype.empty() ? nullptr : TableManager::Ins().Row<XLevelCfg>(chapter.leveltype[0]);
 }
 
-int WavesOf(const XLevelCfg& level) {
-    return int(std::ranges::count(TableManager::Ins().Rows<XWaveCfg>(), level.WaveId, &XWaveCfg::WaveID));
-}
-
 int Reached(const XLevelCfg& level) {
     const int current = Campaign().CurrentLevel;
-    return level.ID < current ? WavesOf(level) : level.ID == current ? int(Campaign().MaxLayer) : 0;
+    return level.ID < current ? CommonTools::WavesOf(level) : level.ID == current ? int(Campaign().MaxLayer) : 0;
 }
 
 int BoxId(int page, int place) { return page * boxesOfChapter + place + 1; }
@@ -161,7 +157,7 @@ void MainLevelPresenter::UpdateScroll(bool force) {
 void MainLevelPresenter::UpdateProgress() {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
-    BasketBar::Score score{.Now = Reached(*level), .Most = WavesOf(*level)};
+    BasketBar::Score score{.Now = Reached(*level), .Most = CommonTools::WavesOf(*level)};
     for (int wave = 1; wave <= score.Most; wave++) score.Knobs.push_back(wave);
     for (int place = 0; place < std::min(boxesOfChapter, int(level->PassReward.size())); place++) {
         const auto& reward = level->PassReward[std::size_t(place)];
