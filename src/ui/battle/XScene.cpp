@@ -25,6 +25,7 @@
 #include "ui/city/SimScene.h"
 #include "ui/city/SwitchSceneWindow.h"
 #include "ui/common/GMWindow.h"
+#include "ui/common/GuideWindow.h"
 #include "ui/common/RewardAnimWindow.h"
 #include "ui/common/StoryWindow.h"
 #include "ui/duels/XMatchWindow.h"
@@ -96,6 +97,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.Settlement = [](BaseBattle& battle) -> eng::Task<> {
         UIManager::Ins().HideWindow<XPausePresenter>();
         UIManager::Ins().HideWindow<XPictorialBookPresenter>();
+        UIManager::Ins().HideWindow<GuidePresenter>();  // testers end a battle in the middle of a lesson
         if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
         co_await FreePrize(battle);
         co_await WelcomeBee(battle);
