@@ -228,6 +228,23 @@ TEST_F(HeroGame, CallForAttention) {
     EXPECT_EQ(HeroTool::CheckHeroBtnState(), BtnState::ShowRedPonit);
 }
 
+TEST_F(HeroGame, StandAsTheyWereSorted) {
+    Grow(LentilStar, 3);
+    Grow(Pod);
+    Roster().EditHero(HeroUid{2})->Lv = 2;
+    const auto sorted = [](SortModeType mode) {
+        std::vector<HeroCid> forms;
+        for (const auto uid : Roster().SortHero(mode)) forms.push_back(Roster().GetHero(uid)->Cid);
+        return forms;
+    };
+    using Forms = std::vector<HeroCid>;
+    EXPECT_EQ(sorted(SortModeType::Quality), Forms({Pod, LentilStar, Bean, Pea}));
+    EXPECT_EQ(sorted(SortModeType::Type), Forms({Bean, Pod, Pea, LentilStar}));
+    EXPECT_EQ(sorted(SortModeType::Level), Forms({LentilStar, Bean, Pod, Pea}));
+    EXPECT_EQ(sorted(SortModeType::Rarity), Forms({Bean, Pod, LentilStar, Pea}));
+    EXPECT_EQ(Roster().SortHero(SortModeType::Quality, true).size(), 2u) << "those outside the formation";
+}
+
 // A table without a hero's row must not cost the player anything else.
 TEST_F(HeroGame, SurviveTheLossOfTheirRow) {
     const auto lost = Grow(HeroCid{500999});

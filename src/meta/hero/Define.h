@@ -6,7 +6,7 @@
 // Heroes, technology and the divine tree: how they are sorted, and what they tell.
 namespace ZavUroz {
 
-enum class SortModeType { Quality, Type, Level };
+enum class SortModeType { Quality, Type, Level, Rarity };  // the button of a list goes through the first three
 
 struct OnHeroUpgrade {
     int CampType{}, Lv{}, Times{};

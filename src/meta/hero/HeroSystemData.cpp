@@ -42,6 +42,7 @@ HeroRank RankOf(const HeroCfg& hero, int lv, SortModeType mode) {
     switch (mode) {
     case SortModeType::Type: return {hero.CampType, -hero.Rarity, -hero.Quality, -hero.QualityLv, -lv, hero.ID};
     case SortModeType::Level: return {-lv, -hero.Rarity, -hero.Quality, -hero.QualityLv, hero.CampType, hero.ID};
+    case SortModeType::Rarity: return {-hero.Rarity, -hero.Quality, -hero.QualityLv, -lv, hero.CampType, hero.ID};
     default: return {-hero.Quality, -hero.QualityLv, -hero.Rarity, -lv, hero.CampType, hero.ID};
     }
 }
