@@ -149,10 +149,13 @@ int GetCidTag(int id) {
 
 std::string GetQualityKey(int quality) { return fmt::format("item_quality_{}", quality); }
 
-std::string GetFloorQualityBgIcon(int quality) {
+static std::string Frame(int quality, std::string QualityIconCfg::*shape) {
     const auto* row = TableManager::Ins().Row<QualityIconCfg>(std::max(quality, 1));
-    return row ? PathDF::Common + row->TypeIcon : "";
+    return row ? PathDF::Common + row->*shape : "";
 }
+
+std::string GetFloorQualityBgIcon(int quality) { return Frame(quality, &QualityIconCfg::TypeIcon); }
+std::string GetCircleQualityBgIcon(int quality) { return Frame(quality, &QualityIconCfg::TypeBgIcon); }
 
 const char* GetQualityTextColor(int quality) {
     constexpr const char* colours[] = {"f9e3c6", "8cff65", "33ccff", "fb49fb", "ffba00", "ff5353"};

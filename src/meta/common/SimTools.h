@@ -31,12 +31,13 @@ int SubResCheck(int item, int count);                                          /
 bool CheckResLackPop(int item, int missing, std::function<void()> left = {});  // false: nobody knows where to get it
 
 // Small questions
-bool IsInCity();                                 // and not in a battle, nor on the way
-int GetCidTag(int id);                           // its first three digits
-std::string GetQualityKey(int quality);          // text key
-std::string GetFloorQualityBgIcon(int quality);  // the square frame
-const char* GetQualityTextColor(int quality);    // "ffba00"
-std::string GetQualityName(int quality);         // in that colour
+bool IsInCity();                                  // and not in a battle, nor on the way
+int GetCidTag(int id);                            // its first three digits
+std::string GetQualityKey(int quality);           // text key
+std::string GetFloorQualityBgIcon(int quality);   // the square frame
+std::string GetCircleQualityBgIcon(int quality);  // the round one
+const char* GetQualityTextColor(int quality);     // "ffba00"
+std::string GetQualityName(int quality);          // in that colour
 struct ChapterLevel {
     int chapter{1}, level{1};
 };
