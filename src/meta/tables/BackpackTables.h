@@ -12,7 +12,7 @@ struct HeroFightCfg {
     Texts HeroStarModel;  // object files
     Texts HeroStarSkin;
     Texts CombatModelScale;  // decimal numbers
-    Texts InfoModelScale;    // decimal numbers
+    Texts InfoModelScale;    // decimal numbers, in his window
     IntRows HeroStarAtk;     // [AttributeCfg, rate of 10000]
     Ints BuyPrice;
     Ints RecoveryPrice;

@@ -1,6 +1,7 @@
 #include "ui/hero/HeroInfoWindow.h"
 
 #include "data/TableManager.h"
+#include "engine/text.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
@@ -13,6 +14,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/BackpackTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
@@ -33,6 +35,11 @@ namespace {
 
 const SkillListCfg* MainSkill(const HeroCfg& hero) {
     return hero.SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero.SkillID[0]);
+}
+
+float FigureSizeOf(const HeroCfg& hero) {
+    const auto* look = TableManager::Ins().Row<HeroFightCfg>(hero.HeroFightStarID);
+    return look && !look->InfoModelScale.empty() ? float(eng::parseReal(look->InfoModelScale[0], 1)) : 1;
 }
 
 std::string CooldownOf(const HeroCfg& hero) {
@@ -132,7 +139,7 @@ void HeroInfoPresenter::Show() {
                       {"rare", show.IsRare},
                       {"title/title", Text(hero->HeroName)},
                       {"says/text", Text(hero->HeroDes)},
-                      {"role/icon", show.Icon},
+                      {"figure/role/icon", show.Icon},
                       {"camp/family/type", hero->CampType},
                       {"camp/family/icon", fmt::format("Common/icon_HeroType0{}", hero->CampType)},
                       {"camp/title", Text(fmt::format("Hero_Family_{}", hero->CampType))},
@@ -140,6 +147,8 @@ void HeroInfoPresenter::Show() {
                       {"size/title", eng::fill(Text(hero->GridNumb == 1 ? "Hero_Cell" : "Hero_Cells"), hero->GridNumb)},
                       {"plate/title", fmt::format("Lv.{}/{}", hero_.Lv, hero->HeroLv)}});
     view->stage->get<eng::ui::List>("list_star").setCount(hero->QualityLv);
+    auto& figure = view->stage->get("figure");
+    figure.scaleX = figure.scaleY = FigureSizeOf(*hero);
 
     const bool isGrown = hero_.Lv >= hero->HeroLv;
     const int attack = AttackOf(hero_);
