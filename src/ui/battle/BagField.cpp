@@ -310,7 +310,7 @@ void BagField::Dress(Figure& figure) const {
     }
     const auto& models = piece.HeroFightCfg->HeroStarModel;
     std::string look = models[std::min(std::size_t(piece.Item.Star) - 1, models.size() - 1)] + "@";
-    if (piece.Hero->QualityLv > 0) look += piece.Hero->QualityLv > 1 ? '3' : '2';
+    look += char('0' + piece.Hero->ID % 10);  // the hat of his form
     if (std::fmod(time_ + float(piece.Item.Id) * .7f + figure.at.x * .01f, 4.3f) < .13f)
         look += 'b';
     else if (held_ && held_ != &piece) {

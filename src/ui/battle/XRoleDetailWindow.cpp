@@ -43,12 +43,12 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     const std::string level = role->CanMix() ? fmt::format("Lv.{}", role->Item.Star) : "Lv.Max";
     action.pages("isSSR").set(hero.Rarity == 100);
     action.pages("star").set(int(star));
-    action.set(
-        {{"text_roleName", Text(hero.HeroName) + " " + level},
-         {"role_icon", "Common/" + (star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon)},
-         {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
-         {"rarity", CommonTools::GetRarityIcon(hero.Rarity)},
-         {"text_atk_value", int(attack)}});
+    const std::string& model = star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon;
+    action.set({{"text_roleName", Text(hero.HeroName) + " " + level},
+                {"role_icon", fmt::format("{}@{}", model, hero.ID % 10)},
+                {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
+                {"rarity", CommonTools::GetRarityIcon(hero.Rarity)},
+                {"text_atk_value", int(attack)}});
     if (skill) {
         action.set({{"text_cool_value", fmt::format("{:.1f}{}", skill->SkillCD / 1000., Text("Common_Second"))},
                     {"text_skillName", Text(card->SkillName)},
