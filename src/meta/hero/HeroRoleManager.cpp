@@ -37,7 +37,7 @@ void HeroRoleManager::Init() {
 
 bool HeroRoleManager::IsOpen(int location) const {
     const auto system = PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location);
-    return PlayerManager::Ins().CheckSystemUnlock(system);
+    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true);  // and he has been told
 }
 
 bool HeroRoleManager::EquipHero(HeroUid uid, int location) {
