@@ -41,14 +41,15 @@ void ShowPrize(int id, const eng::ui::Node& cell) {
         ShowPopUp(id, cell.toRoot({cell.width / 2, 0}), {});
 }
 
-// ItemsCfg.Obtain is 2 and one of these: the campaign, and what the player may not have yet.
+// ItemsCfg.Obtain is 1, which leads home, or 2 and one of these: the campaign, and what the player may not have yet.
 static constexpr int campaign = 1;
 static constexpr std::pair<int, PlayerSystemUnlock> ways[]{
     {3, PlayerSystemUnlock::FightDay}, {5, PlayerSystemUnlock::TaskDay}, {7, PlayerSystemUnlock::FightPastChallenge}};
 
 static std::function<bool()> WayTo(int id) {
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
-    if (!item || item->Obtain.size() < 2 || item->Obtain[0] == 1) return {};
+    if (!item || item->Obtain.empty()) return {};
+    if (item->Obtain.size() < 2 || item->Obtain[0] == 1) return [] { return GoTo(EMainBtnTag::Combat); };
     if (item->Obtain[1] == campaign)
         return [] { return GoTo(EMainBtnTag::Combat) && UIManager::Ins().ShowWindow<MainLevelPresenter>(); };
     for (const auto& [way, system] : ways)
