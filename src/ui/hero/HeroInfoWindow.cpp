@@ -205,10 +205,12 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     for (const auto& card : hero.FightSkillID)
         if (card.size() > 1) add(card[1], hero.Quality >= card[0], false, card[0]);
 
-    view->skills->setItems(rows, [this, attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
+    const auto needs = eng::fill(Text("Hero_31"), hero.LinkSkilledID.Heroes, hero.LinkSkilledID.Star);
+    view->skills->setItems(rows, [this, needs, attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
+        const auto does = DAded::XCommonTools::CardText(*row.card, attack);
         item.set({{"icon", PathDF::Common + row.card->SkillIcon},
                   {"title", Text(row.card->SkillName)},
-                  {"text_desc", DAded::XCommonTools::CardText(*row.card, attack)},
+                  {"text_desc", row.isBond ? fmt::format("{} [color=#C9600A]{}[/color]", does, needs) : does},
                   {"lock", !row.isActive},
                   {"bond", row.isBond}});
         OnTap(item, [quality = row.isActive ? 0 : row.quality] {
