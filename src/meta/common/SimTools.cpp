@@ -49,18 +49,23 @@ std::vector<RewardShow> ShowReward(const ShowRewardStruct& show, std::string_vie
     if (show.IsAddRwd) RewardTools::ReceiveCommonItemDict(RewardTools::RewardShowList2CommonItemDict(rewards), reason);
 
     Displays::Ins().AfterSave([rewards, closed = show.Callback, title = show.Title, revealAlways] {
-        const auto& displays = Displays::Ins();
-        if (displays.Rewards)
-            displays.Rewards(rewards, closed, title);
-        else if (closed)
-            closed();
-        for (const auto& reward : rewards) {
-            const auto shown = CommonTools::GetFirstShowTypeById(reward.Id);
-            if (displays.Reveal && shown != SeniorRewardShowType::None)
-                displays.Reveal(reward.Id, revealAlways && shown == SeniorRewardShowType::Once);
-        }
+        ShowGranted(rewards, title, revealAlways, closed);
     });
     return rewards;
+}
+
+void ShowGranted(const std::vector<RewardShow>& rewards, const std::string& title, bool revealAlways,
+                 const std::function<void()>& closed) {
+    const auto& displays = Displays::Ins();
+    if (displays.Rewards)
+        displays.Rewards(rewards, closed, title);
+    else if (closed)
+        closed();
+    for (const auto& reward : rewards) {
+        const auto shown = CommonTools::GetFirstShowTypeById(reward.Id);
+        if (displays.Reveal && shown != SeniorRewardShowType::None)
+            displays.Reveal(reward.Id, revealAlways && shown == SeniorRewardShowType::Once);
+    }
 }
 
 eng::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool revealAlways) {

@@ -10,6 +10,9 @@ namespace ZavUroz::SimTools {
 // open, the day is checked in) changes first, in the same frame. Returns what the player has got.
 std::vector<RewardShow> ShowReward(const ShowRewardStruct&, std::string_view reason, bool revealAlways = false);
 eng::Task<> ShowRewardAsync(ShowRewardStruct, std::string reason, bool revealAlways = false);  // ends when all is seen
+// What he has got already: the list, and after it whoever is rare in it introduces himself.
+void ShowGranted(const std::vector<RewardShow>&, const std::string& title, bool revealAlways = false,
+                 const std::function<void()>& closed = {});
 
 // What a reward window lists. Boxes are opened; without `isMerge` what does not stack stands there one by one.
 std::vector<RewardShow> GetRandomizedReward(const ItemCounts&, bool isMerge = true);

@@ -15,7 +15,6 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
-#include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -63,7 +62,7 @@ const Listed reminder{PopView{EnterGamePopView::SeasonEnd, IsEnding, Remind}};
 int SeasonOf(const ActiveCenterCfg& round) { return std::stoi(round.Time.substr(4, 2)) % 12 / 3; }
 
 void ShowGot(const std::vector<RewardShow>& got) {
-    if (!got.empty()) ShowRewardPop(got, {}, Text("reward_tips"));
+    if (!got.empty()) SimTools::ShowGranted(got, Text("reward_tips"));
 }
 
 }
