@@ -1,6 +1,7 @@
 #include "ui/tasks/TaskRows.h"
 
 #include "data/TableManager.h"
+#include "engine/text.h"
 #include "meta/items/RewardTools.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/CommonTables.h"
@@ -24,7 +25,8 @@ void TaskRows::Show(TaskManager::List list, int day) {
                   if (isPoints) from.clear();
                   return TaskManager::Ins().ReceiveTask(list, task, std::move(from));
               },
-          .IsPoints = isPoints});
+          .IsPoints = isPoints,
+          .IsLackRed = list == SevenDayTask});
 }
 
 void TaskRows::Show(TaskSource source) {
@@ -42,12 +44,15 @@ void TaskRows::Refresh() {
         constexpr int closed = 3, tooLate = 2;  // pages
         const bool isOver = IsOver && IsOver();
         const int done = task.Progress[0], wanted = std::max(task.Progress[1], 1);
+        const bool isRed = source_.IsLackRed && done < wanted;
+        const char* amounts = isRed ? "[color=#FFA08C]{0}[/color]/{1}" : "{0}/{1}";
+        row.get<eng::ui::Text>("card/bar/title").markup = true;
         row.set({{"state", task.IsUnlock || isOver || task.State != State::Skip ? int(task.State) - 1 : closed},
                  {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
                  {"way", isOver ? tooLate : int(HasWay(kind))},
                  {"card/text_des", task.Title},
                  {"card/bar", done * 100.0 / wanted},
-                 {"card/bar/title", fmt::format("{}/{}", AmountText(config, done), AmountText(config, wanted))}});
+                 {"card/bar/title", eng::fill(amounts, AmountText(config, done), AmountText(config, wanted))}});
         row.set("many", !source_.IsPoints);
         if (!source_.IsPoints) {
             row.get<eng::ui::List>("card/rewards")

@@ -12,7 +12,8 @@ struct TaskSource {
     std::function<TaskCfg(int task)> RowOf;
     std::function<bool(int task, std::vector<eng::Vec3> from)> Receive;  // from: the middle of each reward
     std::function<void(eng::ui::Component& card, int task)> Adorn{};     // what only this list shows
-    bool IsPoints{};  // it gives points that are counted in this window, else all that it gives is shown
+    bool IsPoints{};   // it gives points that are counted in this window, else all that it gives is shown
+    bool IsLackRed{};  // what has been done is red as long as it is too little
 };
 
 // A window's list of tasks, made of TaskPeriodicWin/Row: what is done is claimed there and slides down, what is not
