@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/Times.h"
 #include "meta/shop/FirstRecharge.h"
@@ -186,15 +187,19 @@ TEST_F(Offers, WhatIsSoldIsNeverGivenAway) {
 
 TEST_F(Offers, OfTheFirstSevenDaysSellWhatStandsFirstOnTheirShelf) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward^Duration\n^^^^^^^\n"
-                                                 "1^101^1^2^100002;25^1^80102^60\n2^101^1^1^100001;10^1^80103^120\n");
+                                                 "1^101^1^2^100002;25^1^80102^60\n2^101^1^1^100001;10^1^95004^120\n");
     Start(morning);
     At(0);
+    std::vector<int> introduced;
+    Displays::Ins().Reveal = [&introduced](int id, bool) { introduced.push_back(id); };
     const int gold = Held(ItemId::Gold);
     EXPECT_EQ(SevenDays::GetGift(0).Id, 2);
     EXPECT_EQ(SevenDays::GetGiftSecondsLeft(0), 120 * 60);
     app->tasks.start([]() -> eng::Task<> { EXPECT_TRUE(co_await SevenDays::BuyGift(0)); }());
     EXPECT_EQ(SevenDays::GetGift(0).ResidueNum, 0);
     EXPECT_EQ(Held(ItemId::Gold), gold - 10);
+    app->step();
+    EXPECT_EQ(introduced, std::vector{101123});
 }
 
 TEST_F(Offers, PacksThatRanOutUnseenInOlderVersionsComeBack) {

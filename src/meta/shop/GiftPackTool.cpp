@@ -40,6 +40,11 @@ bool IsGivenAway(const ShopGiftPackCfg& row) {
            PlayerManager::Ins().GetGiftTimes(row.ID) < DataManager::GlobalCfgs(GlobalConfig::DailyFreeTimes).Int();
 }
 
+bool IsOfEvent(const ShopGiftPackCfg& row) {
+    constexpr int first = int(EGiftType::SevenWelfare1), last = first + 6;
+    return row.Part == int(EGiftType::Carnival) || (row.Part >= first && row.Part <= last);
+}
+
 // Without a limit it never is.
 bool IsSoldOut(const ShopGiftPackCfg& row) {
     return row.LimitNum > 0 && PlayerManager::Ins().GetGiftTimes(row.ID) >= row.LimitNum;
@@ -126,19 +131,20 @@ std::string MoneyText(int moneyTemplate) {
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
 }
 
-std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason) {
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, bool introduces) {
     if (!Goods::CanGiveDrop(drop)) return std::nullopt;
     const auto got = RewardTools::ReceiveDrop(drop, reason);
     RedDots::Ins().Renew();
-    return [got] {
-        if (const auto& rewards = Displays::Ins().Rewards)
-            rewards(got, {}, LanguageManager::Ins().GetString("reward_tips"));
+    return [got, introduces] {
+        const std::string title = LanguageManager::Ins().GetString("reward_tips");
+        if (introduces) return SimTools::ShowGranted(got, title, true);
+        if (const auto& rewards = Displays::Ins().Rewards) rewards(got, {}, title);
     };
 }
 
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
     const auto* row = TableManager::Ins().Row<ShopGiftPackCfg>(pack);
-    auto show = row ? GiveDrop(row->Reward, reason) : std::nullopt;
+    auto show = row ? GiveDrop(row->Reward, reason, IsOfEvent(*row)) : std::nullopt;
     if (show) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
     return show;
 }

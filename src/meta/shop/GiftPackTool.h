@@ -49,7 +49,8 @@ std::string OldPriceText(const ShopGiftPackCfg&);  // "$8", or how many of the i
 //
 //   return GiftPackTool::Deliver(eng::parseInt(ext.Ext), "DailyGift");
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason);
-std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason);  // the same for what is no such pack
+// The same for what is no such pack. `introduces`: who is rare in it introduces himself.
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, bool introduces = false);
 
 // The player wants it: he pays what it costs, and gets it. An order for money carries `ext` to its delivery. `left`: he
 // goes where he gets what is missing.
