@@ -117,6 +117,8 @@ void ShopPresenter::OnCreated() {
     OnTap(gifts.get("btn_left"), turn(-1));
     OnTap(gifts.get("btn_right"), turn(1));
 
+    NamePart("GetTwoBoxGuide", [this]() -> eng::ui::Node* { return &*view->boxes; });
+    Expose("TwoBoxClickGuide", [] {});  // he only looks at them
     NamePart("GetSuperBoxGuide", [this]() -> eng::ui::Node* {
         auto* box = view->boxes->item(0);
         return box ? box->find("btn_open") : nullptr;
