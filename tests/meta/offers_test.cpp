@@ -237,8 +237,8 @@ TEST_F(Offers, WhatIsBoughtWhileTheServersClockIsAheadBeginsNow) {
     };
     wakeUp(0);
     wakeUp(60);
-    Player().NewFirstRechargeBuyIds.Edit() = {1};
-    Player().NewFirstRechargeBuyTime.Edit()[1] = Date2TimeList(morning + 60 * 86400);
+    for (int i = 0; i < 2; i++) FirstRecharge::CheckFirstRecharge();
+    EXPECT_EQ(*Player().NewFirstRechargeBuyIds, std::vector{1});
     MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
     wakeUp(0);
     EXPECT_EQ(DaysOf(1), "+--");

@@ -28,17 +28,17 @@ bool IsTaken(int step, int day) {
     return taken && std::ranges::count(*taken, day);
 }
 
+void Note(int step) {
+    Player().NewFirstRechargeBuyIds.Edit().push_back(step);
+    Player().NewFirstRechargeBuyTime.Edit()[step] = CommonTools::Date2TimeList(GetUtcTimeStamp());
+}
+
 // Somebody may have paid for a step twice, when the first payment took long. He gets the second one at once, and the
 // days of the first one go on.
 void Open(const FirstRechargeCfg& step, std::vector<PayTool::Show>& shows) {
-    auto& player = Player();
-    if (IsBought(step.ID)) {
-        for (const int drop : step.Reward)
-            if (auto show = GiftPackTool::GiveDrop(drop, Reason::FirstChargeRewardReceive)) shows.push_back(*show);
-        return;
-    }
-    player.NewFirstRechargeBuyIds.Edit().push_back(step.ID);
-    player.NewFirstRechargeBuyTime.Edit()[step.ID] = CommonTools::Date2TimeList(GetUtcTimeStamp());
+    if (!IsBought(step.ID)) return Note(step.ID);
+    for (const int drop : step.Reward)
+        if (auto show = GiftPackTool::GiveDrop(drop, Reason::FirstChargeRewardReceive)) shows.push_back(*show);
 }
 
 std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
@@ -119,6 +119,12 @@ bool CanPop() {
 
 void ResetShowTime() {
     TimeManager::Ins().WhenSet([] { Player().FirstRechargePopTime = TimeManager::Ins().GetPreUtc8(); });
+}
+
+void CheckFirstRecharge() {
+    if (IsBought(mainStep)) return;
+    Note(mainStep);
+    RedDots::Ins().Renew();
 }
 
 void Register() { PayTool::Ins().OnPaid(PurchaseType::FirstRecharge, Deliver); }

@@ -21,6 +21,8 @@ bool IsOffered();  // there is something to buy or to take
 bool CanPop();         // he has not seen it today
 void ResetShowTime();  // he sees it now
 
+void CheckFirstRecharge();  // the first step is his from now on, as if he had paid for it
+
 void Register();  // deliveries
 
 }
