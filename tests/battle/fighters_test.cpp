@@ -98,6 +98,20 @@ TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     EXPECT_EQ(next.at.x, 0);
 }
 
+TEST_F(Meadow, WhoFallsByHimselfPaysButNobodyHasBeatenHim) {
+    std::vector<FighterId> fallen;
+    const auto news = eng::ins<eng::Events>().on(EventConfig::OnMonsterDeath,
+                                                 [&](const MonsterDeathEvent& now) { fallen.push_back(now.Monster); });
+    Fighter &pest = Pest(marcher), &other = Pest(marcher);
+    Dismiss(battle, pest);
+    EXPECT_EQ(battle.result.kills + battle.counts.killsOfWave, 0);
+    EXPECT_EQ(battle.player.Exp, pest.monster->InFightExpDrop);
+    Set(battle, other, AttrType::HP, 0);
+    Run(.1f);
+    EXPECT_EQ(battle.result.kills + battle.counts.killsOfWave, 2);
+    EXPECT_EQ(fallen, (std::vector{pest.id, other.id}));
+}
+
 TEST_F(Meadow, ExperienceIsGoodForSeveralLevelsAtOnceAndEachBringsAChoice) {
     ChangeUpgradeExp(battle, 12 + 16 + 5);
     EXPECT_EQ(battle.player.Lv, 3);

@@ -67,6 +67,11 @@ template <class F> void EntityManager::Each(F run) const {
             if (each->isActive) run(*each);
 }
 
+// A monster has just fallen, and can still be read.
+struct MonsterDeathEvent {
+    FighterId Monster{};
+};
+
 // How they come, go and die, each kind in a file of its own. Null: there is no such row
 // attributes: each becomes this share of itself (flags 0, 3) or this value; nothing is added. factors: of hit points
 // and attack, before that
@@ -92,12 +97,16 @@ void PushBack(BaseBattle&, const Fighter& attacker, Fighter&, int percent);
 void ThrowUp(BaseBattle&, Fighter&, int percent);
 eng::Task<> DoCharge(BaseBattle&, Fighter&, Vec2 towards, float distance, float speed);  // a dash; obstacles end it
 void SetInvincibleForTime(BaseBattle&, Fighter&, int ms);
-void HasBeenHurt(BaseBattle&, Fighter&);  // a blow has gone through his shield: what his kind does then
-void Die(BaseBattle&, Fighter&);          // once a life: reward, last clip, release
+void HasBeenHurt(BaseBattle&, Fighter&);                // a blow has gone through his shield: what his kind does then
+void Die(BaseBattle&, Fighter&, bool isBeaten = true);  // once a life: reward, last clip, release
+void Dismiss(BaseBattle&, Fighter& monster);            // he falls by himself: that pays, and nobody has beaten him
 
 // The wall keeps its wounds from wave to wave, and nothing else
 void RememberWounds(Fighter& wall);                         // the wave is over
 void TakeUpWounds(BaseBattle&, Fighter& wall);              // the next one begins, and passive skills have heard of it
 void Rebuild(BaseBattle&, Fighter& wall);                   // the player has paid for another try
 void Strengthen(BaseBattle&, Fighter& wall, double share);  // by that of what the formation's skills would give it
+}
+namespace ZavUroz::EventConfig {
+inline constexpr eng::Event<DAded::MonsterDeathEvent> OnMonsterDeath{1003};
 }

@@ -127,7 +127,7 @@ void ThrowUp(BaseBattle& battle, Fighter& monster, int percent) {
     battle.fighters.Start(monster, Bounce(monster, float(percent / whole)));
 }
 
-void Die(BaseBattle& battle, Fighter& dead) {
+void Die(BaseBattle& battle, Fighter& dead, bool isBeaten) {
     if (!dead.isActive || dead.state == StateType::Death || dead.type == EntityType::WALL ||
         dead.type == EntityType::MapEntity)
         return;
@@ -151,18 +151,24 @@ void Die(BaseBattle& battle, Fighter& dead) {
         player.coinsOfKills++;
         DropCoin(battle, dead);
     }
-    battle.result.kills++;
+    battle.result.kills += isBeaten;
     if (battle.InBattle()) {
         battle.OnKilled(dead);
         if (dead.monster->Drop > 0) battle.trophies.AddDrop(battle, dead);
     }
     RemoveBuffs(battle, dead, [](const Buff&) { return true; });
-    battle.counts.killsOfWave++;
-    if (Fighter* hero = battle.fighters.Hero())
+    battle.counts.killsOfWave += isBeaten;
+    if (Fighter* hero = isBeaten ? battle.fighters.Hero() : nullptr)
         Tell(battle, *hero, {ConditionType::KillMonsterNum, hero, hero, double(battle.counts.killsOfWave)});
+    eng::ins<eng::Events>().send(EventConfig::OnMonsterDeath, MonsterDeathEvent{dead.id});
     if (const int effect = dead.monster->DieEffect) battle.effects.ShowEffect(battle, effect, dead.at + Vec2{0, .5f});
     const float seconds = std::max(PlayClip(dead, "dead") - unseenOfDeath, 0.f);
     battle.fighters.Start(dead, LieDown(battle, dead, int(std::lrint(seconds * 1000))));
+}
+
+void Dismiss(BaseBattle& battle, Fighter& monster) {
+    Set(battle, monster, AttrType::HP, 0);
+    Die(battle, monster, false);
 }
 
 static void MonsterHurt(BaseBattle& battle, Fighter& monster) {
