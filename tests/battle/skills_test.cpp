@@ -436,6 +436,18 @@ TEST_F(Duel, ASkillMayBringAnotherOneAlongAndGoOffWhenNothingElseCan) {
     EXPECT_EQ(pest.Value(AttrType::HP), 1000 - 11);
 }
 
+TEST_F(Duel, AShockWaveDoesNotWaitForItsCooldown) {
+    constexpr int hug = 50103;
+    const Fighter& pest = Pest(shellback);
+    DoShockWaveSkill(battle, *hero);
+    Run(.2f);
+    EXPECT_EQ(pest.Value(AttrType::Dizziness), 0) << "he does not know it";
+    AddSkill(battle, *hero, hug);
+    DoShockWaveSkill(battle, *hero);
+    Run(.2f);
+    EXPECT_EQ(pest.Value(AttrType::Dizziness), 1);
+}
+
 TEST_F(Duel, OnlyWhatFliesStraightAheadNeedsNobody) {
     for (const auto& [kind, shots] : {std::pair{ESkillType::DirShoot, 1u}, {ESkillType::Trajectory, 0u}}) {
         battle.fighters.Start(*hero,

@@ -2,6 +2,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
+#include "meta/tables/DataManager.h"
 
 #include <cmath>
 
@@ -335,6 +336,13 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
         battle.fighters.Start(*caster, LeaveTheMap(battle, *caster));
     if (row.SkillActionType == int(ESkillAction::Initiative)) GiveBuffsAfterCast(battle, cast, given);
     if (kind.waitsForClip) co_await EndOfClip(battle, cast);
+}
+
+void DoShockWaveSkill(BaseBattle& battle, Fighter& hero) {
+    const int id = DataManager::GlobalCfgs(GlobalConfig::ShockWaveSkillId).Int();
+    const auto own =
+        std::ranges::find_if(hero.skills, [id](const Skill& skill) { return !skill.isRemoved && skill.row->ID == id; });
+    if (own != hero.skills.end()) battle.fighters.Start(hero, DoSkill(battle, CastOf(hero, *own)));
 }
 
 eng::Task<> EndOfClip(BaseBattle& battle, Cast cast) {

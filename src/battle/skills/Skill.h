@@ -105,6 +105,8 @@ Vec2 AimAt(const Fighter& target, const Fighter& caster);  // the wall is wide: 
 eng::Task<> EndOfClip(BaseBattle&, Cast);                  // of its attack
 void Restart(const BaseBattle&, Skill&);                   // it cools down again
 
+void DoShockWaveSkill(BaseBattle&, Fighter& hero);  // at once, if he has the one that the table Global names
+
 // What follows a skill, where it struck: each place gets a cast of its own.
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
 void OnShootFinished(BaseBattle&, const Blow&, std::span<const Vec2> places);  // its shots have ended there

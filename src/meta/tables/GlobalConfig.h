@@ -84,7 +84,7 @@ enum class GlobalConfig {
     RampageBuff,             // SkillCfg that the wall gets
     GarlicEffChange,         // SkillListCfg, 0: none
     PeachEffChange,          // SkillListCfg, 0: none
-    ShockWaveSkillId,        // SkillCfg; not read
+    ShockWaveSkillId,        // SkillCfg
     HeroYOffset,             // units
     ReliveDimond,            // diamonds
     BossAtkPara,             // two factors
