@@ -107,6 +107,14 @@ bool Chance(double ofTenThousand) {
     return ofTenThousand > 0 && eng::ins<eng::Random>().real(0, float(whole)) < ofTenThousand;
 }
 
+bool IsHaveMissCondition(const SkillCfg& skill, int condition) {
+    const auto has = [condition](std::span<const int> list) {
+        return std::ranges::find(list, condition) != list.end();
+    };
+    const bool hasBuff = !skill.Buff.empty() && !skill.Buff[0].empty();
+    return has(skill.Condition) || (hasBuff && has(std::span(skill.Buff[0]).first(skill.Buff[0].size() - 1)));
+}
+
 bool CheckCondition(BaseBattle& battle, const SkillRow& skill, int condition, const Happening& event) {
     const auto* row = TableManager::Ins().Row<SkillConditionCfg>(condition);
     if (!row) return false;

@@ -79,7 +79,8 @@ void TellHeroes(BaseBattle&, Happening, bool wallToo = false);  // without an at
 void TriggerAtOnce(BaseBattle&, Fighter&, const Skill&);        // what already holds for a new passive skill
 bool CheckCondition(BaseBattle&, const SkillRow&, int condition, const Happening&);  // one row of SkillCondition
 const Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
-                              const Happening&);  // AttrDamage of a mark, for the formula
+                              const Happening&);           // AttrDamage of a mark, for the formula
+bool IsHaveMissCondition(const SkillCfg&, int condition);  // it waits for that, or its first buff does
 bool Chance(double ofTenThousand);
 struct Counts {    // what a battle counts for its conditions
     int skills{};  // so many have been given an instance
