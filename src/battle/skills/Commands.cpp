@@ -78,12 +78,22 @@ void RemovePests(const Words& words) {
     battle.fighters.ReleaseAll(Group::Bosses);
 }
 
+// Of several alike, a flag shows which one it is.
 void Pick(const Words& words) {
-    FighterId& chosen = eng::ins<Range>().chosen = {};
+    const BaseBattle& battle = Fought();
+    FighterId& chosen = eng::ins<Range>().chosen;
+    const auto flag = [&](bool isOn) {
+        Fighter* who = battle.fighters.Get(chosen);
+        if (!who || !who->isActive) who = battle.fighters.Hero();
+        if (who) who->isFlagged = isOn;
+    };
+    flag(false);
+    chosen = {};
     for (int id : Numbers(words)) {
-        const Fighter* pest = PestOf(Fought(), id);
+        const Fighter* pest = PestOf(battle, id);
         chosen = pest ? pest->id : throw std::runtime_error(fmt::format("there is no pest {}", id));
     }
+    flag(true);
 }
 
 const SkillRow& RowOf(BaseBattle& battle, int id) {
