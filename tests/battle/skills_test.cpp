@@ -160,6 +160,18 @@ TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     EXPECT_EQ(battle.fighters.All(Group::Summons).size(), 8u);
 }
 
+TEST_F(Duel, WhoIsReadyToSpinDoesNotGnawFirst) {
+    constexpr int weaver = 10012;
+    Fighter& pest = Pest(weaver, {0, -2.5f});
+    for (Skill& skill : pest.skills) skill.isReady = true;
+    const int life = wall->Value(AttrType::HP);
+    Run(.8f);
+    EXPECT_EQ(wall->Value(AttrType::HP), life);
+    Run(2);
+    EXPECT_EQ(hero->Value(AttrType::CobwebBinding), 1);
+    EXPECT_LT(wall->Value(AttrType::HP), life);
+}
+
 TEST_F(Duel, AfterEightSeedsComesAFan) {
     constexpr int helping = 50602;
     AddSkill(battle, *hero, helping);
