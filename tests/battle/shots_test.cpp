@@ -1,3 +1,4 @@
+#include "battle/entities/Weapon.h"
 #include "battle/projectiles/CollisionBody.h"
 #include "battle/scene/BaseBattle.h"
 #include "battle/scene/BattleCommands.h"
@@ -318,6 +319,26 @@ TEST_F(Range, ACriticalVolleyMayComeTwiceTheSameWay) {
     for (const Shot& shot : battle.shots.All()) EXPECT_EQ(shot.way, (Vec2{1, 0}));
     RunVolley(25);
     EXPECT_EQ(battle.shots.VolleyCount(), 0u) << "not a third time";
+}
+
+TEST_F(Range, WhatAWeaponShootsLeavesTheHandThatHoldsItWithItsLuck) {
+    const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed")).CritShare = true;
+    XEquipCfg saw;
+    saw.Attribute = {{int(AttrType::CritRate), 1, 4000}, {int(AttrType::CritRate), 9000}};
+    saw.Special = {2, 6000, 5000};
+    TakeUp(*hero, saw);
+    hero->hit = hero->attack + Vec2{1, 0};
+    skill.BulletConfig = {"N_Seed"};
+    for (const bool isOfWeapon : {false, true}) {
+        Cast cast{ByHero(0)};
+        cast.isOfWeapon = isOfWeapon;
+        app.tasks.start(battle.shots.Shoot(battle, cast));
+        RunVolley(1);
+        const Shot& shot = battle.shots.All()[0];
+        EXPECT_EQ(shot.crit, isOfWeapon ? ESkillCrit::Crit : ESkillCrit::NoCrit);
+        EXPECT_EQ(shot.from, isOfWeapon ? hero->HitPoint() : hero->AtkPoint());
+        battle.shots.Clear();
+    }
 }
 
 TEST_F(Range, EachShotOfAVolleyIsHeard) {

@@ -460,6 +460,15 @@ TEST_F(Duel, AShockWaveDoesNotWaitForItsCooldown) {
     EXPECT_EQ(pest.Value(AttrType::Dizziness), 1);
 }
 
+TEST_F(Duel, TwoWeaponsMayBringTheSameSkillAndStayAsLongAsTheyAreHeld) {
+    for (int i = 0; i < 2; i++) EXPECT_TRUE(AddSkill(battle, *hero, spit, ESkillSourceType::Equip));
+    EXPECT_TRUE(AddSkill(battle, *hero, spit));
+    EXPECT_FALSE(AddSkill(battle, *hero, spit));
+    for (int i = 0; i < 2; i++) RemoveSkill(battle, *hero, spit);
+    Run(.02f);
+    EXPECT_EQ(hero->skills.size(), 2u);
+}
+
 TEST_F(Duel, OnlyWhatFliesStraightAheadNeedsNobody) {
     for (const auto& [kind, shots] : {std::pair{ESkillType::DirShoot, 1u}, {ESkillType::Trajectory, 0u}}) {
         battle.fighters.Start(*hero,

@@ -7,6 +7,7 @@
 namespace DAded {
 class Body;
 struct RoleEntity;
+struct Weapon;
 
 // Whose damage and healing it is in the statistics. Summons have that of their hero, buffs that of their caster.
 struct Credit {
@@ -98,6 +99,7 @@ struct Fighter {
     std::deque<Skill> skills{};
     std::uint64_t hears{};  // all that his passive skills hear
     Blow lastCast{};
+    std::shared_ptr<const Weapon> weapon{};  // in his hand
     struct Count {
         int skill{}, key{}, value{};
     };

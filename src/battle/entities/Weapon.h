@@ -17,7 +17,10 @@ struct Weapon {
         float factor{};
     };
     Crit GetXEquipSpecialCrit() const;
+    int CritRate() const;  // what its own luck adds to that of its holder, of 10,000
 };
+void TakeUp(Fighter& hero, const XEquipCfg&, const WeaponCfg* = {});  // in place of the one in his hand
+const Weapon* WeaponOf(const Fighter&, const Blow&);                  // null: the skill came without one
 
 void UpdateProps(BaseBattle&, Fighter& hero, int item, bool triggersNow);  // he gets the skills of a thing he bought
 }

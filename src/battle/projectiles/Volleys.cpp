@@ -1,5 +1,6 @@
 #include "battle/projectiles/Shots.h"
 
+#include "battle/entities/Weapon.h"
 #include "battle/scene/BaseBattle.h"
 #include "battle/scene/BattleCommands.h"
 #include "engine/wait.h"
@@ -238,7 +239,9 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
     const VolleyCfg& cfg = *volley.cfg;
     volley.hasBegun = true;
     if (cfg.CritShare) {
-        const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(caster.Value(AttrType::CritRate));
+        const Weapon* weapon = WeaponOf(caster, volley.blow);
+        const int rate = caster.Value(AttrType::CritRate) + (weapon ? weapon->CritRate() : 0);
+        const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(rate);
         volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
         const int wait = cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval;
         if (isCrit && cfg.CritResetCD && !volley.isSecond)
@@ -322,7 +325,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
 
 void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter, int count) {
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
-    const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, *volley.blow.skill);
+    const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
     const Emitter place = PlaceOf(cfg, emitter, count, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
     const Vec2 way = eng::heading(turn + place.turn);

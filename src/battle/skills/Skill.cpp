@@ -1,4 +1,5 @@
 #include "battle/BattleConfig.h"
+#include "battle/entities/Weapon.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/GameConfig.h"
@@ -52,7 +53,11 @@ bool IsUpForIt(const Fighter& fighter) {
 }
 
 Cast CastOf(const Fighter& fighter, const Skill& skill) {
-    return {{fighter.id, skill.row, skill.instance, skill.isBonding}};
+    return {{.by = fighter.id,
+             .skill = skill.row,
+             .instance = skill.instance,
+             .isBonding = skill.isBonding,
+             .isOfWeapon = skill.source == ESkillSourceType::Equip}};
 }
 
 // Looks for targets, too.
@@ -172,7 +177,8 @@ Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType s
     const bool isPassive = row->SkillActionType == int(ESkillAction::Passive);
     if (isPassive && source == ESkillSourceType::SpecialSkill) return nullptr;
     if (!isPassive && row->SkillActionType != int(ESkillAction::Initiative)) return nullptr;
-    if (!isPassive && std::ranges::any_of(fighter.skills, [&](const Skill& skill) {
+    const bool isOfWeapon = source == ESkillSourceType::Equip;  // two weapons may bring the same one
+    if (!isPassive && !isOfWeapon && std::ranges::any_of(fighter.skills, [&](const Skill& skill) {
             return skill.source == ESkillSourceType::Initiative && skill.row == row && !skill.isRemoved;
         }))
         return nullptr;
@@ -287,8 +293,9 @@ void Restart(const BaseBattle& battle, Skill& skill) {
 
 bool MayBeginItself(const Fighter&, const SkillRow& row) { return row.AutoRelease; }
 
-Vec2 MuzzleOf(const Fighter& caster, const SkillRow& skill) {
-    const bool isSpecial = skill.SkillAnim == "SpecialAttack1" && caster.body;
+Vec2 MuzzleOf(const Fighter& caster, const Blow& blow) {
+    if (WeaponOf(caster, blow)) return caster.HitPoint();  // there he holds it
+    const bool isSpecial = blow.skill->SkillAnim == "SpecialAttack1" && caster.body;
     const eng::Object* own = isSpecial ? caster.body->object->find("AttPos1") : nullptr;
     return own ? own->worldAt().xy() : caster.AtkPoint();
 }
@@ -297,7 +304,7 @@ Vec2 EffectPlace(BaseBattle& battle, const Cast& cast) {
     if (cast.place) return *cast.place;
     const int place = cast.skill->SkillPosition;
     const Fighter* caster = battle.fighters.Get(cast.by);
-    if (place == 0) return caster ? MuzzleOf(*caster, *cast.skill) : Vec2{};
+    if (place == 0) return caster ? MuzzleOf(*caster, cast) : Vec2{};
     if (place <= 2) {
         const Fighter* target = battle.fighters.Get(cast.target);
         return target ? target->HitPoint() : Vec2{};
@@ -456,7 +463,7 @@ void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
                              .who = cast.by,
                              .at = caster->at,
                              .text = row.ReleaseEffect.size() > 1 ? std::string_view(row.ReleaseEffect[1]) : ""});
-    if (const int effect = startToo ? EffectIn(row.StartEffect) : 0)
+    if (const int effect = startToo && !cast.isOfWeapon ? EffectIn(row.StartEffect) : 0)
         battle.effects.ShowEffect(battle, effect, caster->AtkPoint(), &cast);
 }
 

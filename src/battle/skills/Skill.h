@@ -22,7 +22,7 @@ struct Blow {
     FighterId by{};
     const SkillRow* skill{};
     int instance{};  // this very skill of this very fighter: what it left behind is found by it
-    bool isBonding{}, isIrrlicht{};
+    bool isBonding{}, isIrrlicht{}, isOfWeapon{};
 };
 
 // One release of a skill.
@@ -35,7 +35,7 @@ struct Cast : Blow {
 
 enum class ESkillAction { Initiative = 1, Passive };  // SkillCfg.SkillActionType: cast on cooldown; answers events
 
-// A skill that a fighter has.
+// A skill that a fighter has. Equip: it came with the weapon in his hand.
 enum class ESkillSourceType { Equip = 1, Initiative, SpecialSkill, Passive, Combo };
 struct Skill {
     const SkillRow* row{};
@@ -98,9 +98,9 @@ eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge
 // What bodies are made of
 void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
-void FindLiving(BaseBattle&, Cast&);             // somebody else when the one aimed at has fallen; nobody: no target
-Vec2 EffectPlace(BaseBattle&, const Cast&);      // at the caster, at his target, or at a marker of the scene
-Vec2 MuzzleOf(const Fighter&, const SkillRow&);  // a special attack may have one of its own
+void FindLiving(BaseBattle&, Cast&);         // somebody else when the one aimed at has fallen; nobody: no target
+Vec2 EffectPlace(BaseBattle&, const Cast&);  // at the caster, at his target, or at a marker of the scene
+Vec2 MuzzleOf(const Fighter&, const Blow&);  // weapons and special attacks may have one of their own
 Vec2 AimAt(const Fighter& target, const Fighter& caster);  // the wall is wide: he strikes what lies before him
 eng::Task<> EndOfClip(BaseBattle&, Cast);                  // of its attack
 void Restart(const BaseBattle&, Skill&);                   // it cools down again
