@@ -396,6 +396,14 @@ TEST_F(Duel, ATrapLiesWhereItsSkillSaysForAsLongAsThatIsKnown) {
     EXPECT_TRUE(battle.shots.All().empty());
 }
 
+TEST_F(Duel, WhoWadesIsSlowedDownAndNotStruck) {
+    constexpr int millPuddle = 10202;
+    Fighter &pest = Pest(slimer), &puddle = *CreateMapEntity(battle, millPuddle, pest.at);
+    Strike(battle, {puddle.id, puddle.skills[0].row, 1}, pest);
+    EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), Cue::Number, &Cue::kind), 0);
+    EXPECT_GT(pest.Value(AttrType::SlowDown), 0);
+}
+
 TEST_F(Duel, ARainComesDownAgainAndAgain) {
     constexpr int splash = 150, blaze = 151;
     battle.fighters.Start(*hero, DoSkill(battle, {With(SkillCfg{.SkillType = int(ESkillType::ContinuousSkill),
