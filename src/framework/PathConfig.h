@@ -20,6 +20,7 @@ inline std::string GetBuiltGroupPath(const std::string& key) { return "Prefabs/X
 inline std::string GetBulltPath(const std::string& key) { return "Prefabs/X_Prefab/Bullet/" + key; }
 inline std::string GetHeroModelPath(const std::string& model) { return "Prefabs/X_Prefab/Heros/" + model; }
 inline std::string GetMonsterPath(const std::string& model) { return "Prefabs/X_Prefab/Monsters/" + model; }
+inline std::string GetFootprintPath() { return "Prefabs/X_Prefab/Others/Foots"; }
 
 // Nothing lies here, and nothing asks for it today.
 inline constexpr const char* CagePath = "Prefabs/Garden/Cage";
@@ -27,7 +28,6 @@ inline constexpr const char* FrozenTexName = "iceTex";
 inline constexpr const char* PetrochemicalTexName = "petrifaction";
 inline std::string GetWeaponPath(const std::string& name) { return "Prefabs/X_Prefab/Weapons/" + name; }
 inline std::string GetPetPath(const std::string& name) { return "Prefabs/X_Prefab/Pets/" + name; }
-inline std::string GetFootprintPath() { return "Prefabs/X_Prefab/Others/Foots"; }
 inline std::string GetEventFlagPath() { return "Prefabs/X_Prefab/Others/EventFlag"; }
 inline std::string GetStoryEventPath() { return "Prefabs/X_Prefab/Others/Bullet_StoryEvent"; }
 inline std::string GetCicadaPupaPath() { return "Prefabs/X_Prefab/Monsters/Monster1009"; }
