@@ -114,6 +114,9 @@ void FieldPainter::lateUpdate(float dt) {
     }
     sketch_.Clear();
     if (!battle) return;
+    const Fighter* wall = battle->fighters.Wall();
+    const bool wasDown = std::exchange(isDown_, wall && wall->IsDead());
+    if (wasDown && !isDown_) numbers_.Clear();  // rebuilt: what it has lost is over
     numbers_.Begin();
     sinceVictory_ = battle->BattleState == EBattleState::Win ? sinceVictory_ + dt : 0;
     sinceShake_ += dt;

@@ -35,6 +35,7 @@ private:
     const BaseBattle* battle_{};
     FighterId reaching_{};  // the hero under the finger
     bool isStruck_{};       // somebody, in this frame
+    bool isDown_{};         // the wall
     float sinceVictory_{};  // seconds
     float sinceShake_{};    // for a hero
 };
