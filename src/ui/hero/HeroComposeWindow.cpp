@@ -176,7 +176,7 @@ eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
     show.play();
     co_await show.finished();
     Displays::Ins().AfterSave([main, product] {
-        RevealReward(product->ID, false, true);
+        RevealReward(product->ID, false, main.Uid);
         UIManager::Ins().ShowWindow<HeroComposeResultPresenter>(main.Hero, product, main.Lv);
     });
     // The pot is emptied below it, unseen.

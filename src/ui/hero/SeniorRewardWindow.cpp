@@ -8,6 +8,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/HeroTool.h"
+#include "meta/hero/PeripheryAttr.h"
 #include "meta/items/ShowSeniorRewardData.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/HeroTables.h"
@@ -24,12 +25,12 @@ namespace ZavUroz {
 WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = true})
 EXAMPLE(SeniorReward, TableManager::Ins().Rows<HeroCfg>().at(0).ID)
 
-void RevealReward(int id, bool always, bool hasGrown) {
+void RevealReward(int id, bool always, HeroUid grown) {
     const auto shown = always ? SeniorRewardShowType::Always : CommonTools::GetFirstShowTypeById(id);
     if (shown == SeniorRewardShowType::None) return;
     if (shown == SeniorRewardShowType::Once && !LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
         return;
-    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id, hasGrown));
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id, grown));
 }
 
 // The earth trembles, then he lands.
@@ -39,7 +40,7 @@ static eng::Task<> Sound() {
     SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
-void SeniorRewardPresenter::OnOpened(int id, bool hasGrown) {
+void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
     view->tasks.start(Sound());
     const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
     const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
@@ -58,16 +59,19 @@ void SeniorRewardPresenter::OnOpened(int id, bool hasGrown) {
     if (!hero) return view->others->setCount(0);
 
     int alike{};  // he is here already
-    for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) alike += owned.Cid == HeroCid{hero->ID};
-    const char* news = hasGrown ? "Senior_Hat" : alike > 1 ? "Senior_OneMore" : "Senior_Hero";
+    int attack = HeroTool::GetHpAndAtk(*hero, 1).atk;
+    for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) {
+        alike += owned.Cid == HeroCid{hero->ID};
+        if (uid == grown) attack = PeripheryAttr(owned).GetValue(AttrType::BasicAtk);
+    }
+    const char* news = grown != HeroUid::None ? "Senior_Hat" : alike > 1 ? "Senior_OneMore" : "Senior_Hero";
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
                        {"text_title", fmt::format("[color=#FFFF66,#FFBF26]{}[/color]", Text(news))},
                        {"text_name", Text(hero->HeroName)}});
     if (const auto* card = hero->SkillID.empty() ? nullptr : TableManager::Ins().Row<SkillListCfg>(hero->SkillID[0]))
-        view->action->set(
-            {{"skill/text_skill_title", Text(card->SkillName)},
-             {"skill/text_skill_des", DAded::XCommonTools::CardText(*card, HeroTool::GetHpAndAtk(*hero, 1).atk)},
-             {"skill/icon_skill", PathDF::Common + card->SkillIcon}});
+        view->action->set({{"skill/text_skill_title", Text(card->SkillName)},
+                           {"skill/text_skill_des", DAded::XCommonTools::CardText(*card, attack)},
+                           {"skill/icon_skill", PathDF::Common + card->SkillIcon}});
     constexpr std::size_t most = 5;
     std::vector<std::string> others;
     for (const auto* other : HeroRoleManager::Ins().GetAllHeroWithLocation())

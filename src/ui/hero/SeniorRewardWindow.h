@@ -1,11 +1,13 @@
 #pragma once
 
 #include "framework/UIManager.h"
+#include "meta/hero/HeroData.h"
 
 namespace ZavUroz {
 
-// Introduces what is new and rare, once for each kind unless its row says always; one after the other.
-void RevealReward(int id, bool always, bool hasGrown = false);
+// Introduces what is new and rare, once for each kind unless its row says always; one after the other. Who has grown is
+// no new hero, and keeps his level.
+void RevealReward(int id, bool always, HeroUid grown = {});
 
 class SeniorRewardView : public BaseView {
 public:
@@ -17,7 +19,7 @@ public:
 // second goes on.
 class SeniorRewardPresenter : public BasePersenter<SeniorRewardView> {
 public:
-    void OnOpened(int id, bool hasGrown = false);
+    void OnOpened(int id, HeroUid grown = {});
 };
 
 }
