@@ -133,7 +133,10 @@ bool UIManager::IsOnlyCityView() const {
     return OnlyOpen({"City", "MainLevel", "GM", "RewardAnim", "TipHud", "MainTag"});
 }
 
-bool UIManager::IsOnlyXMainView() const { return OnlyOpen({"XMain", "GM", "RewardAnim", "TipHud", "Guide"}); }
+// The hint about a bond stays open, unseen, once its button was held.
+bool UIManager::IsOnlyXMainView() const {
+    return OnlyOpen({"XMain", "GM", "RewardAnim", "TipHud", "Guide", "BondsSkillPop"});
+}
 
 // A window may be destroyed by what one of its own buttons began, so the presenter goes at the end of the frame.
 void UIManager::Destroy(std::type_index type) {

@@ -7,6 +7,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
 #include "ui/battle/BagWindow.h"
+#include "ui/battle/BondsSkillPopWindow.h"
 #include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
@@ -152,6 +153,10 @@ TEST(Hud, ShowsTheWallsShieldAndOnlyBondsThatStillStand) {
     EXPECT_EQ(hud.get<eng::ui::Text>("wallBar/armorText").text, "300");
     EXPECT_TRUE(hud.get("wallBar/armorText").visible);
     EXPECT_EQ(hud.get<eng::ui::List>("bonds_list").itemCount(), 1);
+
+    BondsSkillPopPresenter::ShowBondsSkillPop(1001, {540, 1200});
+    steps();
+    EXPECT_TRUE(UIManager::Ins().IsOnlyXMainView()) << "who has looked at a bond can't change the speed any more";
 
     for (Fighter* each : battle.fighters.All(Group::Heroes)) battle.fighters.Release(*each);
     steps();
