@@ -220,7 +220,7 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         if (figure.id != who.id || !figure.root || !figure.sprite) return;
         DrawState(who, figure, sketch);
         DrawLife(who, figure, sketch);
-        DrawStars(who, sketch);
+        DrawStars(who, battle.BattleData.BattleType == CombatType::Devils, sketch);
         if (who.isFlagged) DrawFlag(who, figure, sketch);
         if (battle.targets.ManualOperationTarget == who.id && !who.IsDead()) {  // he stands on it
             const Vec2 size = figure.size * who.size;
@@ -339,12 +339,14 @@ void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch)
                {size, height});
 }
 
-// One star, or up to four, at the foot of a hero
-void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
+// One star, or up to four, at the foot of a hero. On the narrow beds of the night they lie on him: below him, the hat
+// of the next one would hide them.
+void Figures::DrawStars(const Fighter& who, bool isNarrow, Sketch& sketch) const {
+    const float foot = isNarrow ? .46f : .72f, before = isNarrow ? 1.4f : .01f;
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
-        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -.72f},
-                   {.28f, .28f}, {}, 0, who.at.y - .01f);
+        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -foot},
+                   {.28f, .28f}, {}, 0, who.at.y - before);
 }
 
 // Small bars for the wounded; a boss has his name over a large one.
