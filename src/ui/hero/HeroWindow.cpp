@@ -171,6 +171,7 @@ void HeroPresenter::ShowShelves() {
         card.touchBegin.set([this, uid = cell.hero](eng::ui::Touch& touch) {
             touched_ = uid;
             touchedAt_ = touch.at;
+            shelvesAt_ = view->heroes->scroll->at();
         });
     });
 }
@@ -251,6 +252,7 @@ void HeroPresenter::Drop(eng::Vec2 finger) {
         if (!eng::Rect{0, 0, bed.width, bed.height}.has(bed.fromRoot(finger))) continue;
         waiting_ = uid;
         OnSelectIndexChange(location);
+        view->heroes->scroll->moveTo(shelvesAt_, true);  // they had gone along with the finger
     }
     waiting_ = {};
 }

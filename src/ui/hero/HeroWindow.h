@@ -45,6 +45,7 @@ private:
     HeroUid waiting_{};             // for the player to choose a bed
     HeroUid touched_{};             // on his shelf; the finger may carry him to a bed
     eng::Vec2 touchedAt_;           // root units
+    eng::Vec2 shelvesAt_;           // how far they had been moved then
     double liftedAt_{};             // real time
     std::array<eng::Sub, 3> subs_;  // while it is open
 };
