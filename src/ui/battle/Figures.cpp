@@ -155,7 +155,9 @@ void Figures::Move(BaseBattle& battle, float dt) {
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
         const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
         const float size = SizeOf(who, isCrowded);
-        figure->figure->scale = {side * size * (1 + squeeze), size * (1 - squeeze)};
+        // Who is seen from above crawls to the other garden.
+        const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
+        figure->figure->scale = {ahead * side * size * (1 + squeeze), ahead * size * (1 - squeeze)};
         if (who.type == EntityType::HERO && isWon_)
             figure->figure->at.y = figure->home + .2f * std::abs(std::sin(time_ * 7 + float(who.id.place)));
         if (who.IsMonster())
