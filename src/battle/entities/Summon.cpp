@@ -17,6 +17,7 @@ Fighter* CreateSummon(BaseBattle& battle, int id, Vec2 at, const Fighter& summon
     if (row->Scale > 0) summon.size = row->Scale;
     summon.state = StateType::Idle;
     if (summon.camp == ECamp::Opponent && summon.body->object) summon.body->object->layer = eng::layerNamed("Enemy");
+    summon.attributes.SetValue(AttrType::CritDmg, 0);  // heroes begin with some, helpers with none
     for (const auto& own : row->Attribute)
         if (own.size() >= 2) summon.attributes.SetValue(AttrType(own[0]), own[1]);
     Move(battle, summon, 0);  // the rest he has from his hero
