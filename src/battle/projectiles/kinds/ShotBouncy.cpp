@@ -10,8 +10,10 @@ struct Burst {
 FIELDS(Burst, BurstFrequency, InitialBurst)
 
 const Listed straight{ShotKind{.name = "ShotLinearPhysics", .comesBack = true}},
-    bouncy{ShotKind{.name = "ShotBouncyPhysics", .bounces = true, .comesBack = true}},
-    spindrift{ShotKind{.name = "ShotSpindrift"}};
+    bouncy{ShotKind{.name = "ShotBouncyPhysics", .bounces = true, .comesBack = true}};
+const Listed spindrift{ShotKind{.name = "ShotSpindrift", .move = [](BaseBattle&, Shot& shot, float dt) {
+                                    shot.at = shot.at + shot.way * (shot.speed * dt);  // it neither waits nor turns
+                                }}};
 const Listed burst{ShotKind{.name = "ShotBurstPhysics",
                             .read = ReadOwn<Burst>,
                             .launch =
