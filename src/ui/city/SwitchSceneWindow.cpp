@@ -13,7 +13,8 @@ constexpr int firstFrames = 3;  // of a new place: they draw everything for the 
 
 WINDOW(SwitchScene, "SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once)
 
-void SwitchScenePresenter::OnOpened(std::function<void()> covered) {
+void SwitchScenePresenter::OnOpened(std::function<void()> covered, std::function<void()> uncovered) {
+    uncovered_ = std::move(uncovered);
     const float screen = view->content->width;
     view->haze->visible = !covered;
     view->left->visible = view->right->visible = true;
@@ -37,7 +38,10 @@ eng::Task<> SwitchScenePresenter::Part() {
     view->haze->visible = false;
     const float screen = view->content->width;
     eng::moveTo(*view->left, {-view->left->width, 0}, openSeconds);
-    eng::moveTo(*view->right, {screen + view->right->width, 0}, openSeconds).onDone([this] { Close(); });
+    eng::moveTo(*view->right, {screen + view->right->width, 0}, openSeconds).onDone([this] {
+        if (uncovered_) uncovered_();
+        Close();
+    });
 }
 
 eng::Task<> CoverScreen(const std::string& previousScene) {

@@ -14,12 +14,13 @@ public:
 // Clouds that cover the screen while one scene takes the place of another.
 class SwitchScenePresenter : public BasePersenter<SwitchSceneView> {
 public:
-    void OnOpened(std::function<void()> covered = {});
+    void OnOpened(std::function<void()> covered = {}, std::function<void()> uncovered = {});
     void Haze();       // at once: it hides the bare ground until the clouds have come
     void OpenTween();  // the clouds part as soon as there is something to see, and the window closes
 
 private:
     eng::Task<> Part();
+    std::function<void()> uncovered_;
 };
 
 // For scenes: covers the screen, unless the game has only just started, and uncovers it again.
