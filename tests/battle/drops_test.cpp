@@ -32,6 +32,17 @@ TEST(Drops, FlyToTheHeroWhoComesNearAllTogether) {
     EXPECT_EQ(drops.Boxes, 1);
     drops.CallAll();
     EXPECT_EQ(pass(drops, 1), 0u);
+
+    drops.Spawn(battle, 900, 1, hero.HitPoint(), true);  // what a great boss leaves is only looked at
+    const DropItem& prize = drops.All()[0];
+    float highest = prize.at.y, when = 0;
+    for (float age = .05f; age < .9f; age += .05f) {
+        drops.Frame(battle, .05f);
+        if (prize.at.y > highest) highest = prize.at.y, when = age;
+    }
+    EXPECT_NEAR(when, .3f, .01f);
+    drops.CallAll();
+    EXPECT_EQ(pass(drops, 3), 1u);
 }
 
 // What is for the city flies to the hero from anywhere, and is paid at the end; coins only when he is near enough.

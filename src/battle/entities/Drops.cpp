@@ -7,17 +7,24 @@
 
 namespace DAded {
 namespace {
-constexpr float landing = .5f, bossLanding = .8f, recoil = .1f, shown = 2.2f;  // seconds
-constexpr float back = 4, flight = 10;                                         // units a second
-constexpr float near = .3f, around = .4f, aroundBoss = 4;                      // units
+constexpr float landing = .5f, rise = .3f, fall = .5f, recoil = .1f, shown = 2.2f;  // seconds
+constexpr float back = 4, flight = 10;                                              // units a second
+constexpr float near = .3f, around = .4f, aroundBoss = 4, arc = 4;                  // units
 
-Vec2 Landing(const DropItem& item) {
-    const float part = std::min(item.age / (item.isOfBoss ? bossLanding : landing), 1.f);
-    const float eased = item.isOfBoss ? part : 1 - std::pow(1 - part, 5.f);
-    const float arc = item.isOfBoss ? 4 * part * (1 - part) * 4 : 0;
-    return item.from + (item.goal - item.from) * eased + Vec2{0, arc};
+// Up, and more slowly down again: drawn towards a point high above the first third of the way.
+Vec2 Arching(const DropItem& item) {
+    const Vec2 above{item.from.x + (item.goal.x - item.from.x) / 3, std::max(item.from.y, item.goal.y) + arc};
+    const float highest = (above.y - item.from.y) / (2 * above.y - item.from.y - item.goal.y);
+    const float part =
+        item.age < rise ? highest * item.age / rise : highest + (1 - highest) * std::min((item.age - rise) / fall, 1.f);
+    const float left = 1 - part;
+    return item.from * (left * left) + above * (2 * left * part) + item.goal * (part * part);
 }
-bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? bossLanding : landing); }
+Vec2 Landing(const DropItem& item) {
+    if (item.isOfBoss) return Arching(item);
+    return item.from + (item.goal - item.from) * (1 - std::pow(1 - std::min(item.age / landing, 1.f), 5.f));
+}
+bool HasLanded(const DropItem& item) { return item.age >= (item.isOfBoss ? rise + fall : landing); }
 }
 
 void Drops::Spawn(BaseBattle& battle, int drop, int count, Vec2 at, bool isOfBoss) {
