@@ -199,12 +199,12 @@ bool LocalDataManager::IsSaved() const {
 }
 
 void LocalDataManager::update(float) {
-    const double now = eng::ins<eng::Time>().realNow;
+    const auto& time = eng::ins<eng::Time>();
     if (IsSaved())
         dueAt_.reset();
     else if (!dueAt_)
-        dueAt_ = now + saveDelaySeconds;
-    else if (isEnabled_ && !change_ && now >= *dueAt_)
+        dueAt_ = time.realNow + saveDelaySeconds;
+    else if ((isEnabled_ || time.paused()) && !change_ && time.realNow >= *dueAt_)
         tasks_.start(SaveByItself());
 }
 

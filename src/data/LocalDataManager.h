@@ -51,7 +51,7 @@ public:
     // False: the disk is full, say. They stay marked, and are tried again.
     bool CheckSave();
     bool IsSaved() const;
-    void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // no writing by itself while a wave runs
+    void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // while a wave runs, it writes only in pauses
     void ResaveData(const std::vector<std::string>& names);      // the server asks for these again
 
     // The cloud's copy takes the place of all that is stored. False once any block is in use.

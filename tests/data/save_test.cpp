@@ -128,13 +128,22 @@ TEST_F(Save, WaitsWhileAWaveRunsAndWritesAtTheEnd) {
 
     saves->SetEnabled(false);
     saves->GetData<FieldData>().Crop = 2;
-    saves->focus(false);
+    {
+        const auto standstill = eng::ins<eng::Time>().pause();
+        Wait(3);
+    }
     saves = &Start();
     EXPECT_EQ(saves->GetData<FieldData>().Crop, 2);
+
+    saves->SetEnabled(false);
     saves->GetData<FieldData>().Crop = 3;
+    saves->focus(false);
+    saves = &Start();
+    EXPECT_EQ(saves->GetData<FieldData>().Crop, 3);
+    saves->GetData<FieldData>().Crop = 4;
     app->quit();
     app->step();
-    EXPECT_EQ(Start().GetData<FieldData>().Crop, 3);
+    EXPECT_EQ(Start().GetData<FieldData>().Crop, 4);
 }
 
 TEST_F(Save, BringsOldLayoutsUpToDate) {
