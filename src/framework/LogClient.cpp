@@ -31,6 +31,7 @@ void LogClient::Init(std::string url, bool isSend) {
     lines_ = eng::onLog([this](eng::Level level, std::string_view text, std::string_view stack) {
         // Requests can be logged, by their address without its query, and this would go on for ever.
         if (text.starts_with(url_.substr(0, url_.find('?')))) return;
+        if (level == eng::Level::Exception) stack = {};  // who caught it is no news
         LogContent line{device_, std::string(text), std::string(stack), levels[int(level)]};
         eng::Request request{.url = url_, .method = "POST", .body = eng::toJson(line)};
         request.type = "application/json; charset=utf8";

@@ -39,9 +39,11 @@ TEST(LogClient, SendsEachLineOnceAndNoneFromAPhone) {
         LogClient client;
         client.Init("https://logs.example/collect?game=wall", true);
         eng::log(eng::Level::Warning, "it rains");
+        eng::log(eng::Level::Exception, "hail");
         for (int i = 0; i < 10; i++) app.step();
-        const std::string line =
-            R"({"Device":"Bench_rose_Desktop","LogInfo":"it rains","StackTrace":"","LogType":"Warning"})";
-        EXPECT_EQ(sent, kind == eng::DeviceKind::Handheld ? "" : line);
+        const std::string lines =
+            R"({"Device":"Bench_rose_Desktop","LogInfo":"it rains","StackTrace":"","LogType":"Warning"})"
+            R"({"Device":"Bench_rose_Desktop","LogInfo":"hail","StackTrace":"","LogType":"Exception"})";
+        EXPECT_EQ(sent, kind == eng::DeviceKind::Handheld ? "" : lines);
     }
 }
