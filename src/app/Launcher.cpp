@@ -55,6 +55,7 @@ void RecallDevice() {
 // The device SDK may never answer. The device then keeps the id that it had, or its own.
 eng::Task<std::string> DeviceId() {
     auto& prefs = eng::ins<eng::Prefs>();
+    eng::log(eng::Level::Log, "Waiting for the device's id");
     const auto id = co_await eng::withTimeout(SDK::OrbikG::RUVURA::Ins().GetDeviceId(), deviceIdSeconds);
     if (id && !id->empty()) prefs.set(lastDeviceId, *id);
     co_return prefs.text(lastDeviceId, eng::ins<eng::Device>().id);

@@ -316,6 +316,8 @@ bool LocalDataManager::CheckOldUser() {
     const bool isAsked = hadRows_ && prefs.text(answer, "None") == "None";
     prefs.set(answer, std::string(isAsked ? "True" : "NewUser"));
     isOldUser_ = isAsked && (savedAppVer_.empty() || savedAppVer_ == "3.1");
+    const std::string old = savedAppVer_.empty() ? "Old True" : "Ver " + savedAppVer_;
+    Warn("-------------CheckV3OldUser " + (isAsked ? old : "Is Not Old User"));
     return isOldUser_;
 }
 
@@ -340,6 +342,7 @@ eng::Task<> LocalDataManager::CleanAll() {
     isDeleted_ = true;
     if (auto* cloud = eng::tryIns<ServerDataManager>()) co_await cloud->DeleteData();
     CleanLocalData();
+    eng::log(eng::Level::Log, "Clean UserData Finished");
     GameFacade::Ins().ExitApp(0);
 }
 
