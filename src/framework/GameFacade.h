@@ -73,7 +73,7 @@ struct GameFacade {
     std::string UID;
     std::string DevID;
     std::string DataVer;
-    bool IsDebug{};
+    bool IsDebug{true};
 
     // Asks the game to leave: the city explains the code to the player. 1002 also loads the cloud save at the next
     // start.
