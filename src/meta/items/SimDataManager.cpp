@@ -237,6 +237,14 @@ std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(ResourceType type) 
     return items;
 }
 
+const ItemsCfg* SimDataManager::GetItemsByTypeAndTypeParAndQuality(ResourceType type, int par, int quality) {
+    const auto& items = TableManager::Ins().Rows<ItemsCfg>();
+    const auto found = std::ranges::find_if(items, [&](const ItemsCfg& item) {
+        return item.Type == int(type) && item.Quality == quality && !item.TypePar.empty() && item.TypePar[0] == par;
+    });
+    return found == items.end() ? nullptr : &*found;
+}
+
 bool SimDataManager::HasNewLevel() const {
     const auto* level = TableManager::Ins().Find<PlayerExpCfg>(PlayerManager::Ins().GetLv());
     return level && level->Exp > 0 && GetResItemNum(ItemId::Exp) >= level->Exp;

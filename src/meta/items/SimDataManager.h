@@ -39,6 +39,8 @@ public:
 
     std::vector<ItemsStruct> GetAllItems() const;                      // all that he has
     std::vector<ItemsStruct> GetSingleItemByType(ResourceType) const;  // what does not stack stands there one by one
+    // The first item there is with this type, first parameter and quality. Null: none
+    static const ItemsCfg* GetItemsByTypeAndTypeParAndQuality(ResourceType, int par, int quality);
 
     // Experience waits in the bag until the player is in the city.
     bool HasNewLevel() const;     // it suffices for the next level
