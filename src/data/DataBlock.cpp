@@ -23,7 +23,12 @@ void DataBlock::Read(const eng::Json& stored, int ver) {
         if (const auto value = stored.find(member.name); value != stored.end())
             eng::readJson(*value, member.value, member.type);
     ver_ = ver;
-    if (ver_ < CompatibleVer && OnCompatible(stored, ver_)) ver_ = CompatibleVer;
+    if (ver_ >= CompatibleVer) return;
+    if (OnCompatible(stored, ver_))
+        ver_ = CompatibleVer;
+    else
+        eng::log(eng::Level::Warning,
+                 "兼容老数据失败 OnCompatible Value:" + stored.dump() + " (it keeps its old layout)");
 }
 
 }
