@@ -180,6 +180,9 @@ eng::Task<Launcher::Save> Launcher::LoadSave() {
                 co_return failure(sent);
         if (!saves.GiveWay()) co_return Save::NoAnswer;
         if (isOthers) saves.MoveAside();
+        // Now, and not with the copy: after a death in between, whoever logs in next would take that for his own.
+        saves.Flag().Owner = uid;
+        if (!saves.CheckSave()) co_return Save::NoAnswer;
         if (const auto loaded = co_await cloud.LoadData(); !loaded.ok) co_return failure(loaded);
     }
     saves.SetAppVer(settings.AppVer);

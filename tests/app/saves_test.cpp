@@ -95,6 +95,25 @@ TEST_F(Saves, EachPlayerKeepsHisOwnOnASharedPhone) {
     Play("another", "ben", [] { EXPECT_EQ(Gold(), 1007); });
 }
 
+// The game dies when the copy of the cloud has just been written, and somebody else logs in next.
+TEST_F(Saves, ACopyBelongsToWhomItWasLoadedForFromTheFirstMoment) {
+    Play("phone", "ada", [] { Earn(500); });
+    server.spoil = [this](const std::string& path, server::Answer&) {
+        if (path == "/api/data/loadData")
+            std::filesystem::copy(folder.path + "/new", folder.path + "/dead",
+                                  std::filesystem::copy_options::recursive);
+    };
+    Play("new", "ada", [] {});
+    server.spoil = nullptr;
+    {
+        eng::App app(Phone("dead"));
+        const server::Json copy{{"data", server.game.world.save("ada")["blocks"]}};
+        ASSERT_TRUE(eng::make<LocalDataManager>().SyncToDB(eng::parseJson(copy.dump())));
+    }
+    Play("dead", "ben", [] { EXPECT_EQ(Gold(), 1000); });
+    Play("dead", "ada", [] { EXPECT_EQ(Gold(), 1500); });
+}
+
 TEST_F(Saves, ADamagedRowTakesNothingElseAlong) {
     for (const char* damage : {"", R"(ame":"Level_DB"})"}) {
         Play("phone", "ada", [] {});
