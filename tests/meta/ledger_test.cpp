@@ -76,6 +76,17 @@ TEST_F(LedgerTest, TellsWhatWasGained) {
     EXPECT_EQ(ledger.GetResItemNum(ItemId::Gold), std::numeric_limits<int>::max());
 }
 
+// His first start falls into the hour in which a table has a slip.
+TEST_F(LedgerTest, ANewPlayerKeepsWhatHeBeginsWithAlsoWhereATableLacksIt) {
+    folder.Write("data/hotfix/Items.csv", "ID^NameKey\n-\n100001^Gold\n");
+    Start(morning);
+    Ledger().Add(ItemId::Gold, 1, {});
+    Tessel::LocalDataManager::Ins().CheckSave();
+    std::filesystem::remove(folder.path + "/data/hotfix/Items.csv");
+    Start(morning);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), 100);
+}
+
 TEST_F(LedgerTest, GivesToOthersWhatIsTheirs) {
     std::string taken;
     auto& ledger = Ledger();

@@ -9,8 +9,7 @@ namespace ZavUroz {
 ItemsData::ItemsData() : DataBlock("Items_DB") {
     auto& counts = ItemsDic.Edit();
     for (const auto& item : TableManager::Ins().Rows<ItemsCfg>()) counts[item.ID] = 0;
-    for (auto [item, count] : GameConfig::WarehouseInitRes)
-        if (auto* known = counts.find(item)) *known = count;
+    for (auto [item, count] : GameConfig::WarehouseInitRes) counts[item] = count;
 }
 
 int ItemsData::GetNumById(int item) {
