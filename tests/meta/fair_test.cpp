@@ -1,6 +1,7 @@
 #include "CityGame.h"
 #include "data/TableManager.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/GiftChainManager.h"
 #include "meta/activities/LuckyWheel.h"
 #include "meta/activities/OperationActivityManager.h"
@@ -360,4 +361,23 @@ TEST_F(Fair, AGiftThatWasPaidTwiceSkipsNoOther) {
     Chain().Data.Stall = before.Stall;  // on a phone that lags behind
     app->tasks.start(buy(before));
     EXPECT_EQ(Chain().Data.Stall, (*sold)->Stall + 1) << "he has that one already";
+}
+
+// For one start, the tasks of the running season are missing in their table.
+TEST_F(Fair, TheTasksOfASeasonOutliveASlip) {
+    folder.Write("data/hotfix/ActiveCenter.csv",
+                 "ID^ActiveType^Time^Duration^RoundID\n^^^^\n1^1004^202512010000^90^1004\n");
+    const auto start = [this] {
+        Begin(morning);
+        auto& season = ActivityTaskManager::Ins();
+        season.Init();
+        Tessel::LocalDataManager::Ins().CheckSave();
+        return season.GetTaskData().size();
+    };
+    const auto tasks = start();
+    EXPECT_GT(tasks, 0u);
+    folder.Write("data/hotfix/ActiveTask.csv", "ID\n\n");
+    EXPECT_EQ(start(), 0u);
+    std::filesystem::remove(folder.path + "/data/hotfix/ActiveTask.csv");
+    EXPECT_EQ(start(), tasks);
 }

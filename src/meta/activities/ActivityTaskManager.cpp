@@ -21,6 +21,7 @@ const Listed rules{Activity{.Type = EActivityType::ActiveTask,
                             .End = [] { ActivityTaskManager::Ins().End(); },
                             .HasNews = [] { return ActivityTaskManager::Ins().HasRewards(); }}};
 
+// None: the table lacks it now. The task waits for it as long as its season lasts.
 const ActiveTaskCfg* RowOf(int task) { return TableManager::Ins().Find<ActiveTaskCfg>(task); }
 
 // What it asks for is the same as in all other lists.
@@ -54,11 +55,6 @@ int BeforeOf(int task) {  // 0: it needs no other one
 ActivityTaskManager::ActivityTaskManager() : Data(LocalDataManager::Ins().GetData<ActiveTaskData>()) {}
 
 void ActivityTaskManager::Init() {
-    std::vector<int> gone;
-    for (const auto& [id, task] : *Data.Tasks)
-        if (!RowOf(id)) gone.push_back(id);
-    for (const int id : gone) Data.Tasks.Edit().erase(id);
-
     subs_.push_back(TaskManager::Ins().Advanced.on([this](TaskType type, const TaskManager::Progress& progress) {
         if (type != TaskType::PlayerLV) Advance(type, progress);  // the level is asked for once, when a round begins
     }));
