@@ -1,5 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "data/LocalServer.h"
+#include "data/TableManager.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/ActivityTaskManager.h"
 #include "meta/activities/OperationActivityManager.h"
@@ -14,6 +15,7 @@
 #include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
 
@@ -196,6 +198,29 @@ TEST_F(EventsGame, ARankIsPaidOnceWhateverIsLost) {
     ASSERT_EQ(mails->size(), 1u);
     EXPECT_FALSE(mails->front().items.empty());
     EXPECT_TRUE(Night().Data.Claims->empty());
+}
+
+TEST_F(EventsGame, ARankWaitsForTablesThatPayIt) {
+    Open("1^1005^^^202701150000^0^2^1\n");
+    ComeHome();
+    Night().EndBattle(1000);
+    for (int i = 0; i < 60; i++) app.step(.1f);
+    Sleep(2);
+    const auto& mails = Tessel::LocalDataManager::Ins().GetData<MailData>().Mails;
+    const auto comeHome = [this] {
+        eng::drop<DataManager>();  // the tables are read anew
+        eng::drop<Tessel::TableManager>();
+        ComeHome();
+    };
+    for (const char* table : {"ActiveRank", "Email"}) {
+        const std::string file = fmt::format("data/hotfix/{}.csv", table);
+        folder.Write(file, "ID\n\n");
+        comeHome();
+        EXPECT_TRUE(mails->empty()) << table;
+        std::filesystem::remove(folder.path + '/' + file);
+    }
+    comeHome();
+    EXPECT_EQ(mails->size(), 1u);
 }
 
 // ---- Tasks of a season ----

@@ -13,8 +13,10 @@
 #include "meta/items/RewardTools.h"
 #include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
+#include "meta/tables/RankTables.h"
 
 #include <algorithm>
 
@@ -183,18 +185,21 @@ eng::Task<> RankedBossManager::Claim(RankClaim claim) {
     }
     // He has fought: a board without anybody is no answer.
     if (!ranks || (!isEmpty && ranks->rank_list.empty())) co_return;
+    const auto rewards = ranks->on_rank ? GetRewards(ranks->group_level) : std::vector<ActiveRankCfg>();
+    const auto earned = std::ranges::find_if(
+        rewards, [rank = ranks->rank](const ActiveRankCfg& row) { return rank >= row.Rank[0] && rank <= row.Rank[1]; });
+    const bool isEarned = earned != rewards.end();
+    const bool canPay =
+        !isEarned || (Goods::CanGiveDrop(earned->Reward) && TableManager::Ins().Find<EmailCfg>(earned->EmailID));
+    if (ranks->on_rank && (rewards.empty() || !canPay)) co_return;  // what the tables lack now waits for better ones
     const auto isThis = [&](const RankClaim& each) {
         return each.ActiveCenterId == claim.ActiveCenterId && each.GroupID == claim.GroupID;
     };
-    if (!std::erase_if(Data.Claims.Edit(), isThis) || !ranks->on_rank) co_return;
-    for (const auto& row : GetRewards(ranks->group_level)) {
-        if (ranks->rank < row.Rank[0] || ranks->rank > row.Rank[1]) continue;
-        MailManager::Ins().CreateLocalMailFromID(row.EmailID, RewardTools::RollDrop(row.Reward).items,
-                                                 {std::to_string(ranks->rank)});
-        TASDK::Ins().Track(ta::DemonRankReward{
-            .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = row.Reward});
-        break;
-    }
+    if (!std::erase_if(Data.Claims.Edit(), isThis) || !isEarned) co_return;
+    MailManager::Ins().CreateLocalMailFromID(earned->EmailID, RewardTools::RollDrop(earned->Reward).items,
+                                             {std::to_string(ranks->rank)});
+    TASDK::Ins().Track(ta::DemonRankReward{
+        .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = earned->Reward});
 }
 
 }
