@@ -293,3 +293,14 @@ TEST_F(SeasonGame, SmallTasksBeginAnewOnTheirDays) {
         EXPECT_EQ(List(), "1:0 2:0 3:10 ");
     }
 }
+
+TEST_F(SeasonGame, ATaskThatAnUpdateBringsBeginsOnTheNextDay) {
+    Fight(120);
+    std::ofstream(folder.path + "/data/hotfix/ActiveTask.csv", std::ios::app) << "6^9^49^500^2^0^0^0^1\n";
+    eng::drop<DataManager>();
+    eng::drop<Tessel::TableManager>();
+    Sleep(1);
+    EXPECT_EQ(List(), "2:1+ 3:100+ 1:0 6:0 ");
+    Fight(30);
+    EXPECT_EQ(List(), "2:1+ 3:100+ 1:1 6:30 ");
+}

@@ -86,9 +86,13 @@ void ActivityTaskManager::ResetPeriodicTask() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveTask);
     if (!round) return;
     const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
-    for (const auto& row : TasksOf(*round))
-        if (row.TaskRefresh > 0 && Data.PreResetDay / row.TaskRefresh < today / row.TaskRefresh)
-            Data.Tasks.Edit()[row.ID] = Create(row);
+    const auto tasks = TasksOf(*round);
+    if (tasks.empty()) return;  // their table has a slip: it is done with the next day
+    for (const auto& row : tasks) {
+        const bool isDue = row.TaskRefresh > 0 && Data.PreResetDay / row.TaskRefresh < today / row.TaskRefresh;
+        const bool isNew = !Data.Tasks->has(row.ID);  // an update has brought it into the running season
+        if (isDue || isNew) Data.Tasks.Edit()[row.ID] = Create(row);
+    }
     Data.PreResetDay = today;
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
 }
