@@ -184,6 +184,27 @@ TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
     }
 }
 
+// Its packs and presents are missing in the tables when a month begins, and there on the next day.
+TEST_F(Mornings, AMonthBeginsWithItsTables) {
+    constexpr auto month = DailyGiftPackType::MonthlyGiftPack;
+    TimeManager::Ins().SetSeconds(morning);
+    const int pack = DailyPacks::Ins().GetPacks(month).at(1).Id;
+    EXPECT_TRUE(DailyPacks::Ins().Deliver(pack));
+    const auto left = RewardTools::GetAllRewardShowListByDrop(DailyPacks::Ins().GetStages().at(0).Reward).at(0);
+    const int held = Ledger().GetResItemNum(left.Id);
+    const char* const tables[]{"ShopGiftPack", "RechargeAccumulated"};
+    for (const auto* table : tables) folder.Write(fmt::format("data/hotfix/{}.csv", table), "ID\n\n");
+    Wake(NextMonth(morning));
+    EXPECT_TRUE(DailyPacks::Ins().GetPacks(month).empty());
+    EXPECT_TRUE(DailyPacks::Ins().GetStages().empty());
+
+    for (const auto* table : tables) std::filesystem::remove(fmt::format("{}/data/hotfix/{}.csv", folder.path, table));
+    Wake(NextMonth(morning) + day);
+    for (const auto& offer : DailyPacks::Ins().GetPacks(month)) EXPECT_GT(offer.ResidueNum, 0) << offer.Id;
+    EXPECT_EQ(DailyPacks::Ins().GetDays(), 0);
+    EXPECT_EQ(Ledger().GetResItemNum(left.Id), held + left.Number);
+}
+
 TEST(Times, TheNextDayWeekAndMonthBeginAtMidnightInTheEast) {
     const auto at = [](eng::Date date) { return eng::toUnix(date) - 8 * 3600; };
     const struct {

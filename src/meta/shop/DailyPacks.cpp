@@ -49,6 +49,7 @@ void DailyPacks::UpdateRefreshTime() {
         const auto* loop = Player().GiftPackLoopDict->find(part);
         const bool isFirst = !renewed || !*renewed || !loop || !*loop;
         if (!isFirst && !IsAhead(*renewed) && NextOf(shelf, *renewed) > now) continue;
+        if (GiftPackTool::GetGiftPackCfgs(part, 1).empty()) continue;  // their table has a slip: they come after it
         int next = 1;
         if (!isFirst) {
             Player().GiftPackRefreshCountDict.Edit()[part]++;
@@ -109,7 +110,8 @@ std::optional<std::function<void()>> DailyPacks::Deliver(int pack) {
 // ---- Presents for days with a purchase ----
 
 void DailyPacks::UpdateRewardProgress() {
-    if (!TimeManager::Ins().IsSet()) return;
+    // Without the table nobody could have what is left of the last month.
+    if (!TimeManager::Ins().IsSet() || TableManager::Ins().Rows<RechargeAccumulatedCfg>().empty()) return;
     const int now = int(GetUtcTimeStamp());
     if (IsAhead(data_.RewardProgressTimestamp)) data_.RewardProgressTimestamp = now;
     const bool isFirst = !data_.RewardProgressTimestamp;
