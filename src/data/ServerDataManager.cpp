@@ -154,7 +154,8 @@ eng::Task<ServerDataManager::Loaded> ServerDataManager::SendStored(std::string o
     if (blocks.empty()) co_return Loaded{Success, true};
     const auto answer = co_await Ask(std::move(owner), blocks);
     if (answer && answer->code != Success) Warn(fmt::format("the stored save is not taken: {}", answer->code));
-    co_return answer ? Loaded{answer->code, answer->code != OldVersion} : Loaded{};
+    constexpr int decisions[]{Success, NewPlayer, OtherDevice, SendAgain, LoginEnded};  // all else is trouble
+    co_return answer ? Loaded{answer->code, std::ranges::count(decisions, answer->code) > 0} : Loaded{};
 }
 
 // False: the server does not have it, and it must be sent again.

@@ -33,8 +33,8 @@ public:
     };
     eng::Task<Loaded> LoadData();  // the server's copy takes the place of the stored one
 
-    // Before another save takes its place: what is stored here goes to its owner, once. Not ok: no answer came, or this
-    // version is too old. Any other refusal is an answer: another phone has played on since.
+    // Before another save takes its place: what is stored here goes to its owner, once. Not ok: no answer came, the
+    // server is in trouble, or this version is too old. A refusal is an answer: another phone has played on since.
     eng::Task<Loaded> SendStored(std::string owner);
 
     struct Clock {

@@ -114,6 +114,20 @@ TEST_F(Saves, ACopyBelongsToWhomItWasLoadedForFromTheFirstMoment) {
     Play("dead", "ada", [] { EXPECT_EQ(Gold(), 1500); });
 }
 
+// The server has no time just when somebody else logs in on his phone.
+TEST_F(Saves, ABusyServerCostsNobodyWhatItLacks) {
+    Play("phone", "ada", [] {});
+    Play("phone", "ada", [this] { server.gone = true, Earn(400); });
+    server.gone = false;
+    server.game.order("refuse", {{"code", "500"}});
+    server.spoil = [this, times = 0](const std::string& path, server::Answer&) mutable {
+        if (path.ends_with("Data") && ++times == 3) server.game.order("well", {});
+    };
+    Play("phone", "ben", [] { EXPECT_EQ(Gold(), 1000); });
+    server.spoil = nullptr;
+    Play("phone", "ada", [] { EXPECT_EQ(Gold(), 1400); });
+}
+
 TEST_F(Saves, ADamagedRowTakesNothingElseAlong) {
     for (const char* damage : {"", R"(ame":"Level_DB"})"}) {
         Play("phone", "ada", [] {});
