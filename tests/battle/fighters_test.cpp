@@ -192,6 +192,18 @@ TEST_F(Meadow, WhoIsFreedInMidPushIsPushedToItsEnd) {
     EXPECT_EQ(pest.state, StateType::Move);
 }
 
+// A statue's tongue is still free.
+TEST_F(Meadow, WhoIsFreedWhileHeCastsWalksOnAfterwards) {
+    constexpr int weaver = 10012, web = 20012;
+    Fighter& pest = Pest(weaver, {0, 3});
+    Set(battle, pest, AttrType::Petrochemical, 1);
+    battle.fighters.Start(pest, DoSkill(battle, {{pest.id, battle.skills.Row(web)}}));
+    Run(.1f);
+    Set(battle, pest, AttrType::Petrochemical, 0);
+    Run(2);
+    EXPECT_EQ(pest.state, StateType::Move);
+}
+
 TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
     Fighter& pest = Pest(marcher, {0, 3});
     Run(.1f);

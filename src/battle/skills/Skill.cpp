@@ -398,7 +398,8 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     // A monster stands still while it charges, and faces whom it means.
     const bool isMonster = caster->IsMonster() && caster->state != StateType::Death;
     const bool isForced = isMonster && (row.ChargeTime > 0 || isSelect);
-    const StateType before = caster->state == StateType::Hit ? StateType::Move : caster->state;
+    const bool isOnHisWay = caster->state == StateType::Hit || caster->state == StateType::Idle;  // once he is free
+    const StateType before = isOnHisWay ? StateType::Move : caster->state;
     if (isForced) {
         SetState(battle, *caster, StateType::Force);
         if (const Fighter* target = battle.fighters.Get(cast.target); target && !isSelect) caster->looksAt = target->at;
