@@ -15,12 +15,13 @@ namespace {
 // Seconds
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
 constexpr std::size_t kFew = 4;
+constexpr float kDust = .42f;                           // so white is stone, from 0 to 1
 constexpr float kBossSize = 1.6f;                       // bosses are larger than life
 constexpr float kCrowdedSize = 1.04f, kFewSize = 1.3f;  // of heroes: with few of them there is room
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
-const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.62f, .62f, .66f}, kPoisoned{.75f, .95f, .55f},
+const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.55f, .55f, .6f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f}, kEarth{.8f, .7f, .5f};
 const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
     kBlue{.45f, .7f, 1};
@@ -69,6 +70,7 @@ Figures::Figures() {
                  .ice = load("ice"),
                  .shine = load("shine"),
                  .stone = load("stone"),
+                 .sneeze = load("sneeze"),
                  .mound = load("mound"),
                  .hole = load("hole"),
                  .crumb = load("crumb"),
@@ -168,6 +170,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         const float flash = who.monster && who.monster->AnimType ? kFlash : 2 * kFlash;
         figure->sprite->flash = figure->sinceFlash < flash ? .85f / std::max(1.f, who.size) : 0;
         figure->sprite->colour = TintOf(who);
+        if (who.Value(AttrType::Petrochemical) > 0) figure->sprite->flash = std::max(figure->sprite->flash, kDust);
         if (who.type == EntityType::MapEntity) {
             figure->trodden = std::clamp(figure->trodden + (IsTrodden(battle, who) ? dt : -dt), 0.f, kPale);
             figure->sprite->colour.a = 1 - figure->trodden / kPale / 2;
@@ -298,6 +301,13 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
         sketch.Add(Sketch::Bodies, pictures_.shine, at, size * 1.12f, {1, 1, 1, .8f}, 0, behind);
         sketch.Add(Sketch::Bodies, pictures_.ice, at, size * 1.04f, {1, 1, 1, .6f}, 0, before);
     }
+    if (has(AttrType::Petrochemical))  // a monument
+        for (float side : {-1.f, 1.f})
+            sketch.Add(Sketch::Bodies, pictures_.stone, who.at + Vec2{side * size.x * .34f, -size.y * .4f}, size * .42f,
+                       {}, 0, before);
+    if (has(AttrType::Poisoning) && !who.IsDead())
+        sketch.Add(Sketch::Bodies, pictures_.sneeze, at + Vec2{.46f, .06f + .05f * std::sin(beat)} * size.x,
+                   size * .55f, {}, 0, before);
     if (has(AttrType::Dizziness)) {
         for (float side : {-1.f, 1.f})
             sketch.Add(Sketch::Bodies, pictures_.thorns, who.at + Vec2{side * size.x * .24f, -size.y * .28f},
