@@ -196,7 +196,10 @@ void Apply(BaseBattle& battle, Fighter& on, Buff& buff) {
 bool IsReached(const XBuffCfg& row, AttrType type, int value) {
     const Ints& wanted = row.RemoveTimeParam;
     if (wanted.size() < 3) {
-        eng::log(eng::Level::Error, fmt::format("XXXXXXXX,移除时机参数值没配或者配置的不对，buff id：{}", row.ID));
+        eng::log(
+            eng::Level::Error,
+            fmt::format("XXXXXXXX,移除时机参数值没配或者配置的不对，buff id：{} (RemoveTimeParam needs three values)",
+                        row.ID));
         return false;
     }
     if (int(type) != wanted[0]) return false;

@@ -42,7 +42,8 @@ void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Bl
     const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
     if (!row) return;
     if (row->IsLoop == 1)  // it would never end
-        return eng::log(eng::Level::Warning, fmt::format("{}特效不能用重复播", effect));
+        return eng::log(eng::Level::Warning,
+                        fmt::format("{}特效不能用重复播 (an endless effect cannot be shown once)", effect));
     const Fighter* caster = blow ? battle.fighters.Get(blow->by) : nullptr;
     const bool isBolt = row->Type == kBolt && caster;
     Show({.kind = Cue::Effect, .id = effect, .at = isBolt ? caster->AtkPoint() : at, .to = at});

@@ -48,12 +48,14 @@ const SkillRow* SkillTable::Row(int id, bool isAssistant) {
 
     const auto* cfg = id > 0 ? TableManager::Ins().Find<SkillCfg>(id) : nullptr;
     if (!cfg) {
-        eng::log(eng::Level::Warning, fmt::format("创建技能{}失败，未实现技能类型", id));
+        eng::log(eng::Level::Warning, fmt::format("创建技能{}失败，未实现技能类型 (no such skill)", id));
         return nullptr;
     }
     static_cast<SkillCfg&>(row) = *cfg;
     row.kind = KindOf(cfg->SkillType);
-    if (!row.kind) eng::log(eng::Level::Error, fmt::format("创建技能{}失败，未实现技能类型:{}", id, cfg->SkillType));
+    if (!row.kind)
+        eng::log(eng::Level::Error,
+                 fmt::format("创建技能{}失败，未实现技能类型:{} (no skill is of this kind)", id, cfg->SkillType));
     Prepare(row);
     return row.kind ? &row : nullptr;
 }
@@ -68,7 +70,8 @@ void SkillTable::UpdateSkillModify(const SkillListCfg& card, int id, bool isAssi
         values.remove_prefix(std::min(values.size(), value.size() + 1));
         const auto* column = change.empty() ? nullptr : eng::findField(eng::fieldsOf<SkillCfg>(), change[0]);
         if (!column) {
-            eng::log(eng::Level::Error, "未找到字段" + (change.empty() ? "" : change[0]));
+            eng::log(eng::Level::Error,
+                     fmt::format("未找到字段{} (no such column; card {})", change.empty() ? "" : change[0], card.ID));
             continue;
         }
         if (std::ranges::find(changeable, change[0]) == std::end(changeable)) continue;
@@ -84,7 +87,8 @@ void SkillTable::UpdateSkillModify(const SkillListCfg& card, int id, bool isAssi
             const void* base = reinterpret_cast<const char*>(&original) + column->at;
             *static_cast<int*>(now) = *static_cast<const int*>(base) + sum;
         } else {
-            eng::log(eng::Level::Error, fmt::format("SkillList {} SkillEffectPara 参数有误", id));
+            eng::log(eng::Level::Error, fmt::format("SkillList {} SkillEffectPara 参数有误 (card {} cannot change {})",
+                                                    id, card.ID, change[0]));
             break;
         }
     }

@@ -41,7 +41,7 @@ std::string PlayerManager::GetPlayerName() {
     std::string id = GameFacade::Ins().UID;
     if (id.empty()) {
         id = std::to_string(eng::ins<eng::Random>().number(100000, 100000000));
-        TesselLog::LogError("uid为空，使用随机数作为uid");
+        TesselLog::LogError("uid为空，使用随机数作为uid (no account: a name by chance)");
     }
     if (id.size() > shown) id.erase(0, id.size() - shown);
     PlayerData.NickName = "Player" + id;

@@ -27,7 +27,8 @@ void PlayerManager::ReadUnlocks() {
         }
         const auto place = static_cast<std::size_t>(*system);
         if (place >= systemUnlocks_.size()) systemUnlocks_.resize(place + 1);
-        if (systemUnlocks_[place]) TesselLog::LogError(fmt::format("SystemUnlockCfg表功能{}重复", row.SystemUnlock));
+        if (systemUnlocks_[place])
+            TesselLog::LogError(fmt::format("SystemUnlockCfg表功能{}重复 (it has two rows)", row.SystemUnlock));
         systemUnlocks_[place] = &row;
     }
 }
@@ -36,7 +37,7 @@ const SystemUnlockCfg* PlayerManager::SystemUnlock(PlayerSystemUnlock system) {
     if (systemUnlocks_.empty()) ReadUnlocks();
     const auto place = static_cast<std::size_t>(system);
     if (place < systemUnlocks_.size() && systemUnlocks_[place]) return systemUnlocks_[place];
-    TesselLog::LogError(fmt::format("{}功能不在SystemUnlock表中，请检查", eng::nameOf(system)));
+    TesselLog::LogError(fmt::format("{}功能不在SystemUnlock表中，请检查 (it has no row)", eng::nameOf(system)));
     return nullptr;
 }
 

@@ -6,7 +6,7 @@ namespace DAded {
 static eng::Task<> RunAtWall(BaseBattle& battle, Cast cast) {
     Fighter& monster = *battle.fighters.Get(cast.by);
     if (!monster.IsMonster()) {
-        eng::log(eng::Level::Error, "冲锋单位不是怪物!");
+        eng::log(eng::Level::Error, "冲锋单位不是怪物! (only monsters charge)");
         co_return;
     }
     co_await Prepare(battle, cast);
