@@ -72,8 +72,13 @@ private:
         if (!lines.empty()) return lines;
         std::ifstream file(folder / (name + ".csv"));
         lines = eng::readCells((std::ostringstream() << file.rdbuf()).str(), '^');
-        for (auto& line : lines)
-            if (line.front().starts_with("# ")) line.assign(lines[0].size(), "");
+        for (std::size_t i = 0; i < lines.size(); i++) {
+            const bool isHeading = lines[i].front().starts_with("# ");
+            if (!isHeading && lines[i].size() < lines[0].size())
+                ADD_FAILURE() << (folder / name).string() << ".csv:" << i + 1 << ": fewer cells than columns";
+            lines[i].resize(lines[0].size());
+            if (isHeading) lines[i].assign(lines[0].size(), "");
+        }
         return lines;
     }
 
