@@ -37,22 +37,44 @@ Word WordOf(EHurtType type) {
     default: return {};
     }
 }
+
+bool IsOurs(const Fighter& who) {
+    return who.camp == ECamp::Player && (who.type == EntityType::HERO || who.type == EntityType::WALL);
+}
 }
 
 void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
     const Fighter* who = battle.fighters.Get(cue.who);
     if (!who || shownNow_ >= kMostInFrame) return;
-    const auto type = EHurtType(cue.id);
-    const bool isOurs = who->camp == ECamp::Player && (who->type == EntityType::HERO || who->type == EntityType::WALL);
-    auto& language = LanguageManager::Ins();
+    Number next = Say(*who, cue);
+    if (next.text.empty()) return;
+    auto& chance = eng::ins<eng::LookRandom>();
+    const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
+    const bool isBoss = who->type == EntityType::Boss;
+    // Above his head is his name, and the wall's bar above those of the heroes
+    const bool isLow = isBoss || IsOurs(*who) || who->type == EntityType::WALL;
+    Vec2 aside{chance.real(-.5f, .5f), isLow ? chance.real(-.4f, 0) : chance.real(.3f, .7f)};
+    if (isBoss && EHurtType(cue.id) != EHurtType::Crit) {  // his face is worth seeing
+        aside.x = std::copysign(chance.real(.45f, .8f), aside.x);
+        next.height = std::min(next.height, .4f);
+    }
+    next.at = at + aside * spread;
+    next.at.x = std::clamp(next.at.x, -kEdge, kEdge);
+    next.at.y = FreeLine(next.at, isBoss ? -kLine : kLine);
+    Show(std::move(next));
+}
 
+// The words or the number, and their looks. Without a text there is nothing to tell.
+Numbers::Number Numbers::Say(const Fighter& who, const Cue& cue) {
+    const auto type = EHurtType(cue.id);
+    auto& language = LanguageManager::Ins();
     Number next{.height = .3f, .colour = kBlue, .outline = kDark, .weight = 1};  // a word
     if (cue.kind == Cue::Word) {
         const bool isMiss = cue.text == "Miss";  // the same in all languages
         next.text = isMiss ? "Miss" : language.GetString(cue.text);
         if (isMiss) next.colour = kYellow;
     } else if (const Word word = WordOf(type); word.key) {
-        if (type == EHurtType::ShieldHP && !who->IsMonster()) return;
+        if (type == EHurtType::ShieldHP && !who.IsMonster()) return {};
         next.text = language.GetString(word.key);
         next.colour = word.colour;
     } else if (cue.number != 0) {
@@ -63,7 +85,7 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
         if (cue.number > 0) {
             next.text.insert(0, 1, '+');
             next.colour = kGreen;
-        } else if (isOurs) {
+        } else if (IsOurs(who)) {
             next.text.insert(0, 1, '-');
             next.height = .62f;
             if (type == EHurtType::Crit) {  // in a duel
@@ -87,29 +109,23 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue, Vec2 at) {
             if (cue.text == "fire") next.height = .4f;
         }
     }
-    if (next.text.empty()) return;
     if (next.bottom == Colour{}) next.bottom = next.colour;
-    auto& chance = eng::ins<eng::LookRandom>();
-    const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
-    const bool isBoss = who->type == EntityType::Boss;
-    // Above his head is his name, and the wall's bar above those of the heroes
-    const bool isLow = isBoss || isOurs || who->type == EntityType::WALL;
-    Vec2 aside{chance.real(-.5f, .5f), isLow ? chance.real(-.4f, 0) : chance.real(.3f, .7f)};
-    if (isBoss && type != EHurtType::Crit) {  // his face is worth seeing
-        aside.x = std::copysign(chance.real(.45f, .8f), aside.x);
-        next.height = std::min(next.height, .4f);
-    }
-    next.at = at + aside * spread;
-    next.at.x = std::clamp(next.at.x, -kEdge, kEdge);
+    return next;
+}
 
-    for (std::size_t i = 0, lines = 0; i < count_;) {  // nobody can read two that lie on each other
+// Nobody can read two that lie on each other.
+float Numbers::FreeLine(Vec2 at, float step) const {
+    for (std::size_t i = 0, lines = 0; i < count_;) {
         const float high = numbers_[i].at.y + kRise.at(numbers_[i].age / kLife);
-        const bool isCovered = lines < kMostLines && std::abs(numbers_[i].at.x - next.at.x) < 2 * kLine &&
-                               std::abs(high - next.at.y) < kLine;
-        if (isCovered) next.at.y = high + (isBoss ? -kLine : kLine) * 1.01f, lines++;
+        const bool isCovered =
+            lines < kMostLines && std::abs(numbers_[i].at.x - at.x) < 2 * kLine && std::abs(high - at.y) < kLine;
+        if (isCovered) at.y = high + step * 1.01f, lines++;
         i = isCovered ? 0 : i + 1;
     }
+    return at.y;
+}
 
+void Numbers::Show(Number next) {
     Number* place = &numbers_[std::min(count_, numbers_.size() - 1)];
     if (count_ < numbers_.size()) {
         count_++;

@@ -23,6 +23,10 @@ private:
         eng::Colour colour{}, bottom{}, outline{};
         double weight{};
     };
+    static Number Say(const Fighter&, const Cue&);
+    float FreeLine(Vec2 at, float step) const;  // where no other lies: so much higher or lower
+    void Show(Number);                          // in place of the smallest one, if there is no room
+
     std::array<Number, 10> numbers_;  // the first count_ are shown
     std::size_t count_{};
     int shownNow_{};
