@@ -259,11 +259,6 @@ const Gallery::Row* Gallery::find(std::string_view name) const {
     return best;
 }
 
-// One line each: name, glyph, colour of the box and, if it shall fade to a second one, that; a third one is its rim.
-// Instead of a glyph "-" leaves the box empty, and "=" is an empty one with sharp corners, for skies and grounds. "o"
-// is round, for hills, "~" a soft round spot, and "*" a sunburst. A "+" before the colour, or in its place, draws a
-// dark contour around the glyph: for all that acts, so that it stands out from the ground. A "*" there gives it a face
-// besides: see Faces. A word in place of the glyph is a drawing of our own: see drawings.h.
 void Gallery::readTable() {
     read_ = true;
     std::ifstream lines(App::current().setup().assets + "/pictures.txt");
