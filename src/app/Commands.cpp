@@ -81,8 +81,7 @@ static eng::Task<> CloseGuests() {
 
 // All windows of the battle, or all others, or those that are named, one after another, with a picture of each.
 static eng::Task<> ShowExamples(Words wanted) {
-    if (wanted.at(0) == "battle" && !DAded::BattleManager::Ins().Battle())
-        throw std::runtime_error("there is no battle");
+    if (wanted.at(0) == "battle") DAded::Fought();  // or it ends here
     auto& windows = Tessel::UIManager::Ins();
     for (auto& word : wanted)
         if (word != "city" && word != "battle") eng::ins<eng::Play>().open(word);  // answers a misspelt name

@@ -12,14 +12,14 @@
 #include <stdexcept>
 
 namespace DAded {
-namespace {
-using Words = eng::Play::Words;
-constexpr int mostSeconds = 600;
-
 BaseBattle& Fought() {
     BaseBattle* battle = BattleManager::Ins().Battle();
     return battle ? *battle : throw std::runtime_error("there is no battle");
 }
+
+namespace {
+using Words = eng::Play::Words;
+constexpr int mostSeconds = 600;
 
 long Living(const BaseBattle& battle, std::initializer_list<Group> groups) {
     long count = 0;

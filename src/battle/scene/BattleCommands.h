@@ -3,6 +3,8 @@
 #include <cstdint>
 
 namespace DAded {
+class BaseBattle;
+
 // What play scripts and developers can ask of a battle:
 //
 //   do alone                        from now on somebody simple answers what the battle asks
@@ -22,6 +24,8 @@ namespace DAded {
 //   check fight state = Battle      CombineHero, Win…; "" without a battle
 //   check fight kind = "Main 1"     also wave (from 1), coins, level, wall, heroes, pests, killed, clock (seconds)
 void RegisterBattleCommands();
+
+BaseBattle& Fought();  // for commands and examples that need a battle: without one they fail, and say so
 
 struct FastForward {  // testers who watch whole battles
     bool isOn{};

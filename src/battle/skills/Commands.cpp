@@ -1,6 +1,7 @@
 #include "battle/skills/Commands.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/TableManager.h"
 #include "engine/play/play.h"
 #include "engine/text.h"
@@ -21,11 +22,6 @@ struct Range {  // of one battle
     FighterId chosen{};
     std::vector<int> given{};
 };
-
-BaseBattle& Fought() {
-    BaseBattle* battle = BattleManager::Ins().Battle();
-    return battle ? *battle : throw std::runtime_error("there is no battle");
-}
 
 std::vector<int> Numbers(const Words& words) {
     std::vector<int> numbers;

@@ -1,6 +1,7 @@
 #include "ui/battle/BagAdWindows.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
 #include "framework/WindowExample.h"
@@ -15,9 +16,9 @@
 namespace DAded {
 
 WINDOW(BagAdRefresh, "X_BagAdRefreshWin", UILayer::PopWin, CacheTime::Once)
-EXAMPLE(BagAdRefresh, BattleManager::Ins().Battle(), std::make_shared<bool>())
+EXAMPLE(BagAdRefresh, &Fought(), std::make_shared<bool>())
 WINDOW(BagAdPop, "X_BagAdPopWin", UILayer::PopWin, CacheTime::Once)
-EXAMPLE(BagAdPop, BattleManager::Ins().Battle(), 3, [](bool) {})
+EXAMPLE(BagAdPop, &Fought(), 3, [](bool) {})
 
 eng::Task<bool> WatchInBattle(const BaseBattle& battle, EAdFor what, std::string textKey, std::function<void()> grant) {
     auto ifItLasts = [life = battle.bag.Life(), grant = std::move(grant)] {

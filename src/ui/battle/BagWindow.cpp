@@ -1,6 +1,7 @@
 #include "ui/battle/BagWindow.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
 #include "framework/WindowExample.h"
@@ -22,7 +23,7 @@ using Drop = BagGrid::Drop;
 using Sound = SoundNameDefine;
 
 WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max)
-EXAMPLE(Bag, BattleManager::Ins().Battle())
+EXAMPLE(Bag, &Fought())
 
 namespace {
 constexpr float cameraTime = .5f;  // seconds to the backpack, and back

@@ -1,5 +1,6 @@
 #include "ui/battle/SkillSelectionPWindow.h"
 
+#include "battle/scene/BattleCommands.h"
 #include "framework/WindowExample.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/SkillSelectionWindow.h"
@@ -11,9 +12,7 @@
 namespace DAded {
 
 WINDOW(XSkillSelectionP, "X_SkillSelectionPWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
-EXAMPLE(XSkillSelectionP,
-        BattleManager::Ins().Battle()->cards.CalSelectableSkills(*BattleManager::Ins().Battle(),
-                                                                 SkillSelectionManager::Offer::TwoPlayers),
+EXAMPLE(XSkillSelectionP, Fought().cards.CalSelectableSkills(Fought(), SkillSelectionManager::Offer::TwoPlayers),
         eng::Answer<XSkillSelectionPPresenter::Choice>{}, 1)
 
 namespace {

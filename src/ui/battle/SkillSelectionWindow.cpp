@@ -1,6 +1,7 @@
 #include "ui/battle/SkillSelectionWindow.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/sdk/TASDK.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
@@ -17,9 +18,7 @@
 namespace DAded {
 
 WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true})
-EXAMPLE(SkillSelection,
-        BattleManager::Ins().Battle()->cards.CalSelectableSkills(*BattleManager::Ins().Battle(),
-                                                                 SkillSelectionManager::Offer::LevelUp),
+EXAMPLE(SkillSelection, Fought().cards.CalSelectableSkills(Fought(), SkillSelectionManager::Offer::LevelUp),
         eng::Answer<SkillSelectionPresenter::Choice>{})
 
 namespace {

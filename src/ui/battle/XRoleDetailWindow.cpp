@@ -1,6 +1,7 @@
 #include "ui/battle/XRoleDetailWindow.h"
 
 #include "battle/scene/BaseBattle.h"
+#include "battle/scene/BattleCommands.h"
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/common/GameRules.h"
@@ -14,8 +15,7 @@
 namespace DAded {
 
 WINDOW(XRoleDetail, "X_RoleDetail", UILayer::PopWin, CacheTime::Once)
-EXAMPLE(XRoleDetail, BattleManager::Ins().Battle(), BattleManager::Ins().Battle()->grid.In(BagGrid::Place::Row).at(0),
-        [] {})
+EXAMPLE(XRoleDetail, &Fought(), Fought().grid.In(BagGrid::Place::Row).at(0), [] {})
 
 // The first battle teaches buying before it lets anybody sell.
 bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& role) const {
