@@ -34,7 +34,9 @@ TEST_F(Shop, OffersWhatFitsAndKeepsWhatIsLocked) {
     shop.AddAlreadProp(*battle, 3, false);
     EXPECT_EQ(battle->player.SilverCoin, coins + 40);
     EXPECT_FALSE(shop.GetRandomBoxGoods(*battle, 1)) << "one is all that he may have";
-    EXPECT_EQ(shop.GetRandomBoxGoods(*battle, 5)->ID, 4);
+    const auto* later = shop.GetRandomBoxGoods(*battle, 5);
+    ASSERT_TRUE(later);
+    EXPECT_EQ(later->ID, 4);
 
     shop.Locked = {prop};
     EXPECT_EQ(shop.GetRandomGoods(*battle, 1, 1), shop.Locked);
