@@ -126,7 +126,8 @@ TEST_F(TasksTest, HaveWordsForAllThatATableMayAskFor) {
 }
 
 TEST_F(TasksTest, OfTodayBeginWithWhatWasDoneTodayAndOthersWithAll) {
-    const std::string tasks = "1^^16^150^1^1\n2^^16^150^3^1\n3^^16^150^2^1\n4^^17^1^2^1\n5^^3^6^1^1\n6^^50^5^3^1\n";
+    const std::string tasks = "1^^16^150^1^1\n2^^16^150^3^1\n3^^16^150^2^1\n4^^17^1^2^1\n5^^3^6^1^1\n6^^50^5^3^1\n"
+                              "7^^21^9^1^1\n";
     Play(tasks, "1;4");
     NewDay(0);
     eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {40});
@@ -136,15 +137,17 @@ TEST_F(TasksTest, OfTodayBeginWithWhatWasDoneTodayAndOthersWithAll) {
     eng::ins<eng::Events>().send(EventConfig::OnPlantHarvest);
     Ledger().LevelDB.CurrentLevel = 6;  // the last one stays the current one when it is won
     Ledger().LevelDB.MaxLayer = 99;
+    for (const int family : {1, 2}) PlayerManager::Ins().PlayerData.HeroUpgradeTimes.Edit()[family] = 3;
     Tessel::LocalDataManager::Ins().CheckSave();
 
-    Play(tasks, "1;2;3;4;5;6", morning + 86400);  // a new version has more tasks
+    Play(tasks, "1;2;3;4;5;6;7", morning + 86400);  // a new version has more tasks
     EXPECT_EQ(Progress(1), 70);
     EXPECT_EQ(Progress(2), 30);
     EXPECT_EQ(Progress(3), 0);
     EXPECT_EQ(Task(4).IsCompleted, 1);
     EXPECT_EQ(Task(5).IsCompleted, 1);
     EXPECT_EQ(Progress(6), 1);
+    EXPECT_EQ(Progress(7), 6) << "of all families";
 }
 
 TEST_F(TasksTest, AndBoxesPayOnceAndBeginAnewEachDay) {
