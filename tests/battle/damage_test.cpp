@@ -323,6 +323,15 @@ TEST_F(Duel, ACastGivesItsBuffsToWhomItWasMeantFor) {
         EXPECT_EQ(std::pair(Heard(*hero), Heard(pest)), std::pair(each.hero, each.pest))
             << int(each.kind) << ' ' << each.receiver;
     }
+
+    // What a passive one gives was given when it was called.
+    for (const auto& [action, given] : {std::pair{ESkillAction::Initiative, 1}, {ESkillAction::Passive, 0}}) {
+        Give(*hero, {{LuckyValue, 0}});
+        const SkillCfg skill{.SkillActionType = int(action), .TargetType = 2, .Buff = {{sure, Note()}}};
+        battle.fighters.Start(*hero, DoSkill(battle, {With(skill)}));
+        Run(.5f);
+        EXPECT_EQ(Heard(*hero), given) << int(action);
+    }
 }
 
 TEST_F(Duel, WhoLeavesAnAreaLosesOnlyWhatItGave) {

@@ -178,6 +178,21 @@ TEST(Bonds, PutUpBarsFromWhichTheirShotsRebound) {
     EXPECT_FALSE(battle.map.hasBars[int(ECamp::Player)] || battle.map.hasBarBelow);
 }
 
+TEST(Waves, SendAsManyAsTheirRowsSay) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    BaseBattle& battle = game.Load();
+    battle.waves.All[0].creatRate = {{0, 1, 400, 3}, {1, 2, 0, 2}};  // second, monster, ms between two, how many
+    battle.Begin();
+    std::vector<FighterId> came;  // some fall at once
+    ASSERT_TRUE(game.app.stepUntil([&] {
+        for (const Fighter* each : battle.fighters.All(Group::Monsters))
+            if (!std::ranges::count(came, each->id)) came.push_back(each->id);
+        return battle.waves.Time == 3;
+    }));
+    EXPECT_EQ(came.size(), 5u);
+}
+
 TEST(Waves, AFormationKeepsItsOrder) {
     TestFolder folder;
     BattleGame game{folder.path};
