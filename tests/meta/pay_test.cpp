@@ -17,6 +17,7 @@
 
 #include <csignal>
 #include <random>
+#include <set>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -105,6 +106,19 @@ TEST(PayTool, DeliversOnceAndCountsTheMoney) {
     EXPECT_EQ(phone.buy(1), false);
     EXPECT_EQ(phone.buy(77), false);
     EXPECT_EQ(phone.seeds.Bought, 1);
+}
+
+TEST(PayTool, NeverGivesTwoOrdersTheSameNumber) {
+    TestFolder folder;
+    std::set<std::string> numbers;
+    for (const int start : {0, 1}) {
+        Phone phone(folder);
+        ZavUroz::TimeManager::Ins().SetSeconds(1'800'000'000 + start * 60);
+        for (int i = 0; i < 2; i++) EXPECT_EQ(phone.buy(1), true);
+        for (const auto& call : ins<SimSdk>().calls)
+            if (call.method == "pay") numbers.insert(eng::valueOr<std::string>(call.arguments, 1));
+    }
+    EXPECT_EQ(numbers.size(), 4u);
 }
 
 TEST(PayTool, DeliversToAWindowThatHasGone) {
