@@ -112,6 +112,13 @@ TEST_F(Meadow, WhoFallsByHimselfPaysButNobodyHasBeatenHim) {
     EXPECT_EQ(fallen, (std::vector{pest.id, other.id}));
 }
 
+TEST_F(Meadow, OnlyTheFirstTenOfTheFallenPayACoin) {
+    battle.player.attributes.SetValue(AttrType::EnemyDeadGetCoin, 10000);
+    for (int i = 0; i < 12; i++) Set(battle, Pest(marcher), AttrType::HP, 0);
+    Run(.1f);
+    EXPECT_EQ(battle.player.SilverCoin, 10);
+}
+
 TEST_F(Meadow, ExperienceIsGoodForSeveralLevelsAtOnceAndEachBringsAChoice) {
     ChangeUpgradeExp(battle, 12 + 16 + 5);
     EXPECT_EQ(battle.player.Lv, 3);
