@@ -40,7 +40,7 @@ TEST(Tables, HaveOnlyColumnsAndCellsThatTheGameCanRead) {
 // The second line of a table says what its cells hold. Where that is the key of another table, a text or a reward, it
 // must be there:
 //   XMapCfg                      every number is a row of XMap; 0 is none
-//   [waves won, DropCfg]         so is the second one of each group
+//   [waves won, DropCfg]         so is the second one of each group, and each group has two; "..." leaves that open
 //   XWaveCfg.WaveID              a value of that column
 //   item, count                  the first one is an item
 //   text key                     a text in Language
@@ -51,10 +51,15 @@ public:
         const auto& lines = Sheet(name);
         for (std::size_t column = 0; column < lines[0].size(); column++) {
             if (column >= lines[1].size() || (column == 0 && lines[1][0].empty())) continue;
-            const auto parts = Split(Head(lines[1][column]), ", ");
+            const auto& says = lines[1][column];
+            const auto parts = Split(Head(says), ", ");
+            const bool isFixed = says.starts_with('[') && says.find("...") == says.npos && says.find("],") == says.npos;
             for (std::size_t line = 2; line < lines.size(); line++)
                 for (const auto& group : Split(lines[line].at(column), "|")) {
                     const auto items = Split(group, ";");
+                    if (isFixed && !group.empty() && items.size() != parts.size())
+                        ADD_FAILURE() << (folder / name).string() << ".csv:" << line + 1 << ' ' << lines[0][column]
+                                      << ": " << group << " is no " << says;
                     for (std::size_t i = 0; i < items.size(); i++) {
                         const auto& promise = parts.size() == 1 ? parts[0] : i < parts.size() ? parts[i] : "";
                         if (!Holds(promise, items[i]))
