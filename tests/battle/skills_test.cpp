@@ -227,6 +227,8 @@ TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {
     EXPECT_EQ(own.DelayShotTime, 200);
     EXPECT_EQ(own.AttrDamage, (ZavUroz::Ints{17, 3, 5000}));
     EXPECT_EQ(battle.skills.Row(spit, true)->DelayShotTime, 0);
+    EXPECT_EQ(battle.skills.Row(spit, Hero({0, 4}, ECamp::Opponent))->DelayShotTime, 0);
+    EXPECT_EQ(battle.skills.Row(spit, *hero), &own);
 }
 
 // What the tables promise about fights.

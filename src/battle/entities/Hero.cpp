@@ -16,7 +16,7 @@ const SkillListCfg* FormBond(BaseBattle& battle, const Fighter& hero, const Hero
         return nullptr;
     const auto* card = TableManager::Ins().Row<SkillListCfg>(link.Card);
     const SkillRow* skill =
-        card && !card->SkillEffect.empty() ? battle.skills.Row(card->SkillEffect.back(), hero.isAssistant) : nullptr;
+        card && !card->SkillEffect.empty() ? battle.skills.Row(card->SkillEffect.back(), hero) : nullptr;
     if (!skill) return nullptr;
 
     auto& bonds = battle.bonds[int(hero.camp)];

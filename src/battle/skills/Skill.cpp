@@ -88,7 +88,7 @@ void TellOfBond(BaseBattle& battle, const Fighter& caster, const SkillRow& row) 
 // A cast that no cooldown has called: it follows another one, or answers something.
 void Follow(BaseBattle& battle, Fighter& caster, const Blow& after, int skill, FighterId target,
             std::optional<Vec2> place) {
-    const SkillRow* row = battle.skills.Row(skill, caster.isAssistant);
+    const SkillRow* row = battle.skills.Row(skill, caster);
     if (!row || !caster.isActive) return;
     Cast cast{{after.by, row, ++battle.counts.skills}};
     cast.target = target;
@@ -172,7 +172,7 @@ static void Rest(BaseBattle& battle, Fighter& hero) {
 // ---- What somebody has ----
 
 Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType source, bool triggersNow) {
-    const SkillRow* row = id > 0 ? battle.skills.Row(id, fighter.isAssistant) : nullptr;
+    const SkillRow* row = id > 0 ? battle.skills.Row(id, fighter) : nullptr;
     if (!row) return nullptr;
     const bool isPassive = row->SkillActionType == int(ESkillAction::Passive);
     if (isPassive && source == ESkillSourceType::SpecialSkill) return nullptr;
@@ -472,7 +472,7 @@ void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
 
 void OnDoNextSkill(BaseBattle& battle, const Blow& after, int skill, FighterId target, std::span<const Vec2> places) {
     Fighter* caster = battle.fighters.Get(after.by);
-    const SkillRow* row = caster && battle.InBattle() ? battle.skills.Row(skill, caster->isAssistant) : nullptr;
+    const SkillRow* row = caster && battle.InBattle() ? battle.skills.Row(skill, *caster) : nullptr;
     if (!row) return;
     bool hasShaken = false;
     const auto follow = [&](Vec2 place, Vec2 placeOfCombos) {

@@ -120,15 +120,18 @@ int* FindCount(Fighter&, int skill, int key);  // null: nothing yet
 int& CountOf(Fighter&, int skill, int key);
 void RemoveCount(Fighter&, int skill, int key);
 
-// The rows of both sides. Cards change ten of their columns, by name.
+// The rows of all sides. Cards change ten of their columns, by name.
 class SkillTable {
 public:
     const SkillRow* Row(int id, bool isAssistant = false);  // null: no such skill, or of no known kind; logged once
+    const SkillRow* Row(int id, const Fighter& owner);      // the player's cards change nothing for a rival's heroes
     void UpdateSkillModify(const SkillListCfg& card, int id, bool isAssistant);
 
 private:
-    // Of the player's side and of the friend's
-    std::map<int, SkillRow> rows_[2];
+    enum Side { Own, Friends, Rivals };
+    const SkillRow* RowOf(Side, int id);
+
+    std::map<int, SkillRow> rows_[3];
     std::map<std::pair<int, std::string>, int> numbers_[2];  // by skill and column: what cards have made of it
 };
 

@@ -41,8 +41,15 @@ void Prepare(SkillRow& row) {
 }
 }
 
-const SkillRow* SkillTable::Row(int id, bool isAssistant) {
-    const auto [place, isNew] = rows_[isAssistant].try_emplace(id);
+const SkillRow* SkillTable::Row(int id, bool isAssistant) { return RowOf(isAssistant ? Friends : Own, id); }
+
+const SkillRow* SkillTable::Row(int id, const Fighter& owner) {
+    const bool isRival = owner.camp == ECamp::Opponent && !owner.IsMonster();
+    return isRival ? RowOf(Rivals, id) : Row(id, owner.isAssistant);
+}
+
+const SkillRow* SkillTable::RowOf(Side side, int id) {
+    const auto [place, isNew] = rows_[side].try_emplace(id);
     SkillRow& row = place->second;
     if (!isNew) return row.kind ? &row : nullptr;
 

@@ -12,7 +12,7 @@ static eng::Task<> RunAtWall(BaseBattle& battle, Cast cast) {
     co_await Prepare(battle, cast);
     const Fighter* wall = battle.fighters.Wall();
     const auto& next = cast.skill->NextId;
-    const SkillRow* follows = next.size() >= 2 ? battle.skills.Row(next[1], monster.isAssistant) : nullptr;
+    const SkillRow* follows = next.size() >= 2 ? battle.skills.Row(next[1], monster) : nullptr;
     if (!wall) co_return;
     const float range = follows ? GetAttRange(monster, *follows) : 0;
     Pull(monster, EMoveType::Charge, wall->AnchorPosition() + Vec2{0, range});
