@@ -4,7 +4,6 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
-#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -91,6 +90,7 @@ const Listed offer{PopView{.Kind = EnterGamePopView::FirstRecharge,
                            .Due = [] { return visitor ? visitor->offers : 0; },
                            .Show =
                                [] {
+                                   visitor->offers--;
                                    visitor->seen += "offer ";
                                    return UIManager::Ins().ShowWindowAsync<LetterPresenter>();
                                },
@@ -135,24 +135,14 @@ TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     EXPECT_EQ(seen, "tutorial gift ");
 }
 
-// The first offer is due for ever, and keeps nothing else away.
-TEST_F(Visitor, IsOfferedOneThingADay) {
+TEST_F(Visitor, IsOfferedAllThatIsDueEachTimeHeComesHome) {
     offers = cards = gifts = 1;
-    constexpr std::int64_t today = 1'800'000'000, day = 86400;
-    TimeManager::Ins().SetSeconds(today);
+    Arrive();
+    EXPECT_TRUE(IsPopViewDue());
+    for (int i = 0; i < 3; i++) Read();
+    EXPECT_EQ(seen, "offer gift card tutorial ");
+    offers = 1;
     Arrive();
     Read();
-    Read();
-    EXPECT_EQ(seen, "offer gift tutorial ");
-    EXPECT_FALSE(IsPopViewDue()) << "what he wants himself comes first";
-    FuncPushManager::Ins().NeedToCheck = true;
-    Run(1);
-    Arrive();
-    EXPECT_EQ(seen, "offer gift tutorial ");
-    for (int later : {1, 2}) {
-        TimeManager::Ins().SetSeconds(today + later * day);
-        Arrive();
-        Read();
-    }
-    EXPECT_EQ(seen, "offer gift tutorial card offer ");
+    EXPECT_EQ(seen, "offer gift card tutorial offer ");
 }

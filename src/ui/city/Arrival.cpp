@@ -1,21 +1,17 @@
 #include "ui/city/Arrival.h"
 
 #include "battle/BattleConfig.h"
-#include "engine/device/device.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
-#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/FuncPushManager.h"
 #include "ui/common/RewardAnimWindow.h"
-
-#include <fmt/format.h>
 
 namespace ZavUroz {
 
@@ -32,6 +28,7 @@ std::vector<const PopView*> InOrder() {
 
 int Due(const PopView& view) {
     int waiting = 0;
+    if (view.IsOffer && !eng::ins<Arrival>().HasOffers) return 0;
     eng::guarded([&] { waiting = view.Due(); });
     return waiting;
 }
@@ -46,33 +43,9 @@ eng::Task<> Show(const PopView& view) {
     }
 }
 
-std::string ShownOn(const PopView& offer) { return fmt::format("offer_{}", int(offer.Kind)); }  // game day
-
-// One a day, also over a restart: of those that are due the one that he has not seen for the longest time.
-bool IsOfferOfToday(const PopView& offer) {
-    const auto& time = TimeManager::Ins();
-    if (!eng::ins<Arrival>().HasOffers || !time.IsSet()) return false;
-    auto& prefs = eng::ins<eng::Prefs>();
-    const int today = time.GetCurDaysUtc8();
-    const PopView* chosen = nullptr;
-    int longest = today;
-    for (const auto* each : InOrder()) {
-        const int day = each->IsOffer ? prefs.number(ShownOn(*each)) : today + 1;
-        if (day == today) return false;
-        if (day >= longest || !Due(*each)) continue;
-        longest = day;
-        chosen = each;
-    }
-    if (chosen == &offer) prefs.set(ShownOn(offer), today);
-    return chosen == &offer;
-}
-
 eng::Task<> ShowAllDue() {
     for (const auto* view : InOrder())
-        for (int waiting = Due(*view); waiting > 0; waiting--) {
-            if (view->IsOffer && !IsOfferOfToday(*view)) break;
-            co_await Show(*view);
-        }
+        for (int waiting = Due(*view); waiting > 0; waiting--) co_await Show(*view);
     co_await eng::until(IsInBareCity);
 }
 
@@ -95,10 +68,8 @@ bool IsInBareCity() {
 }
 
 bool IsPopViewDue() {
-    return std::ranges::any_of(InOrder(), [](const auto* view) { return !view->IsOffer && Due(*view) > 0; });
+    return std::ranges::any_of(InOrder(), [](const auto* view) { return Due(*view) > 0; });
 }
-
-bool IsCityAtRest() { return IsInBareCity() && !IsPopViewDue(); }
 
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;

@@ -16,16 +16,15 @@ struct PopView {
     EnterGamePopView Kind{};
     int (*Due)(){};           // how many wait; asked when their turn comes
     eng::Task<> (*Show)(){};  // the next of them. It must not be due again after that
-    bool IsOffer{};           // sells something: he sees one of these a day
+    bool IsOffer{};           // sells something
 };
 
 struct Arrival {
     bool HasOffers{true};  // play scripts ask for them
 };
 
-bool IsPopViewDue();  // an offer does not count: it gives way to what he wants himself
+bool IsPopViewDue();
 bool IsInBareCity();  // nothing lies over the city: no window, no story, no step of the tutorial
-bool IsCityAtRest();  // and he has seen all that is due
 
 // Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
 // city after something new. A step of the tutorial and a story come last.

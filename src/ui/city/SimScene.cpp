@@ -79,17 +79,15 @@ eng::Task<> SimScene::OnLoading() {
     loading.SetProgress(100);
 }
 
-// A request is served once, also when its window fails. What has waited for the player comes first, and the tutorial
-// has other plans for him.
+// A request is served once, also when its window fails. What has waited for the player takes its place, and the
+// tutorial has other plans for him.
 eng::Task<> SimScene::ServeRequest() {
     const auto request = std::exchange(eng::ins<CommonConfig>().OpenSimState, OpenSimState::Default);
     const auto& windows = CityRequests::Ins().Open;
     const auto window = windows.find(request);
-    if (window == windows.end()) co_return;
-    const auto& guide = GuideManager::Ins();
-    if (IsPopViewDue()) co_await eng::until([&guide] { return guide.IsLeading() || IsCityAtRest(); });
+    if (window == windows.end() || IsPopViewDue()) co_return;
     co_await eng::delay(100);
-    if (!guide.IsLeading()) window->second();
+    if (!GuideManager::Ins().IsLeading()) window->second();
 }
 
 // Nobody touches the garden: it lives on with half as many frames, until the next touch or whatever opens.
