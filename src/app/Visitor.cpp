@@ -31,6 +31,7 @@ constexpr struct {
           {"TechnologyPop", "btn_update", ""},
           {"PropSelect", "plus", ""},
           {"Shop", "btn_ad", ""},
+          {"DailyGiftPack", "text_free", "Free"},
           {"Friend", "accept", ""},
           {"TaskMain", "btn_chapter", ""},
           {"FirstRecharge", "text_day", ""},

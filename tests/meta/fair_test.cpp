@@ -324,7 +324,7 @@ TEST_F(Fair, EachGiftOpensTheNextOne) {
     EXPECT_EQ(Chain().Data.Stall, 2);
     EXPECT_FALSE(Chain().CanTake(*gifts[0])) << "once";
     EXPECT_TRUE(Chain().CanTake(*gifts[1]));
-    EXPECT_FALSE(Chain().HasNews()) << "a film calls nobody";
+    EXPECT_TRUE(Chain().HasNews()) << "a film is no money";
 
     Now(nextRound);
     EXPECT_EQ(Chain().Data.Stall, 1);

@@ -122,21 +122,36 @@ TEST_F(Mornings, WhoHasComeFarFindsOtherPacksAndPresents) {
     EXPECT_EQ(seen(), (std::vector{2, 2, 2, 85011}));
 }
 
-TEST_F(Mornings, OnlyAPackWithoutAFilmCallsHim) {
+TEST_F(Mornings, PacksForNothingOrAFilmCallHim) {
     TimeManager::Ins().SetSeconds(morning);
     auto& packs = DailyPacks::Ins();
-    EXPECT_TRUE(packs.ShouldShowMainRedDot());
-    EXPECT_FALSE(packs.HasFreeNow(DailyGiftPackType::WeeklyGiftPack));
-    MainGame::PlayerManager::Ins()
-        .PlayerData.GiftTimes.Edit()[packs.GetPacks(DailyGiftPackType::DailyGiftPack)[0].Id]++;
+    auto& taken = MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit();
+    for (const auto shelf : DailyPacks::shelves) {
+        EXPECT_TRUE(packs.ShouldShowMainRedDot());
+        const auto pack = packs.GetPacks(shelf)[0];
+        taken[pack.Id] = pack.Config->LimitNum - 1;
+        EXPECT_TRUE(packs.HasFreeNow(shelf)) << "for a film";
+        taken[pack.Id]++;
+        EXPECT_FALSE(packs.HasFreeNow(shelf));
+    }
     EXPECT_FALSE(packs.ShouldShowMainRedDot());
-    for (int day = 0; day < SevenDays::days; day++) EXPECT_FALSE(SevenDays::HasGift(day)) << day;
+}
 
+TEST_F(Mornings, AnOfferOfTheFirstDaysCallsHimUntilItIsTakenOrSeen) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward\n^^^^^^\n"
-                                                 "101^101^1^1^0;0^1^80101\n102^102^1^1^100002;0^1^80102\n");
+                                                 "101^101^1^1^0;0^1^80101\n102^102^1^1^100002;0^1^80102\n"
+                                                 "103^103^1^1^100002;5^1^80103\n104^104^1^1^1;1401^1^80104\n");
     Start(morning);
-    EXPECT_FALSE(SevenDays::HasGift(0)) << "a film";
-    EXPECT_TRUE(SevenDays::HasGift(1)) << "no diamonds";
+    const auto calls = [] {
+        std::string days;
+        for (int day = 0; day < 4; day++) days += SevenDays::HasGift(day) ? '!' : '.';
+        return days;
+    };
+    EXPECT_EQ(calls(), "!!.!") << "a film, no diamonds, diamonds, money";
+    for (int day = 0; day < 4; day++) SevenDays::SeeGift(day);
+    EXPECT_EQ(calls(), "!!..");
+    for (const int pack : {101, 102}) MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack] = 1;
+    EXPECT_EQ(calls(), "....");
 }
 
 TEST_F(Mornings, TheFirstPackOfTheDayIsGivenAwayWhateverItCosts) {

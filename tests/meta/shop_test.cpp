@@ -149,19 +149,22 @@ TEST_F(Shop, KeepsWhatASaveHasAndAddsWhatItLacks) {
     EXPECT_FALSE(Stall().GetDailyShopGoods().empty());
 }
 
-TEST_F(Shop, AsksForAttentionWhileSomethingIsFree) {
+TEST_F(Shop, AsksForAttentionWhileSomethingCostsNothingOrAFilm) {
     Open();
     EXPECT_TRUE(Stall().IsShowShopRedDot());
     Profile().FreeDimondTimes = Profile().FreeGoldTimes = 1;
-    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "there is a key in the pocket";
     Ledger().Spend(100129, 1, "test");
-    EXPECT_FALSE(Stall().IsShowShopRedDot()) << "films open boxes and bring diamonds, but call nobody";
+    for (const int box : {1, 2}) Data().AdBoxTiming.Edit()[box] = "12/02/2025 00:00:00";
+    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "diamonds for a film";
+    Profile().AdDimondTimes = 2;
+    EXPECT_FALSE(Stall().IsShowShopRedDot());
+    Data().AdBoxTiming.Edit()[1] = "11/30/2025 00:00:00";
+    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "a box for a film";
+    Data().AdBoxTiming.Edit()[1] = "12/02/2025 00:00:00";
     Ledger().Add(101102, 1, {});
     EXPECT_FALSE(Stall().IsShowShopRedDot()) << "the box of this key is not there yet";
     Ledger().LevelDB.CurrentLevel = 5;
-    EXPECT_TRUE(Stall().IsShowShopRedDot());
-    Data().BoxTimes.Edit()[102] = 0;
-    EXPECT_FALSE(Stall().IsShowShopRedDot()) << "it can be used again tomorrow";
+    EXPECT_TRUE(Stall().IsShowShopRedDot()) << "a key in the pocket";
 }
 
 TEST_F(Shop, SellsForItemsAndCountsPacks) {

@@ -104,7 +104,7 @@ std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int rou
 
 bool GiftChainManager::HasNews() const {
     return std::ranges::any_of(GetGifts(), [this](const ShopGiftPackCfg* gift) {
-        return gift->Stall == Data.Stall && PriceOf(*gift) == Free;
+        return gift->Stall == Data.Stall && PriceOf(*gift) != Money;
     });
 }
 

@@ -28,7 +28,7 @@ public:
     static Price PriceOf(const ShopGiftPackCfg&);
     bool CanTake(const ShopGiftPackCfg&) const;  // false: he has been told why, if there is a reason to tell
     eng::Task<bool> Take(const ShopGiftPackCfg&);
-    bool HasNews() const;  // the next one is free
+    bool HasNews() const;  // the next one costs no money
 
 private:
     std::optional<std::function<void()>> Deliver(int gift, int round);

@@ -89,7 +89,7 @@ bool IsFree(const ShopGiftPackCfg& row) {
 
 bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row) && row.Price[0] == 0; }
 
-bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsForFilm(row) && !IsSoldOut(row); }
+bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsSoldOut(row); }
 
 bool HasFreeNow(int giftType) {
     return std::ranges::any_of(

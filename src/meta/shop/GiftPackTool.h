@@ -28,7 +28,7 @@ int GetShopGiftPackMaxLoop(int part);  // the highest that the player has reache
 void GiftTimesReset(int part, int loop);
 bool IsFree(const ShopGiftPackCfg&);
 bool IsForFilm(const ShopGiftPackCfg&);  // where price 0 asks for one, but for the first daily ones
-bool IsFreeNow(const ShopGiftPackCfg&);  // waits for him, and asks for nothing: only that has a red dot
+bool IsFreeNow(const ShopGiftPackCfg&);  // waits for him, and costs nothing or a film: that has a red dot
 bool HasFreeNow(int giftType);
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);

@@ -159,14 +159,13 @@ eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
                                                                 [give] { give(Player().AdDimondTimes); });
 }
 
-bool ShopManager::HasKey() {
-    return std::ranges::any_of(GetBoxes(),
-                               [](TreasureBoxType box) { return GetBoxKeys(box) > 0 && Ins().GetBoxTimes(box) > 0; });
+bool ShopManager::HasBoxToOpen() const {
+    return std::ranges::any_of(
+        GetBoxes(), [this](TreasureBoxType box) { return GetADBoxSeconds(box) == 0 || GetBoxKeys(box) > 0; });
 }
 
-// A key in the pocket, or something free. What costs a film calls nobody.
 bool ShopManager::IsShowShopRedDot() const {
-    return GetDiamondGift() == Gift::Free || Player().FreeGoldTimes < Daily::FreeGoldTimes || HasKey();
+    return GetDiamondGift() != Gift::Gone || Player().FreeGoldTimes < Daily::FreeGoldTimes || HasBoxToOpen();
 }
 
 }

@@ -64,7 +64,7 @@ public:
     };
     static BoxPrice GetBoxPrice(TreasureBoxType, int times);
     static int GetBoxKeys(TreasureBoxType);
-    static bool HasKey();                                            // of a box that still opens today
+    bool HasBoxToOpen() const;                                       // for a film or with a key
     static std::map<int, BoxPoolShow> GetBoxPools(TreasureBoxType);  // by quality; 100: the rarest
 
     // Pays with keys or money and opens them. `left`: the player goes where he gets what is missing.

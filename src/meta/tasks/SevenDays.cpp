@@ -18,10 +18,11 @@ constexpr std::int64_t day = 86400;
 
 int PartOf(int day) { return int(EGiftType::SevenWelfare1) + day; }
 auto& Player() { return PlayerManager::Ins().PlayerData; }
+bool IsNew(const GiftStruct& gift) { return gift.Id && !std::ranges::count(*Player().OldGift, gift.Id); }
 
 const Listed gifts{RedDot{PlayerSystemUnlock::Task7Day, [] {
                               for (int day = 0; day <= GetToday(); day++)
-                                  if (HasGift(day)) return GetSecondsLeft() > 0;
+                                  if (HasGift(day) || IsNew(GetGift(day))) return GetSecondsLeft() > 0;
                               return false;
                           }}};
 
@@ -40,7 +41,15 @@ bool HasTask(int day) {
     return std::ranges::count(tasks, TaskDefine::State::Completed, &TaskItem::State) > 0;
 }
 
-bool HasGift(int day) { return GiftPackTool::HasFreeNow(PartOf(day)); }
+bool HasGift(int day) {
+    using GiftPackTool::PackPrice;
+    for (const auto& gift : GiftPackTool::GetGiftCfg(PartOf(day), true, true)) {
+        const auto price = GiftPackTool::PriceOf(*gift.Config).Kind;
+        if (gift.ResidueNum && price == PackPrice::Free) return true;
+        if (gift.ResidueNum && price == PackPrice::Money) return IsNew(gift);
+    }
+    return false;
+}
 
 GiftStruct GetGift(int day) {
     const auto gifts = GiftPackTool::GetGiftCfg(PartOf(day), true, true);

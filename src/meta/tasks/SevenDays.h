@@ -15,10 +15,10 @@ bool IsOpen();                  // begun, and not over
 int GetToday();                 // the last day that has begun
 std::int64_t GetSecondsLeft();  // 0: over
 bool HasTask(int day);          // one can be claimed
-bool HasGift(int day);          // its offer costs nothing
+bool HasGift(int day);          // its offer costs nothing or a film, or is sold for money and new
 GiftStruct GetGift(int day);    // Config: null where there is none
 std::int64_t GetGiftSecondsLeft(int day);
-void SeeGift(int day);  // noted in the save; nothing asks for it today
+void SeeGift(int day);  // from now on it is not new
 eng::Task<bool> BuyGift(int day, std::function<void()> left = {});
 
 // What he has earned and not taken by the end is his all the same.

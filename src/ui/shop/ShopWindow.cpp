@@ -223,7 +223,7 @@ void ShopPresenter::FollowGift() {
 void ShopPresenter::ShowBoxes() {
     view->boxes->setItems(ShopManager::GetBoxes(),
                           [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
-    SetDot(EShopModule::Box, ShopManager::HasKey() ? Calls : Nothing);
+    SetDot(EShopModule::Box, ShopManager::Ins().HasBoxToOpen() ? Calls : Nothing);
 }
 
 void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
@@ -355,7 +355,7 @@ void ShopPresenter::ShowGoods() {
         });
     };
     view->goods->setItems(places, fill);
-    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() == ShopManager::Gift::Free ? Calls : Nothing);
+    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone ? Calls : Nothing);
 }
 
 void ShopPresenter::SetDot(EShopModule module, int state) {
