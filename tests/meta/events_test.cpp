@@ -134,8 +134,7 @@ TEST_F(EventsGame, EventsOfAGroupShareAButton) {
     EXPECT_EQ(Events().Shows()[1].GroupId, 3);
 }
 
-// Whoever wants more finds it, but nothing calls him to it.
-TEST_F(EventsGame, NothingCallsToASecondFightOfTheDay) {
+TEST_F(EventsGame, AFightCallsAsLongAsATryIsLeft) {
     Open("1^1005^^^202701150000^0^10^1\n");
     ComeHome();
     MainGame::PlayerManager::Ins().PlayerData.Lv = 20;
@@ -155,12 +154,13 @@ TEST_F(EventsGame, NothingCallsToASecondFightOfTheDay) {
         for (const auto& [name, tries, dot, isSold] : modes) {
             SCOPED_TRACE(fmt::format("{}, day {}", name, day));
             tries.Renew();
-            EXPECT_EQ(dot(), BtnState::ShowRedPonit);
-            tries.Use();
+            while (tries.Left() > 0) {
+                EXPECT_EQ(dot(), BtnState::ShowRedPonit);
+                tries.Use();
+            }
             EXPECT_EQ(dot(), BtnState::HideRedPoint);
             EXPECT_EQ(tries.Buy("Test"), isSold);
-            EXPECT_GT(tries.Left(), 0);
-            EXPECT_EQ(dot(), BtnState::HideRedPoint);
+            EXPECT_EQ(dot(), isSold ? BtnState::ShowRedPonit : BtnState::HideRedPoint);
         }
         Sleep(1);
     }

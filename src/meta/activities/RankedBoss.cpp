@@ -40,7 +40,7 @@ template <class Manager> Activity RulesOf(const RankedBossKind& kind) {
     return {.Type = kind.Type,
             .Begin = [](const ActiveCenterCfg& round) { Manager::Ins().Begin(round); },
             .End = [] { Manager::Ins().End(); },
-            .HasNews = [] { return Manager::Ins().Data.Tries.IsDue(); }};
+            .HasNews = [] { return Manager::Ins().Data.Tries.Left() > 0; }};
 }
 const Listed night{RulesOf<ActiveDevilManager>(devils)};
 const Listed mixed{RulesOf<ActiveMixManager>(mix)};

@@ -40,8 +40,7 @@ template <class R> void Track(R report) {
 
 const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
                             const auto& arena = ArenaManager::Ins();
-                            const bool isDue = arena.Data.Tries.IsDue() && !arena.IsResting();
-                            return isDue || arena.HasBox();
+                            return (arena.Data.Tries.Left() > 0 && !arena.IsResting()) || arena.HasBox();
                         }}};
 const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};

@@ -23,7 +23,6 @@ public:
     void Begin() { begunOn_ = *date_; }  // what counts at its end does so for the day on which it has begun
     void Use();
     int Used() const { return used_; }
-    bool IsDue() const { return used_ == 0 && Left() > 0; }  // a red dot calls to the first one of the day, no further
     int Bought() const { return bought_ ? int(*bought_) : 0; }
     bool Renew();  // yes: another day has begun, and nothing is used of it yet
 

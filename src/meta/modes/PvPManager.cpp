@@ -37,7 +37,7 @@ std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) 
 
 const Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
                             const auto& duels = PvPManager::Ins();
-                            return duels.Data.Tries.IsDue() || !duels.GetBoxesLeft().empty();
+                            return duels.Data.Tries.Left() > 0 || !duels.GetBoxesLeft().empty();
                         }}};
 
 }

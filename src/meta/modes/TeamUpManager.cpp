@@ -10,7 +10,7 @@
 namespace ZavUroz {
 
 namespace {
-const Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] { return TeamUpManager::Ins().Data.Tries.IsDue(); }}};
+const Listed dot{RedDot{PlayerSystemUnlock::TeamUp, [] { return TeamUpManager::Ins().Data.Tries.Left() > 0; }}};
 const Listed more{GMCommand{
     .Place = 7, .Label = "增加组队挑战次数", .Run = [](auto&) { TeamUpManager::Ins().Data.Tries.Extra = 500; }}};
 }
