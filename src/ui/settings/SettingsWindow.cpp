@@ -45,9 +45,9 @@ constexpr struct {
 
 bool HasNews() { return PlayerManager::Ins().CanReceiveAnnouncementReward(); }
 bool HasPreview() { return PlayerManager::Ins().CanReceiveVersionPreviewReward(); }
-bool HasShared() {
+bool HasShareReward() {
     const auto& settings = SettingManager::Ins();
-    return settings.GetShareFacebookState() == Waiting || settings.GetShareDiscardState() == Waiting;
+    return settings.GetShareFacebookState() != Rewarded || settings.GetShareDiscardState() != Rewarded;
 }
 bool CanWrite() { return PlayerManager::Ins().GetLv() >= GameConfig::RewardLv::Email; }
 bool HasNeverWritten() { return CanWrite() && !LocalDataManager::Ins().GetData<CommunityData>().HasSubmitFeedback; }
@@ -55,8 +55,9 @@ bool HasNeverWritten() { return CanWrite() && !LocalDataManager::Ins().GetData<C
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::Setting, .Side = ECityListType::RightTop, .Open = [] {
                                  UIManager::Ins().ShowWindow<SettingsPresenter>();
                              }}};
-const Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift waits
-                            return HasShared() || (!HotFixManager::Ins().IsNeedSnrw() && (HasNews() || HasPreview()));
+const Listed dot{RedDot{PlayerSystemUnlock::Setting, [] {  // a gift can be had
+                            return HasShareReward() || (!HotFixManager::Ins().IsNeedSnrw() &&
+                                                        (HasNews() || HasPreview() || HasNeverWritten()));
                         }}};
 
 }
