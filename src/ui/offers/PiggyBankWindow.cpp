@@ -21,7 +21,7 @@ namespace ZavUroz {
 WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
 static const Listed full{WindowExample{"PiggyBank", [] {
                                            PiggyBank::AddBattle(50);
-                                           UIManager::Ins().ShowWindow<PiggyBankPresenter>();
+                                           UIManager::Ins().ShowWindow<PiggyBankPresenter>(true);
                                        }}};
 
 namespace {
@@ -30,17 +30,17 @@ constexpr int places = 8;  // on the wheel
 
 const Listed pop{PopView{.Kind = EnterGamePopView::PiggyBank,
                          .Due = [] { return int(TimeManager::Ins().IsSet() && PiggyBank::IsWheelDue()); },
-                         .Show = [] { return UIManager::Ins().ShowWindowAsync<PiggyBankPresenter>(); },
+                         .Show = [] { return UIManager::Ins().ShowWindowAsync<PiggyBankPresenter>(true); },
                          .IsOffer = true}};
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
                              .Side = ECityListType::Left,
-                             .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(); },
+                             .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(false); },
                              .SecondsLeft = PiggyBank::GetSecondsLeft,
                              .IsLively = true}};
 
 }
 
-void PiggyBankPresenter::OnOpened() {
+void PiggyBankPresenter::OnOpened(bool isTurning) {
     CountDown(view->bank->get("plate/text_time"), {.Left = PiggyBank::GetSecondsLeft,
                                                    .Words = Told("Potato_10004"),
                                                    .Over = [this] { view->bank->get("plate").visible = false; }});
@@ -53,7 +53,7 @@ void PiggyBankPresenter::OnOpened() {
     });
     OnTap(*view->start, [this] { return Turn(); });
     RefreshView();
-    if (PiggyBank::IsWheelDue()) view->tasks.start(ShowWheel());  // before he pays
+    if (isTurning) view->tasks.start(ShowWheel());
     TASDK::Ins().Track(ta::OpenWindow{fmt::format("pig_recharge_{}", *PiggyBank::Data().CId)});
 }
 

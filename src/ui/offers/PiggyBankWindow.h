@@ -15,7 +15,7 @@ public:
 // The bank that fills while the player fights. When it is full, he turns a wheel that makes it larger.
 class PiggyBankPresenter : public BasePersenter<PiggyBankView> {
 public:
-    void OnOpened();
+    void OnOpened(bool isTurning);
 
 private:
     void RefreshView();
