@@ -9,6 +9,7 @@
 #include "meta/shop/ShopManager.h"
 
 #include <fmt/format.h>
+#include <set>
 
 using namespace ZavUroz;
 using MainGame::PlayerManager;
@@ -88,12 +89,17 @@ TEST_F(Shop, BoxesAreCertainExactlyWhereTheirTableSaysSo) {
     EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(box)), 12);
 }
 
-TEST_F(Shop, TheFirstBoxBringsSomebodyNew) {
+TEST_F(Shop, TheFirstBoxBringsWhomeverLuckChooses) {
     Open();
     constexpr int carrot = 506001, rose = 501001, chilli = 502001, leek = 507001;  // nine of ten boxes hold one of them
-    for (int hero : {carrot, rose, chilli, leek}) HeroSystemData::Ins().CreateHero(HeroCid{hero});
-    const auto drawn = Stall().OpenTreasureBox(box, 10, BoxCost::Keys).Drawn;
-    EXPECT_TRUE(drawn.at(0).Id == 503001 || drawn[0].Id == 504001) << drawn[0].Id;
+    const std::set own{carrot, rose, chilli, leek};
+    for (const int hero : own) HeroSystemData::Ins().CreateHero(HeroCid{hero});
+    int known = 0;
+    for (int i = 0; i < 20; i++) {
+        Profile().OpenTreasureBoxTimes = {};
+        known += int(own.contains(Stall().OpenTreasureBox(box, 1, BoxCost::Keys).Drawn.at(0).Id));
+    }
+    EXPECT_GT(known, 0);
 }
 
 TEST_F(Shop, BoxesTakeKeysOnlyWhenThereAreEnough) {

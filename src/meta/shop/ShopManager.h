@@ -82,7 +82,7 @@ private:
     static bool CanOpen(const ShopBoxCfg&);
     int GetPool(const ShopBoxCfg&) const;
     void UpdateLeast(const ShopBoxCfg&, int drawn);
-    RewardShow Draw(const ShopBoxCfg&, std::string_view reason, bool isFirst);
+    RewardShow Draw(const ShopBoxCfg&, std::string_view reason);
     eng::Task<> WatchAndOpen(TreasureBoxType);
 
     ShopData& data_;

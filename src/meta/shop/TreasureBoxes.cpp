@@ -4,7 +4,6 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
-#include "meta/hero/HeroSystemData.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -41,12 +40,6 @@ bool IsCertain(const Ints& row) { return row.size() > 1; }  // a row of BoxRewar
 bool CanGive(int drop, int reward) {
     const auto all = RewardTools::GetAllRewardShowListByDrop(drop);
     return std::ranges::find(all, reward, &RewardShow::Id) != all.end();
-}
-
-bool IsNewKind(int reward) {
-    const auto* hero = TableManager::Ins().Find<HeroCfg>(reward);
-    return hero && std::ranges::none_of(*HeroSystemData::Ins().AllHeros,
-                                        [hero](const auto& owned) { return owned.value.IsKindOf(*hero); });
 }
 
 void Tell(OpenedBoxes opened) {
@@ -169,9 +162,8 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
     opened.Type = type;
     if (!box->NormalReward.empty()) opened.Bonus = {box->NormalReward[0].id, box->NormalReward[0].count * times};
     ta::ShopBox report{BoxId(type, times), int(cost), {}};
-    const bool isFirst = type == TreasureBoxType::Normal && !PlayerManager::Ins().GetOpenTreasureBox(int(type));
     for (int i = 0; i < times; i++) {
-        const RewardShow drawn = Draw(*box, reason, isFirst && !i);
+        const RewardShow drawn = Draw(*box, reason);
         if (!drawn.Id) continue;
         opened.Drawn.push_back(drawn);
         report.box_props_id.push_back(drawn.Id);
@@ -189,13 +181,11 @@ OpenedBoxes ShopManager::OpenTreasureBox(TreasureBoxType type, int times, BoxCos
     return opened;
 }
 
-// All that a drop holds is given; the first thing is what the player sees, and what ends the waiting for it. His first
-// box brings somebody whom he doesn't have, if it can.
-RewardShow ShopManager::Draw(const ShopBoxCfg& box, std::string_view reason, bool isFirst) {
-    constexpr int wishes = 100;
-    for (int i = isFirst ? -wishes : 0; i < patience; i++) {
+// All that a drop holds is given; the first thing is what the player sees, and what ends the waiting for it.
+RewardShow ShopManager::Draw(const ShopBoxCfg& box, std::string_view reason) {
+    for (int i = 0; i < patience; i++) {
         const ItemCounts drawn = RewardTools::RollDrop(GetPool(box)).items;
-        if (drawn.empty() || (i < 0 && !IsNewKind(drawn.begin()->key))) continue;
+        if (drawn.empty()) continue;
         RewardTools::ReceiveCommonItemDict(drawn, reason);
         UpdateLeast(box, drawn.begin()->key);
         return RewardTools::GetRewardShowById(drawn.begin()->key, drawn.begin()->value);
