@@ -113,31 +113,29 @@ TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
     EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Never);
 }
 
-TEST_F(Offers, APackComesAfterItsLevelAndItsHoursBeginWhenItIsSeen) {
+TEST_F(Offers, APackComesAfterItsLevelForSomeHours) {
     using namespace GiftPackPush;
     Ledger().LevelDB.CurrentLevel = 5;
-    for (int level : {4, 5, 6}) OnCombatClear(level);
     At(24 * 9);
-    EXPECT_EQ(GetPushPacks(), (std::vector{1, 2})) << "they wait until he comes";
-    EXPECT_EQ(GetRunning(), 0);
+    for (int level : {4, 5}) OnCombatClear(level);
+    At(24 * 9 + 2);
+    OnCombatClear(6);
+    EXPECT_EQ(GetPushPacks(), (std::vector{1, 2}));
     AddShowedPack(1);
     EXPECT_EQ(GetPushPacks(), std::vector{2}) << "each once in a run of the game";
 
     Tessel::LocalDataManager::Ins().CheckSave();
     Start(morning);
     At(24 * 9 + 22);
-    EXPECT_EQ(GetPushPacks(), (std::vector{2, 1})) << "first what he has never seen";
-    AddShowedPack(1);
-    EXPECT_EQ(GetRunning(), 1);
+    EXPECT_EQ(GetPushPacks(), (std::vector{1, 2}));
+    OnCombatClear(5);
     EXPECT_EQ(EndOf(1), morning + (24 * 9 + 23) * 3600) << "it does not begin anew";
     At(24 * 10);
     EXPECT_EQ(GetPushPacks(), std::vector{2});
-    EXPECT_EQ(GetRunning(), 0);
     AddShowedPack(2);
-    EXPECT_EQ(GetRunning(), 2);
-    for (int level : {5, 6}) OnCombatClear(level);
+    OnCombatClear(5);
     EXPECT_EQ(EndOf(1), 0) << "gone for good";
-    EXPECT_EQ(EndOf(2), morning + (24 * 10 + 23) * 3600);
+    EXPECT_EQ(EndOf(2), morning + (24 * 9 + 25) * 3600);
 }
 
 // The tables of today ask for won levels only.

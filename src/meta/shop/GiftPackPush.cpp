@@ -17,7 +17,7 @@
 
 namespace ZavUroz {
 
-// Their hours began with the event, and many a pack was over before he came to see it: each gets them anew.
+// Many a pack was over before he came to see it: each gets its hours anew.
 bool GiftPackPushData::OnCompatible(const eng::Json&, int) {
     for (auto& [pack, since] : PushPackDict.Edit()) since = 0;
     return true;
@@ -41,6 +41,11 @@ void End(int pack) {
     if (Data().PushPackDict->has(pack)) Data().PushPackDict.Edit().erase(pack);
 }
 
+void Begin(int pack) {
+    if (const auto* since = Data().PushPackDict->find(pack); since && !*since)
+        Data().PushPackDict.Edit()[pack] = GetUtcTimeStamp();
+}
+
 // Levels from here to there that were lost so often; for all others the parameters begin with what has happened.
 bool Matches(const TimeGiftPackCfg& row, GiftPackType type, const Ints& now) {
     const Ints& asked = row.Parameter;
@@ -55,6 +60,7 @@ bool Push(GiftPackType type, const Ints& now) {
     const auto row = std::ranges::find_if(rows, [&](const auto& each) { return Matches(each, type, now); });
     if (row == rows.end() || IsOver(row->ID) || Data().PushPackDict->has(row->ID)) return false;
     Data().PushPackDict.Edit()[row->ID] = 0;
+    TimeManager::Ins().WhenSet([pack = row->ID] { Begin(pack); });
     return true;
 }
 
@@ -115,23 +121,13 @@ std::vector<int> GetPushPacks() {
 void AddShowedPack(int pack) {
     eng::ins<Shown>().Packs.insert(pack);
     TimeManager::Ins().WhenSet([pack] {
-        if (const auto* since = Data().PushPackDict->find(pack); since && !*since)
-            Data().PushPackDict.Edit()[pack] = GetUtcTimeStamp();
+        Begin(pack);
         std::vector<int> over;
         for (const auto& [each, since] : *Data().PushPackDict)
             if (EndOf(each) < GetUtcTimeStamp()) over.push_back(each);
         for (const int each : over) End(each);
     });
 }
-
-int GetRunning() {
-    int first = 0;
-    for (const auto& [pack, since] : *Data().PushPackDict)
-        if (since && EndOf(pack) > GetUtcTimeStamp() && (!first || EndOf(pack) < EndOf(first))) first = pack;
-    return first;
-}
-
-int GetSecondsLeft() { return int(std::max<std::int64_t>(EndOf(GetRunning()) - GetUtcTimeStamp(), 0)); }
 
 eng::Task<bool> Buy(int pack, int box) {
     const auto* row = RowOf(pack);

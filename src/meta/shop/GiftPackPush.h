@@ -10,7 +10,7 @@ enum class GiftPackType { MainCityLevel = 1, CombatClear, CombatFailCount, GetEq
 class GiftPackPushData : public DataBlock {
 public:
     GiftPackPushData() : DataBlock("GifPackPush_DB", 1) {}
-    Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};       // first seen then; 0: not yet
+    Prop<eng::OrderedMap<int, std::int64_t>> PushPackDict{this, "PushPackDict"};       // since then; 0: until seen
     Prop<std::vector<int>> InvalidPackList{this, "InvalidPackList"};                   // bought or run out: never again
     Prop<eng::OrderedMap<int, int>> CombatFailCountDict{this, "CombatFailCountDict"};  // by campaign level
     Prop<eng::OrderedMap<int, std::vector<int>>> EquipPartQualityDict{this, "EquipPartQualityDict"};
@@ -20,8 +20,7 @@ private:
     bool OnCompatible(const eng::Json& stored, int oldVer) override;
 };
 
-// Packs that are offered after something has happened, for some hours from the moment at which the player first sees
-// them: TimeGiftPackCfg.
+// Packs that are offered for some hours after something has happened: TimeGiftPackCfg.
 namespace GiftPackPush {
 
 void OnCombatClear(int level);  // won for the first time
@@ -31,10 +30,8 @@ void OnGetEquip(int part, int quality);
 void OnGetPet(int type, int quality);
 
 std::int64_t EndOf(int pack);     // Unix seconds; 0: it is not on offer
-std::vector<int> GetPushPacks();  // on offer, and not shown since the game was started; first what he has never seen
+std::vector<int> GetPushPacks();  // on offer, and not shown since the game was started
 void AddShowedPack(int pack);     // he sees it
-int GetRunning();                 // the one whose hours end first; 0: none
-int GetSecondsLeft();             // for that one
 eng::Task<bool> Buy(int pack, int box);
 
 void Register();  // deliveries

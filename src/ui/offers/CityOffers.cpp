@@ -125,25 +125,17 @@ const Listed treasureEntry{CityEntry{.System = PlayerSystemUnlock::BossTreasure,
 
 // ---- Packs after a level ----
 
-eng::Task<> ShowPack(int pack) {
-    if (!pack) co_return;  // it has just run out
-    GiftPackPush::AddShowedPack(pack);
-    co_await Show(PushedPackShow(pack), fmt::format("push_shop_{}", pack));
-}
-
 eng::Task<> ShowNextPack() {
     const auto packs = GiftPackPush::GetPushPacks();
-    return ShowPack(packs.empty() ? 0 : packs[0]);
+    if (packs.empty()) co_return;  // it has just run out
+    GiftPackPush::AddShowedPack(packs[0]);
+    co_await Show(PushedPackShow(packs[0]), fmt::format("push_shop_{}", packs[0]));
 }
 
 const Listed packPop{PopView{.Kind = EnterGamePopView::GiftPackPush,
                              .Due = [] { return int(GiftPackPush::GetPushPacks().size()); },
                              .Show = ShowNextPack,
                              .IsOffer = true}};
-const Listed packEntry{CityEntry{.System = PlayerSystemUnlock::GiftPackPush,
-                                 .Side = ECityListType::Left,
-                                 .Open = [] { eng::App::current().tasks.start(ShowPack(GiftPackPush::GetRunning())); },
-                                 .SecondsLeft = GiftPackPush::GetSecondsLeft}};
 
 }
 
@@ -155,7 +147,6 @@ OfferShow PushedPackShow(int pack) {
                     .Left = Until(GiftPackPush::EndOf(pack)),
                     .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
-                    .Button = PlayerSystemUnlock::GiftPackPush,
                     .ClosesAtEnd = true};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
         offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
