@@ -45,23 +45,20 @@ const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Si
                                     }}};
 const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, MonthCardTool::CanExchange}};
 
-// Each introduces itself as soon as it is open, unless he has already looked at it or holds one.
-int IsNew(PlayerSystemUnlock system, MonthCardType card, bool isShown) {
-    return !isShown && !MonthCardTool::IsMonthCardValid(card) &&
-           PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true);
+// Each introduces itself as soon as it is open, unless he has already looked at it.
+int IsNew(PlayerSystemUnlock card, bool isShown) {
+    return !isShown && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
 }
 MainGame::PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
 const Listed<PopView> offers[]{
-    Listed{PopView{
-        .Kind = EnterGamePopView::MonthCard,
-        .Due = [] { return IsNew(PlayerSystemUnlock::MonthCard, MonthCardType::Diamond, Player().IsMonthCardShown); },
-        .Show = [] { return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>(); },
-        .IsOffer = true}},
-    Listed{PopView{
-        .Kind = EnterGamePopView::AdMonthCard,
-        .Due = [] { return IsNew(PlayerSystemUnlock::AdMonthCard, MonthCardType::AD, Player().IsAdMonthCardShown); },
-        .Show = [] { return UIManager::Ins().ShowWindowAsync<AdMonthCardPresenter>(); },
-        .IsOffer = true}},
+    Listed{PopView{.Kind = EnterGamePopView::MonthCard,
+                   .Due = [] { return IsNew(PlayerSystemUnlock::MonthCard, Player().IsMonthCardShown); },
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>(); },
+                   .IsOffer = true}},
+    Listed{PopView{.Kind = EnterGamePopView::AdMonthCard,
+                   .Due = [] { return IsNew(PlayerSystemUnlock::AdMonthCard, Player().IsAdMonthCardShown); },
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<AdMonthCardPresenter>(); },
+                   .IsOffer = true}},
 };
 
 }
