@@ -71,7 +71,6 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
                       {"title_content", Text(row->LackDes)}});
     std::vector<int> shown;
     std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
-    std::ranges::stable_partition(shown, IsOpen);
     view->panel->get("text_tag").visible = !shown.empty();
     view->ways->setItems(shown, [this, left](eng::ui::Component& cell, int way) {
         cell.set("title", Text(fmt::format("lack_text_{}", way)));
