@@ -100,7 +100,8 @@ bool CheckIn(int type, bool isGenerous) {
 
     ta::CheckIn report{type, int(card.dates.size()), card.loopCount + 1, {}};
     for (const auto& reward : today->Rewards) report.checkin_reward.push_back({reward.Id, reward.Number});
-    TASDK::Ins().Track(report);
+    const int loop = card.curLoop + 1;
+    if (DaysOf(*RowOf(type), loop).at(0)->Loop == loop) TASDK::Ins().Track(report);  // not for repeats of the last card
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(today->Rewards);
     gift.IsAddRwd = true;
