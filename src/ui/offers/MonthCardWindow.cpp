@@ -8,7 +8,6 @@
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/player/RedDot.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
@@ -43,7 +42,6 @@ const Listed filmEntry{CityEntry{.System = PlayerSystemUnlock::AdMonthCard, .Sid
 const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Side = ECityListType::Left, .Open = [] {
                                         UIManager::Ins().ShowWindow<MonthCardPresenter>();
                                     }}};
-const Listed exchange{RedDot{PlayerSystemUnlock::MonthCard, MonthCardTool::CanExchange}};
 
 // Each introduces itself as soon as it is open, unless he has already looked at it.
 int IsNew(PlayerSystemUnlock card, bool isShown) {
