@@ -23,8 +23,7 @@ constexpr float kFlight = .6f;                       // how high, in units of hi
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.55f, .55f, .6f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f}, kEarth{.8f, .7f, .5f};
-const Colour kBarGround{.14f, .07f, .04f}, kRed{.93f, .33f, .28f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f},
-    kBlue{.45f, .7f, 1};
+const Colour kBarGround{.14f, .07f, .04f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f}, kBlue{.45f, .7f, 1};
 
 float SizeOf(const Fighter& who, bool isCrowded) {
     if (who.type == EntityType::Boss) return kBossSize;
@@ -361,44 +360,40 @@ void Figures::DrawStars(const Fighter& who, bool isNarrow, Sketch& sketch) const
                    {.28f, .28f}, {}, 0, who.at.y - before);
 }
 
-// Small bars for the wounded; a boss has his name over a large one.
+// A boss has his name over his head, and below it a bar once he is wounded. Others have none.
 void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
-    const bool isBoss = who.type == EntityType::Boss;
     constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
-    if (most >= beyondMeasure) return;
-    if (!who.IsMonster() || most <= 0 || left <= 0 || (left >= most && !isBoss) || IsConcealed(who)) return;
-    const float width = isBoss ? 3.9f : std::clamp(figure.size.x * who.size * .7f, .5f, 1.1f),
-                height = isBoss ? .36f : .13f;
-    const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
+    if (who.type != EntityType::Boss || most <= 0 || most >= beyondMeasure || left <= 0 || IsConcealed(who)) return;
+    constexpr float width = 3.9f, height = .36f, rim = .05f;
     Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
-    if (isBoss) {  // above his head, or below his feet while there is no room
-        const bool hasRoom = at.y + .15f < kPlateAtMost;
-        at.y = hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1;
-        const float aside = std::clamp(kPlateAtMost - at.y, 2.f, 3.3f);  // high up, between the buttons at the edges
-        at.x = std::clamp(at.x, -aside, aside);
-    }
-    const float rim = isBoss ? .05f : .03f;
+    // Above his head, or below his feet while there is no room.
+    const bool hasRoom = at.y + .15f < kPlateAtMost;
+    at.y = hasRoom ? at.y + .15f : at.y - figure.size.y * who.size - 1;
+    const float aside = std::clamp(kPlateAtMost - at.y, 2.f, 3.3f);  // high up, between the buttons at the edges
+    at.x = std::clamp(at.x, -aside, aside);
+    // Their texts are read until the frame is drawn.
+    static constexpr Colour cream{1, .95f, .85f}, dark{.3f, .08f, .05f};
+    sketch.Keep(LanguageManager::Ins().GetString(who.monster->MonsterName), at + Vec2{0, .5f}, .5f, {1, .82f, .45f},
+                dark);
+    const float part = std::clamp(float(left) / float(most), 0.f, 1.f);
+    constexpr float wounded = .95f;
+    if (part >= wounded) return;
     const auto bar = [&](float from, float to, float high, Colour colour) {
         sketch.Add(Sketch::Signs, pictures_.bar, at + Vec2{width * ((from + to) / 2 - .5f), 0},
                    {width * (to - from), high}, colour);
     };
-    if (isBoss) sketch.Add(Sketch::Signs, pictures_.bar, at, {width + rim * 4, height + rim * 4}, kGold);
+    sketch.Add(Sketch::Signs, pictures_.bar, at, {width + rim * 4, height + rim * 4}, kGold);
     sketch.Add(Sketch::Signs, pictures_.bar, at, {width + rim * 2, height + rim * 2}, kBarGround);
-    bar(0, part, height, isBoss ? kPurple : kRed);
+    bar(0, part, height, kPurple);
     if (const int shield = who.Value(AttrType::ShieldHP); shield > 0)
         bar(0, std::min(1.f, float(shield) / float(most)), height * .35f, kBlue);
-    if (!isBoss) return;
     for (const auto& gain : who.monster->NewSkill)  // where he will change
         if (gain.size() > 1 && gain[0] > 0 && gain[0] < 10000) {
             const float mark = 1 - float(gain[0]) / 10000;
             bar(mark - .006f, mark + .006f, height, kGold);
         }
-    // Their texts are read until the frame is drawn.
-    static constexpr Colour cream{1, .95f, .85f}, dark{.3f, .08f, .05f};
     sketch.Keep(CommonTools::FormatNum(left), at, .34f, cream, dark);
-    sketch.Keep(LanguageManager::Ins().GetString(who.monster->MonsterName), at + Vec2{0, .5f}, .5f, {1, .82f, .45f},
-                dark);
 }
 
 }
