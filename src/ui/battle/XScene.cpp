@@ -68,8 +68,7 @@ void XScene::OnEnter() {
     if (Kind != CombatType::Main) return;
     loadingEnd_ = eng::ins<eng::Events>().on(EventConfig::LoadingEnd, [] {
         auto& guide = GuideManager::Ins();
-        const bool isBack = !PlayerManager::Ins().PlayerData.ConditionGuideIds->empty();  // he knows the comic
-        if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete() && !isBack)
+        if (guide.CheckSystemGuide() && !guide.CheckGuideCombatComplete())
             UIManager::Ins().ShowWindow<XOpenComicPresenter>();
         guide.CheckClearGuide();
         guide.X_CheckAndDoGuide(GameConfig::Guide::Guide101);
