@@ -65,6 +65,7 @@ TEST_F(StoryBattle, IsToldOnceAndPaysWithTheHeroWhoCameToHelp) {
 TEST_F(StoryBattle, ThePearFallsWhenLessThanHalfOfTheWallIsLeft) {
     BaseBattle& battle =
         Sweep([](const BaseBattle& battle) { return battle.waves.CurrentWaveIndex == 1 && battle.InBattle(); });
+    EXPECT_EQ(battle.offers.storyHeroType, 11) << "the second backpack offers him, whether he has fallen or not";
     Fighter& wall = *battle.fighters.Wall();
     const auto heroes = Heroes(battle);
     Set(battle, wall, AttrType::HP, wall.Value(AttrType::MaxHP) / 2);

@@ -25,6 +25,7 @@ class PotatoStoryBattle : public MainBattle {
 public:
     using MainBattle::MainBattle;
     eng::Task<> Load() override;
+    void OnWaveWon() override;
     void OnLifeChanged(Fighter&, double) override;
     void OnEnd(EBattleState) override;
 
@@ -75,12 +76,19 @@ void PotatoStoryBattle::GetPotato() {
 
 // From now on he is on offer, and his cards come more often.
 void PotatoStoryBattle::JoinPools() {
+    if (offers.storyHeroType) return;
     const auto& hero = *HeroSystemData::Ins().GetHero(potato_);
     offers.storyHeroType = hero.Config()->HeroType;
     cards.UpdateCorrectionByHeroData(hero, SkillRate);
     if (!isGuest_) return;
     cards.AddPoolByHeroData(hero);
     offers.UpdateRandomPool(hero);
+}
+
+// The second backpack knows him, whether he has fallen yet or not.
+void PotatoStoryBattle::OnWaveWon() {
+    MainBattle::OnWaveWon();
+    JoinPools();
 }
 
 eng::Task<> PotatoStoryBattle::Play() {
