@@ -299,10 +299,10 @@ std::optional<BagItem> XBackpackManager::GetCell(int quality) const {
     return Pick(cells);
 }
 
-// First those for coins, then those for a video, and again. Before there are videos, all cost coins.
+// First those for coins, then those for a video, and again. Before there are videos, these are free.
 std::optional<BagItem> XBackpackManager::GetGuaranteedCell() {
     if (freeCells_ + adCells_ > 0) guaranteedCellTimes_ %= freeCells_ + adCells_;
-    const int quality = guaranteedCellTimes_ < freeCells_ || !CheckCombatAd() ? commonCell : adCell;
+    const int quality = guaranteedCellTimes_ < freeCells_ ? commonCell : adCell;
     auto cell = GetCell(quality);
     if (!cell) return {};
     cell->IsAd = quality == adCell;
