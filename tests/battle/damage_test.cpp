@@ -398,6 +398,7 @@ TEST_F(Duel, DamageCountsForWhoHasDealtIt) {
         CombatType kind;
         Credit credit;
         int pest, points, ofFriend, own;
+        EntityType by{EntityType::HERO};
     } cases[] = {
         {"in the campaign", Main, {506001}, grumble, 0, 0, 100},
         {"nobody's", Main, {}, grumble, 0, 0, 0},
@@ -407,11 +408,13 @@ TEST_F(Duel, DamageCountsForWhoHasDealtIt) {
         {"on Bernard", PPVE, {506001}, grumble, 100, 0, 100},
         {"by a friend", PPVE, {506001, true}, grumble, 100, 100, 0},
         {"on Bernard's friends", PPVE, {506001}, nibbler, 0, 0, 100},
+        {"on Bernard, by whom he has called", PPVE, {506001}, grumble, 0, 0, 100, EntityType::Summon},
     };
     for (const auto& each : cases) {
         battle.BattleData.BattleType = each.kind;
         battle.result = {.heroes = {{.id = 506001}}};
         hero->credit = each.credit;
+        hero->type = each.by;
         Strike(battle, With(spit), PestOf(1000, 1000, each.pest));
         EXPECT_EQ(battle.result.points, each.points) << each.rule;
         EXPECT_EQ(battle.result.ofFriend, each.ofFriend) << each.rule;

@@ -152,7 +152,7 @@ Damage Process(BaseBattle& battle, const Blow& blow, Fighter& attacker, Fighter&
         damage.type = EHurtType::Unbeatable;
     else if (base != 0)
         damage.hurt = std::max(1, eng::clampInt(std::floor(raw)));
-    if (damage.hurt) Count(battle, attacker.credit, target, damage.hurt, 0);
+    if (damage.hurt) Count(battle, attacker.credit, target, damage.hurt, 0, attacker.type == EntityType::Summon);
     damage.heal = Lifesteal(battle, attacker, target, damage.hurt);
     damage.fightBack = eng::clampInt(double(target.Value(AttrType::FightBack)) * damage.hurt / whole);
     return damage;
@@ -179,11 +179,11 @@ void Hurt(BaseBattle& battle, const Blow& blow, Fighter& target, int damage, EHu
         battle.effects.Show({.kind = Cue::Sound, .who = target.id, .at = target.at, .text = blow.skill->SoundID});
 }
 
-void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, double damage, double heal) {
+void Count(BaseBattle& battle, const Credit& credit, const Fighter& target, double damage, double heal, bool isSummon) {
     if (!credit.hero) return;
     const auto kind = battle.BattleData.BattleType;
     const bool isBoss = target.type == EntityType::Boss;
-    if (damage > 0 && isBoss && (kind == CombatType::PPVE || kind == CombatType::Arena)) {
+    if (damage > 0 && isBoss && ((kind == CombatType::PPVE && !isSummon) || kind == CombatType::Arena)) {
         battle.result.points += std::int64_t(damage);
         if (credit.isAssistant) battle.result.ofFriend += damage;
     }

@@ -8,10 +8,11 @@ struct Damage {
     EHurtType type{};
 };
 Damage Process(BaseBattle&, const Blow&, Fighter& attacker, Fighter& target, float addition,
-               ESkillCrit);                                                                 // the formula
-double BonusAgainst(const BaseBattle&, const Fighter& attacker, const Fighter& target);     // of 10,000
-double WeaponAddition(const SkillRow&, const AttributeSet& ofWeapon, double damage);        // by SkillCfg.AddType
-void Count(BaseBattle&, const Credit&, const Fighter& target, double damage, double heal);  // for the statistics
+               ESkillCrit);                                                              // the formula
+double BonusAgainst(const BaseBattle&, const Fighter& attacker, const Fighter& target);  // of 10,000
+double WeaponAddition(const SkillRow&, const AttributeSet& ofWeapon, double damage);     // by SkillCfg.AddType
+// For the statistics. Blows of summons are no steps on Bernard's ladder.
+void Count(BaseBattle&, const Credit&, const Fighter& target, double damage, double heal, bool isSummon = false);
 
 // A skill touches somebody: the whole road, from "before the hit" to the news of a death. Shots, areas, beams and
 // skills without a shot all end up here. The dead feel nothing, and nothing happens in the name of a caster who is
