@@ -149,9 +149,9 @@ void DailyChallengeManager::AddResult(int waves) {
 }
 
 bool DailyChallengeManager::BuyTry() {
-    if (GetState() != DailyChallengeState::Purchasable ||
-        !SimTools::SpendOrExplain(ExtraCostId, ExtraCostCount, Reason::DailyChallengeBuyChallengeTimes))
-        return false;
+    if (GetState() != DailyChallengeState::Purchasable) return false;
+    if (SimTools::SubResCheck(ExtraCostId, ExtraCostCount)) SimTools::Refuse("TIPS_PURCHASE_FAIL");
+    if (!SimTools::SpendOrExplain(ExtraCostId, ExtraCostCount, Reason::DailyChallengeBuyChallengeTimes)) return false;
     Data.ChallengeTimes += 1;
     Data.BuyTimes += 1;
     TASDK::Ins().Track(ta::FightDayBuy{.fight_day_buy_type = diamonds});

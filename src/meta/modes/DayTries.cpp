@@ -42,7 +42,9 @@ bool DayTries::IsOnSale() const { return bought_ && Bought() < Rule(Purchases); 
 int DayTries::Price() const { return Rule(FirstPrice) + Bought() * Rule(Step); }
 
 bool DayTries::Buy(std::string_view reason) {
-    if (!IsOnSale() || !SimTools::SpendOrExplain(ItemId::Diamond, Price(), reason)) return false;
+    if (!IsOnSale()) return false;
+    if (SimTools::SubResCheck(ItemId::Diamond, Price())) SimTools::Refuse("TIPS_PURCHASE_FAIL");
+    if (!SimTools::SpendOrExplain(ItemId::Diamond, Price(), reason)) return false;
     *bought_ += 1;
     return true;
 }

@@ -242,8 +242,8 @@ void HeroInfoPresenter::OnHeroBtnClick() {
 
 void HeroInfoPresenter::OnTrained(const HeroTraining::Result& result, bool isQuick) {
     if (!result.Levels) {
-        if (!result.Item || !SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); }))
-            SimTools::Refuse(std::string(result.TipKey));
+        SimTools::Refuse(std::string(result.TipKey));
+        if (result.Item) SimTools::CheckResLackPop(result.Item, result.Missing, [this] { Close(); });
         return;
     }
     hero_ = *HeroSystemData::Ins().GetHero(hero_.Uid);
