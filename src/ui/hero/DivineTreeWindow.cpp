@@ -262,7 +262,8 @@ void DivineTreePresenter::OnRefineClick() {
         view->box->get("btn_refine").visible = view->box->get("btn_notice").visible = true;  // also where it is free
         return;
     }
-    SimTools::ExplainLack(FruitMixing::RefineCost(fruit_));
+    const auto lacks = [](const auto& part) { return SimTools::SubResCheck(part.key, part.value) > 0; };
+    if (std::ranges::any_of(FruitMixing::RefineCost(fruit_), lacks)) SimTools::Refuse("Tips_item_error_1");
 }
 
 eng::Task<> DivineTreePresenter::OnClickMixBtn() {
