@@ -155,7 +155,9 @@ void RankArenaPresenter::OnCreated() {
         if (IsLoadDone() && Arena().DropIfOver()) Over();
     });
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
-        if (IsLoadDone()) Refresh();
+        if (!IsLoadDone()) return;
+        if (state_ == EArenaState::OutOfTickets) return Close();  // what he has waited for is over
+        Refresh();
     });
 }
 
