@@ -3,7 +3,6 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/guide/StoryManager.h"
 #include "meta/hero/HeroRoleManager.h"
-#include "meta/player/FuncPushManager.h"
 
 #include <fmt/format.h>
 
@@ -159,8 +158,6 @@ TEST_F(Tutorial, ExplainsWhatHasOpenedInTheCity) {
     After(0.1f);
     EXPECT_FALSE(Guide().CheckCondition()) << "the shop is closed";
     Ledger().LevelDB.CurrentLevel = 6;
-    EXPECT_FALSE(Guide().CheckCondition()) << "it opens just now";
-    FuncPushManager::Ins().ExitScene(nullptr);
     constexpr int woodenKey = 100129;
     Ledger().Spend(woodenKey, Ledger().GetResItemNum(woodenKey), "Test");
     EXPECT_FALSE(Guide().CheckCondition()) << "no key is left for a box";

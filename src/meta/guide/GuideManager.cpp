@@ -35,25 +35,12 @@ enum class GuideType { Story, Map, UI, Chapter };  // GuideConfigCfg.Type
 
 int CurrentLevel() { return SimDataManager::Ins().LevelDB.CurrentLevel; }
 
-bool CanTrainFirst() { return PlayerManager::Ins().GetHeroUpgradeTimes(0) == 0 && HeroTool::HasCanUpgradeHero(); }
-bool CanGrowFirst() {
-    const auto& technologies = LocalDataManager::Ins().GetData<TechnologyData>();
-    return technologies.UnLockNormalTechs->empty() && technologies.HasCanUnLockNormalTech();
-}
+bool CanInvent() { return LocalDataManager::Ins().GetData<TechnologyData>().HasCanUnLockNormalTech(); }
 
-// That there is a shop is enough at first: he is led there when he comes home again, to a box that his key opens.
-bool CanOpenBox() {
-    return !FuncPushManager::Ins().IsNews(PlayerSystemUnlock::Shop) &&
-           ShopManager::GetBoxKeys(TreasureBoxType::Normal) > 0;
-}
+bool CanOpenBox() { return ShopManager::GetBoxKeys(TreasureBoxType::Normal) > 0; }
+bool CanWinWar() { return PastWarsManager::Ins().CountLeft() > 0; }
 
-bool CanFightFirstDay() { return PlayerManager::Ins().PlayerData.DailyChallengeTimes == 0; }
-bool CanWinFirstWar() {
-    const auto& wars = PastWarsManager::Ins();
-    return wars.Data.WarsData->empty() && wars.CountLeft() > 0;
-}
-
-// What the city explains, in this order: as soon as it is open, and to somebody who can do it and never has.
+// What the city explains, in this order: as soon as it is open, and to somebody who can do it.
 struct Feature {
     PlayerSystemUnlock system;
     int step;
@@ -62,12 +49,12 @@ struct Feature {
 const Feature features[]{
     {PlayerSystemUnlock::Garden, GardenGuideId,
      [] { return CurrentLevel() <= 2 && GardenManager::Ins().HasEmptyPot(); }},
-    {PlayerSystemUnlock::Hero5, HeroGuideId, CanTrainFirst},
+    {PlayerSystemUnlock::Hero5, HeroGuideId, HeroTool::HasCanUpgradeHero},
     {PlayerSystemUnlock::Shop, ShopGuideId, CanOpenBox},
-    {PlayerSystemUnlock::FightDay, ChallengeGuideId, CanFightFirstDay},
-    {PlayerSystemUnlock::Power, TalentGuideId, CanGrowFirst},
+    {PlayerSystemUnlock::FightDay, ChallengeGuideId},
+    {PlayerSystemUnlock::Power, TalentGuideId, CanInvent},
     {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
-    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId, CanWinFirstWar},
+    {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId, CanWinWar},
 };
 
 const GuideConfigCfg* RowOf(int step) { return TableManager::Ins().Find<GuideConfigCfg>(step); }
@@ -201,7 +188,7 @@ bool GuideManager::CheckCondition() {
 bool GuideManager::CheckFeature(PlayerSystemUnlock system) {
     if (!CheckSystemGuide()) return false;
     const auto& feature = *std::ranges::find(features, system, &Feature::system);
-    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && feature.isReady() &&
+    return PlayerManager::Ins().CheckSystemUnlock(system, nullptr, true) && (!feature.isReady || feature.isReady()) &&
            X_CheckAndDoGuide(feature.step);
 }
 

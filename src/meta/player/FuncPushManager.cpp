@@ -37,13 +37,10 @@ std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() const {
     return due;
 }
 
-bool FuncPushManager::IsNews(PlayerSystemUnlock system) const { return std::ranges::count(news_, system) > 0; }
-
 void FuncPushManager::SaveData(PlayerSystemUnlock system) {
     const std::string name(eng::nameOf(system));
     if (data_.FuncPush->has(name)) return;
     data_.FuncPush.Edit()[name] = true;
-    news_.push_back(system);
     eng::ins<eng::Events>().send(EventConfig::SystemUnlockFirst, {name});
     if (system == PlayerSystemUnlock::Task7Day) PlayerManager::Ins().SetSevenUnlockTime(true);
 }

@@ -18,19 +18,16 @@ class FuncPushManager : public BaseManager<FuncPushManager> {
 public:
     FuncPushManager();
     void Init() override;
-    void ExitScene(BaseScene*) override { news_.clear(); }
 
     bool CheckFuncPushed(PlayerSystemUnlock);
     std::vector<PlayerSystemUnlock> GetFuncUnlockData() const;  // those that are open, but not announced yet
     void SaveData(PlayerSystemUnlock);                          // he has been told
-    bool IsNews(PlayerSystemUnlock) const;                      // since he came home
 
     // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
     bool NeedToCheck{};
 
 private:
     FuncPushData& data_;
-    std::vector<PlayerSystemUnlock> news_;
     eng::Sub level_;
 };
 
