@@ -130,7 +130,8 @@ TEST_F(HeroGame, MoveInWhereThereIsRoom) {
     EXPECT_EQ(Formation().FindNewcomer(), last);
     const auto best = Grow(LentilStar);
     EXPECT_EQ(Formation().FindNewcomer(), best);
-    Formation().FillUp();
+    Formation().CarryHero(best);
+    EXPECT_EQ(Formation().FindNewcomer(), HeroUid{});
     EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  3:500002 1@-1  4:500021 1@-1  5:500021 1@-1  6:500022 1@2  ");
 }
 

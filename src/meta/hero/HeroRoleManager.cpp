@@ -111,10 +111,6 @@ HeroUid HeroRoleManager::FindNewcomer() const {
     return std::get<HeroUid>(best);
 }
 
-void HeroRoleManager::FillUp() {
-    for (auto uid = FindNewcomer(); uid != HeroUid{}; uid = FindNewcomer()) CarryHero(uid);
-}
-
 std::array<const HeroData*, HeroRoleManager::MaxHeroCount> HeroRoleManager::GetAllHeroWithLocation() const {
     std::array<const HeroData*, MaxHeroCount> formation{};
     for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)

@@ -28,7 +28,6 @@ public:
     // The best of those who could move in, and of equals who came last: a location is free, and nobody of his kind is
     // there. 0: nobody could.
     HeroUid FindNewcomer() const;
-    void FillUp();  // all who could do
 
     // Who stands where; null: nobody. Good until the roster changes.
     std::array<const HeroData*, MaxHeroCount> GetAllHeroWithLocation() const;

@@ -67,7 +67,6 @@ eng::Task<> SimScene::OnLoading() {
 
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     SendStoryHeroAway();
-    HeroRoleManager::Ins().FillUp();  // a chapter may have opened a bed, and given him who wants it
     auto& windows = UIManager::Ins();
     windows.ShowWindow<MainTagPresenter>();
     windows.ShowWindow<CityPresenter>();

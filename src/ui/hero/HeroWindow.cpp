@@ -204,10 +204,6 @@ void HeroPresenter::OnSelectIndexChange(int location) {
     if (const auto uid = std::exchange(waiting_, HeroUid{}); uid != HeroUid{}) return Plant(uid, location);
     if (const auto* hero = formation.GetAllHeroWithLocation()[std::size_t(location)])
         UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero->Uid);
-    else if (const auto uid = formation.FindNewcomer(); uid != HeroUid{})
-        Plant(uid, location);
-    else
-        SimTools::ShowStringTipHud("Hero_EmptyBed");
 }
 
 void HeroPresenter::Plant(HeroUid uid, int location) {
