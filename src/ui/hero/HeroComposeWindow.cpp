@@ -136,13 +136,13 @@ void HeroComposePresenter::ShowGains() {
 void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
     if (!main_) {
         const auto recipe = entry.Hero ? HeroCompose::GetHeroComposeTags(HeroCid{entry.Hero->ID}) : HeroRecipe{};
-        if (!recipe.Target) return SimTools::ShowStringTipHud("Hero_NoMore");
+        if (!recipe.Target) return;
         main_ = entry;
         recipe_ = recipe;
     } else if (entry.Id == main_->Id) {
         return InitMixState();
     } else if (!std::erase(chosen_, entry.Id)) {
-        if (!Has(choice_.Selectable, entry.Id)) return SimTools::ShowStringTipHud("Hero_NotThis");
+        if (!Has(choice_.Selectable, entry.Id)) return;
         chosen_.push_back(entry.Id);
     }
     Refresh();
@@ -150,10 +150,7 @@ void HeroComposePresenter::OnViewItemClick(const HeroMixInfo& entry) {
 }
 
 eng::Task<> HeroComposePresenter::OnComposeButtonClick() {
-    if (!main_) {
-        SimTools::ShowStringTipHud("Hero_25");
-        co_return;
-    }
+    if (!main_) co_return;
     if (chosen_.size() < recipe_.Tags.size()) {
         SimTools::Refuse("COM_LACK_MATERIAL");
         co_return;
