@@ -19,6 +19,7 @@
 #include "ui/hero/SeniorRewardWindow.h"
 
 #include <fmt/format.h>
+#include <ranges>
 
 namespace ZavUroz {
 
@@ -87,16 +88,16 @@ void HeroComposePresenter::Refresh() {
     ShowList();
 }
 
-// The chosen ones come first, then those who could join them.
+// The chosen ones come first, then those who could join them: the humblest before the great.
 void HeroComposePresenter::ShowList() {
-    const auto place = [this](const HeroMixInfo& entry) {
-        if (!main_ || entry.Id == main_->Id) return 0;
-        const auto chosen = std::ranges::find(chosen_, entry.Id);
-        if (chosen != chosen_.end()) return 1 + int(chosen - chosen_.begin());
-        return int(chosen_.size()) + (Has(choice_.Selectable, entry.Id) ? 1 : 2);
-    };
     auto entries = list_;
-    std::ranges::stable_sort(entries, {}, place);
+    const auto toFront = [&entries](int id) {
+        const auto entry = std::ranges::find(entries, id, &HeroMixInfo::Id);
+        std::rotate(entries.begin(), entry, entry + 1);
+    };
+    std::ranges::for_each(choice_.Selectable, toFront);
+    std::ranges::for_each(chosen_ | std::views::reverse, toFront);
+    if (main_) toFront(main_->Id);
     view->entries->setItems(std::move(entries), [this](eng::ui::Component& cell, const HeroMixInfo& entry) {
         enum class State { Free, Chosen, Grey };
         const bool isChosen = Has(chosen_, entry.Id) || (main_ && main_->Id == entry.Id);
