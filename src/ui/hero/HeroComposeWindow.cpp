@@ -120,7 +120,8 @@ void HeroComposePresenter::ShowPot() {
               {"product", HeroShowOf(after, 1).Icon},
               {"plate_main/title", eng::fill(Text("Hero_ToLevel"), before.HeroLv)},
               {"plate_product/title", eng::fill(Text("Hero_ToLevel"), after.HeroLv)}});
-    view->materials->setCount(int(recipe_.Tags.size()), [this](eng::ui::Component& cell, int slot) {
+    constexpr std::size_t places = 2;  // more may go into the pot unseen
+    view->materials->setCount(int(std::min(recipe_.Tags.size(), places)), [this](eng::ui::Component& cell, int slot) {
         const auto& tag = recipe_.Tags[std::size_t(slot)];
         const auto entry = std::ranges::find(list_, choice_.Filled[std::size_t(slot)], &HeroMixInfo::Id);
         const bool isFilled = entry != list_.end();
