@@ -190,7 +190,7 @@ void HeroComposePresenter::TraverseMix() {
     InitMixState();
     PlayerManager::Ins().UpdateAvatorUnlockState();
     RedDots::Ins().Renew();
-    if (result.Heroes.empty()) return SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_Nobody");
+    if (result.Heroes.empty()) return SimTools::Refuse(result.HasPrecious ? "Hero_34" : "Hero_19");
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleMix);
     Displays::Ins().AfterSave([heroes = result.Heroes] { UIManager::Ins().ShowWindow<MixTipPresenter>(heroes); });
 }
