@@ -143,12 +143,10 @@ void HeroPresenter::ShowShelves() {
     view->content->set("text_count", eng::fill(Text("Hero_Count"), int(cells.size())));
     view->content->get("nobody").visible = cells.empty();
     while (cells.size() % perRow) cells.push_back({Cell::Type::Blank});
-    bool hasTitle = false;
+    cells.push_back({Cell::Type::Title});
     for (auto type : {ResourceType::HeroCompose, ResourceType::HeroUpgrade})
-        for (const auto& item : SimDataManager::Ins().GetSingleItemByType(type)) {
-            if (!std::exchange(hasTitle, true)) cells.push_back({Cell::Type::Title});
+        for (const auto& item : SimDataManager::Ins().GetSingleItemByType(type))
             cells.push_back({Cell::Type::Item, {}, item});
-        }
 
     std::vector<Cell::Type> types;
     for (const auto& cell : cells) types.push_back(cell.type);
