@@ -6,7 +6,6 @@
 #include "framework/WindowExample.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
-#include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/HeroTool.h"
@@ -161,9 +160,7 @@ void HeroInfoPresenter::Show() {
                       {"own", isOwn_},
                       {"btn_equip_hero/title", Text(hero_.IsDressed() ? "Hero_TakeOff" : "Hero_12")}});
     view->giveBack->visible = isOwn_ && (hero_.Lv > 1 || hero->QualityLv > 0);
-    const bool growsOn = HeroCompose::GetHeroComposeTags(HeroCid{hero->ID}).Target;
-    view->panel->set({{"text_maxtag", Text(growsOn ? "Hero_GrowsOn" : "Hero_14")}});
-    view->panel->get("text_maxtag").visible = isOwn_ && isGrown;
+    view->panel->get("text_maxtag").visible = isOwn_ && isGrown && hero_.IsDressed();
     view->train->grey = view->trainFully->grey = isGrown;
     ShowForms(*hero);
     ShowSkills(*hero);
