@@ -202,7 +202,8 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
     for (const auto& card : hero.FightSkillID)
         if (card.size() > 1) add(card[1], hero.Quality >= card[0], false, card[0]);
 
-    const auto needs = eng::fill(Text("Hero_31"), hero.LinkSkilledID.Heroes, hero.LinkSkilledID.Star);
+    const auto needs =
+        eng::fill(Text("Hero_31"), hero.LinkSkilledID.Heroes, hero.LinkSkilledID.Star, Text(hero.HeroName));
     view->skills->setItems(rows, [this, needs, attack = AttackOf(hero_)](eng::ui::Component& item, const Row& row) {
         const auto does = DAded::XCommonTools::CardText(*row.card, attack);
         item.set({{"icon", PathDF::Common + row.card->SkillIcon},
