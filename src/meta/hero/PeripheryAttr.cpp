@@ -30,10 +30,10 @@ bool Holds(const Ints& effect, const HeroCfg& hero) {
     return false;
 }
 
-// The cards of a formation: those of the best hero of each kind.
-Ints FormationCards(std::span<const HeroData* const> formation) {
+// The cards of the formation: those of the best hero of each kind.
+Ints FormationCards() {
     std::vector<const HeroCfg*> best;
-    for (const auto* hero : formation) {
+    for (const auto* hero : HeroRoleManager::Ins().GetAllHeroWithLocation()) {
         if (!hero) continue;
         const auto* row = hero->Config();
         const auto other = std::ranges::find(best, row->HeroType, &HeroCfg::HeroType);
@@ -54,7 +54,9 @@ void AddTechnologies(AttributeSet& attributes, int size) {
             if (row.size() >= 2) attributes.AddValue({AttrType(row[0]), AttrParamFlag::Value, double(row[1])});
 }
 
-AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const HeroData* const> formation) {
+}
+
+AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
     AttributeSet attributes;
     const auto* row = hero.Config();
     if (!row) return attributes;
@@ -65,7 +67,7 @@ AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const 
 
     // Outside the formation a hero has only those of its own cards that are meant for its kind.
     if (!hero.IsDressed() && isAssistant) return attributes;
-    for (int id : hero.IsDressed() ? FormationCards(formation) : row->SkilledProp) {
+    for (int id : hero.IsDressed() ? FormationCards() : row->SkilledProp) {
         const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
         if (card && std::ranges::any_of(card->SkillEffectType, [&](const Ints& effect) {
                 return Holds(effect, *row) && (hero.IsDressed() || Condition(effect[1]) == Condition::HeroType);
@@ -73,19 +75,6 @@ AttributeSet Attributes(const HeroData& hero, bool isAssistant, std::span<const 
             attributes.AddValues(card->AttributePara);
     }
     return attributes;
-}
-
-}
-
-AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
-    return Attributes(hero, isAssistant, HeroRoleManager::Ins().GetAllHeroWithLocation());
-}
-
-AttributeSet PeripheryAttr(const HeroData& hero, const std::vector<HeroData>& formation) {
-    std::vector<const HeroData*> heroes;
-    for (const auto& each : formation)
-        if (each.Config()) heroes.push_back(&each);
-    return Attributes(hero, true, heroes);
 }
 
 int GetHeroMaxRateOfFightToGridCount() {

@@ -9,8 +9,6 @@ namespace ZavUroz {
 // size, and the cards that the best heroes of the formation bring for their comrades. Battles and windows read these.
 // An assistant is a friend's hero, which the player's technologies do nothing for.
 AttributeSet PeripheryAttr(const HeroData&, bool isAssistant = false);
-// The same for another player's hero, in that player's own formation.
-AttributeSet PeripheryAttr(const HeroData&, const std::vector<HeroData>& formation);
 
 // The most that a hero of the formation attacks for each cell that he takes: as strong are the pests of some battles.
 int GetHeroMaxRateOfFightToGridCount();

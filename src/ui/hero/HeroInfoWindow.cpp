@@ -108,12 +108,11 @@ void HeroInfoPresenter::OnOpened(HeroCid cid, int level) {
     HeroData hero;
     hero.Cid = cid;
     hero.Lv = level;
-    OnOpened(std::move(hero), {});
+    OnOpened(std::move(hero));
 }
 
-void HeroInfoPresenter::OnOpened(HeroData hero, std::vector<HeroData> formation) {
+void HeroInfoPresenter::OnOpened(HeroData hero) {
     hero_ = std::move(hero);
-    formation_ = std::move(formation);
     isOwn_ = false;
     Show();
 }
@@ -126,8 +125,7 @@ void HeroInfoPresenter::OnClosed() {
 }
 
 int HeroInfoPresenter::AttackOf(const HeroData& hero) const {
-    const auto attributes = isOwn_ ? PeripheryAttr(hero) : PeripheryAttr(hero, formation_);
-    return int(attributes.GetValue(AttrType::BasicAtk));
+    return PeripheryAttr(hero, !isOwn_).GetValue(AttrType::BasicAtk);
 }
 
 void HeroInfoPresenter::Show() {

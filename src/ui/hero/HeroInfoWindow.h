@@ -25,7 +25,7 @@ public:
     void OnCreated() override;
     void OnOpened(HeroUid);
     void OnOpened(HeroCid, int level = 1);
-    void OnOpened(HeroData, std::vector<HeroData> formation);  // another player's
+    void OnOpened(HeroData);  // another player's: as he would help
     void OnClosed() override;
 
 private:
@@ -39,7 +39,6 @@ private:
 
     HeroData hero_;
     bool isOwn_{};
-    std::vector<HeroData> formation_;  // of the other player whose hero he is
 };
 
 }

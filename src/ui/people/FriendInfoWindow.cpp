@@ -45,8 +45,7 @@ void FriendInfoPresenter::OnOpened(Friend player, EFriendInfoBtnType type, bool 
         card.alpha = form ? 1 : 0.45f;
         card.touchable = form;
         if (form)
-            card.click.set(
-                [hero = *hero, player] { UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero, player.DressHeros); });
+            card.click.set([hero = *hero] { UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero); });
         else
             card.click.clear();
     });
