@@ -45,9 +45,9 @@ void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
     const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
     const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
     const int quality = hero ? hero->Quality : item ? item->Quality : 1;
-    view->action->set({{"bg_color", quality == int(EQuality::Gold)  ? 1
-                                    : quality == int(EQuality::Red) ? 2
-                                                                    : 0},
+    view->action->set({{"bg_color", quality == int(EQuality::Purple) ? 0
+                                    : quality == int(EQuality::Gold) ? 1
+                                                                     : 2},
                        {"info_type", hero != nullptr},
                        {"s", hero && hero->Rarity == 100}});
     if (item)
