@@ -286,7 +286,8 @@ HeroUid ReturnHero(HeroUid uid) {
     const int location = hero->DressedIndex;
     roster.RemoveHero(uid);
     for (const auto& [id, count] : refund)
-        SimDataManager::Ins().Add(id, count, {.reason = Reason::HeroDecomposeGet, .reveal = false});
+        SimDataManager::Ins().Add(
+            id, count, {.reason = Reason::HeroDecomposeGet, .reveal = !TableManager::Ins().Find<HeroCfg>(id)});
     const auto successor = roster.CreateHero(HeroCid{form->ID});
     if (location != -1) HeroRoleManager::Ins().EquipHero(successor, location);
     return successor;
