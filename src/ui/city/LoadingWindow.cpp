@@ -7,7 +7,6 @@
 #include "framework/UIManager.h"
 #include "meta/city/Define.h"
 #include "meta/common/Looks.h"
-#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "ui/common/Text.h"
 #include "ui/people/NewsWindows.h"
@@ -68,11 +67,9 @@ eng::Task<> LoadingWinTool::EndLoading() {
     eng::ins<eng::Events>().send(EventConfig::LoadingEnd);
 }
 
-// Without a network he is asked for that first, and reads the news another time.
 eng::Task<> LoadingWinTool::CheckAnnouncement() {
     auto& isDue = PlayerManager::Ins().PlayerData.ShowAnnouncement;
-    if (!TimeManager::Ins().IsSet() || isDue != 1 || Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw())
-        co_return;
+    if (isDue != 1 || Scripts::Modules::HotFix::HotFixManager::Ins().IsNeedSnrw()) co_return;
     co_await UIManager::Ins().ShowWindowAsync<AnnouncementPresenter>();
     isDue = 0;
 }
