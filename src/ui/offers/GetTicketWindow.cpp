@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max)
 
 void GetTicketPresenter::OnCreated() {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {

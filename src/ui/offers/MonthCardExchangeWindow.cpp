@@ -17,8 +17,8 @@
 
 namespace ZavUroz {
 
-WINDOW(MonthCardExchange, "MonthCardExchangeWin", UILayer::PopWin, CacheTime::Once)
-WINDOW(MonthCardReward, "MonthCardRewardWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MonthCardExchange, "MonthCardExchangeWin", UILayer::PopWin, CacheTime::Max)
+WINDOW(MonthCardReward, "MonthCardRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
 static const Listed threeDays{WindowExample{"MonthCardReward", [] {
                                                 constexpr std::int64_t day = 86400;
                                                 MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * day,
