@@ -77,9 +77,11 @@ void XScene::OnEnter() {
 
 eng::Task<> XScene::OnLoading() {
     auto& loading = LoadingWinTool::Ins();
-    loading.SetProgress(70);
+    loading.SetProgress(60);
     ServerDataManager::Ins().Stop();
+    loading.SetProgress(70);
     SoundManager::Ins().PreLoadCombatSound();
+    loading.SetProgress(80);
     BaseBattle* battle = BattleManager::Ins().CreateBattle(Kind, Level);
     if (!battle) {
         SceneManager::Ins().LoadScene<SimScene>();
