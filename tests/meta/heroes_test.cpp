@@ -120,19 +120,16 @@ TEST_F(HeroGame, StandAtOneLocationEach) {
     EXPECT_EQ(eng::logged(eng::Level::Error).size(), 2u);
 }
 
-// Two of four places are free. A better form of somebody there is no reason to wait for him. Of equals the last one
-// moves in: his story has just been told.
+// Two of four places are free. A better form of somebody there is no reason to wait for him.
 TEST_F(HeroGame, MoveInWhereThereIsRoom) {
     Grow(PeaStar);
-    EXPECT_EQ(Formation().FindNewcomer(), HeroUid{});
+    EXPECT_FALSE(Formation().CouldSomebodyMoveIn());
     Grow(Lentil);
-    const auto last = Grow(Lentil);
-    EXPECT_EQ(Formation().FindNewcomer(), last);
     const auto best = Grow(LentilStar);
-    EXPECT_EQ(Formation().FindNewcomer(), best);
+    EXPECT_TRUE(Formation().CouldSomebodyMoveIn());
     Formation().CarryHero(best);
-    EXPECT_EQ(Formation().FindNewcomer(), HeroUid{});
-    EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  3:500002 1@-1  4:500021 1@-1  5:500021 1@-1  6:500022 1@2  ");
+    EXPECT_FALSE(Formation().CouldSomebodyMoveIn());
+    EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  3:500002 1@-1  4:500021 1@-1  5:500022 1@2  ");
 }
 
 TEST_F(HeroGame, Compose) {

@@ -102,13 +102,11 @@ bool HeroRoleManager::HasKindOf(HeroUid uid) const {
                                        [form](const HeroData* there) { return there && there->IsKindOf(*form); });
 }
 
-HeroUid HeroRoleManager::FindNewcomer() const {
-    if (!CheckHasEmptyLocation()) return {};
-    std::tuple<int, int, int, int, HeroUid> best{};
+bool HeroRoleManager::CouldSomebodyMoveIn() const {
+    if (!CheckHasEmptyLocation()) return false;
     for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)
-        if (const auto* row = hero.Config(); row && !hero.IsDressed() && !HasKindOf(uid))
-            best = std::max(best, {row->Quality, row->QualityLv, row->Rarity, hero.Lv, uid});
-    return std::get<HeroUid>(best);
+        if (hero.Config() && !hero.IsDressed() && !HasKindOf(uid)) return true;
+    return false;
 }
 
 std::array<const HeroData*, HeroRoleManager::MaxHeroCount> HeroRoleManager::GetAllHeroWithLocation() const {

@@ -25,9 +25,7 @@ public:
 
     bool HasKindOf(HeroUid) const;  // somebody like him is there
 
-    // The best of those who could move in, and of equals who came last: a location is free, and nobody of his kind is
-    // there. 0: nobody could.
-    HeroUid FindNewcomer() const;
+    bool CouldSomebodyMoveIn() const;  // a location is free, and nobody of his kind is there
 
     // Who stands where; null: nobody. Good until the roster changes.
     std::array<const HeroData*, MaxHeroCount> GetAllHeroWithLocation() const;

@@ -206,7 +206,7 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
 // ---- Into battle ----
 
 void MainLevelPresenter::OnChallengeBtnClick() {
-    if (HeroRoleManager::Ins().FindNewcomer() == HeroUid{}) return EnterMainLevelChallenge();
+    if (!HeroRoleManager::Ins().CouldSomebodyMoveIn()) return EnterMainLevelChallenge();
     SimTools::Refuse("Hero_20");
     view->tasks.start(ShowAction());
 }

@@ -129,7 +129,7 @@ void EnterChallenge(ChallengeView asked) {
 }
 
 bool CheckFormation() {
-    if (HeroRoleManager::Ins().FindNewcomer() == HeroUid{}) return true;
+    if (!HeroRoleManager::Ins().CouldSomebodyMoveIn()) return true;
     SimTools::Refuse("Hero_20");
     if (auto* tabs = UIManager::Ins().GetWindow<MainTagPresenter>()) tabs->ShowHeroHandAnim();
     return false;

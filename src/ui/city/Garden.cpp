@@ -8,7 +8,6 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/settings/SoundManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -19,27 +18,19 @@ BEHAVIOUR(Garden)
 
 namespace {
 
-// An empty bed: whoever could move in does, or the seedling shakes its head and says what is missing.
-class Seedling : public eng::Behaviour {
+// A bed without a hero: its tuft shakes its head, and a closed one says what opens it.
+class Tuft : public eng::Behaviour {
 public:
     int location{};
 
     void onTap() override {
-        auto& player = PlayerManager::Ins();
-        auto& heroes = HeroRoleManager::Ins();
-        SystemUnlockStruct why;
-        const bool isOpen =
-            player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true);
-        const auto newcomer = isOpen ? heroes.FindNewcomer() : HeroUid{};
-        if (newcomer != HeroUid{} && heroes.EquipHero(newcomer, location))
-            return SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
         if (!shake_.running())
             shake_ = eng::tween(*object, .4f, [this](float part) {
                          object->turn = 12 * std::sin(part * 6 * std::numbers::pi_v<float>) * (1 - part);
                      }).ease(eng::Ease::Linear);
-        if (isOpen)
-            SimTools::ShowStringTipHud("Hero_EmptyBed");
-        else
+        auto& player = PlayerManager::Ins();
+        SystemUnlockStruct why;
+        if (!player.CheckSystemUnlock(PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location), &why, true))
             player.SystemUnlockHud(why, true, true);
     }
 
@@ -70,7 +61,7 @@ void Garden::Plant() {
         if (auto* empty = places[i]->child("Empty")) {
             empty->setActive(model.empty());
             empty->getOrAdd<eng::Collider>().size = {1.8f, 1.8f};
-            empty->getOrAdd<Seedling>().location = int(i);
+            empty->getOrAdd<Tuft>().location = int(i);
         }
         if (model.empty()) continue;
         auto& hero = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(model), places[i]);
