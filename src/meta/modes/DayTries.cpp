@@ -4,6 +4,7 @@
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/Define.h"
+#include "meta/items/SimDataManager.h"
 
 namespace ZavUroz {
 
@@ -43,8 +44,8 @@ int DayTries::Price() const { return Rule(FirstPrice) + Bought() * Rule(Step); }
 
 bool DayTries::Buy(std::string_view reason) {
     if (!IsOnSale()) return false;
-    if (SimTools::SubResCheck(ItemId::Diamond, Price())) SimTools::Refuse("TIPS_PURCHASE_FAIL");
-    if (!SimTools::SpendOrExplain(ItemId::Diamond, Price(), reason)) return false;
+    if (!SimDataManager::Ins().Spend(ItemId::Diamond, Price(), reason))
+        return SimTools::Refuse("TIPS_PURCHASE_FAIL"), false;
     *bought_ += 1;
     return true;
 }

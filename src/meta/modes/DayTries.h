@@ -28,7 +28,7 @@ public:
 
     bool IsOnSale() const;              // more can be bought today
     int Price() const;                  // diamonds
-    bool Buy(std::string_view reason);  // no: too few diamonds, and the player knows where there are more
+    bool Buy(std::string_view reason);  // no: too few diamonds, and the player has been told
 
     int Extra{};  // given by a tester, until the game ends
 

@@ -9,37 +9,34 @@
 namespace ZavUroz {
 
 WINDOW(BuyTries, "BuyTriesWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
-EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond,
-                             .Price = 30,
-                             .Buy = [] { return true; },
-                             .Watch = []() -> eng::Task<bool> { co_return true; }})
+EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond, .Price = 30, .Buy = [] {}, .Watch = [] {}})
 
 void BuyTriesPresenter::OnOpened(TriesOffer offer) {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Close(); });  // it brings new tries
     ShowPrice(view->buy->get<eng::ui::Component>("price"), offer.Item, offer.Price);
     OnTap(*view->buy, [this, offer] {
-        if (offer.Buy()) Done(offer);
+        offer.Buy();
+        Close();
     });
     view->film->visible = bool(offer.Watch);
-    OnTap(*view->film, [this, offer]() -> eng::Task<> {
-        if (co_await offer.Watch()) Done(offer);
+    OnTap(*view->film, [this, offer] {
+        offer.Watch();
+        Close();
     });
 }
 
-void BuyTriesPresenter::Done(const TriesOffer& offer) {
-    const auto bought = offer.Bought;
-    Close();
-    if (bought) bought();
-}
-
-bool CheckTries(DayTries& tries, std::string_view reason, std::function<void()> bought) {
+bool CheckTries(DayTries& tries, std::string_view reason, std::function<void()> bought, std::function<void()> left) {
     if (tries.Left() > 0) return true;
     if (!tries.IsOnSale()) return SimTools::Refuse("PVP_03"), false;
     UIManager::Ins().ShowWindow<BuyTriesPresenter>(
         TriesOffer{.Item = ItemId::Diamond,
                    .Price = tries.Price(),
-                   .Buy = [&tries, why = std::string(reason)] { return tries.Buy(why); },
-                   .Bought = std::move(bought)});
+                   .Buy = [&tries, why = std::string(reason), bought = std::move(bought), left = std::move(left)] {
+                       if (tries.Buy(why))
+                           bought();
+                       else if (left)
+                           SimTools::ExplainLack(ItemId::Diamond, tries.Price(), left);
+                   }});
     return false;
 }
 

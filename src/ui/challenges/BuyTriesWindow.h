@@ -8,9 +8,8 @@ namespace ZavUroz {
 // What another try costs. Without a film there is no button for one.
 struct TriesOffer {
     int Item{}, Price{};
-    std::function<bool()> Buy{};               // no: the player has been told why not, and the offer stays
-    std::function<eng::Task<bool>()> Watch{};  // earns it with a film
-    std::function<void()> Bought{};            // while the window that offers it is there
+    std::function<void()> Buy{};    // or says why not; either way the offer closes
+    std::function<void()> Watch{};  // earns it with a film
 };
 
 class BuyTriesView : public BaseView {
@@ -25,12 +24,12 @@ public:
     void OnOpened(TriesOffer);
 
 private:
-    void Done(const TriesOffer&);
     eng::Sub newDay_;
 };
 
 // For the button that begins: yes while there is a try left. Otherwise the player is offered more, or told that there
-// are none today; a purchase begins nothing by itself.
-bool CheckTries(DayTries&, std::string_view reason, std::function<void()> bought);
+// are none today; a purchase begins nothing by itself. With `left`, too few diamonds also open the window that says
+// where there are more, and whoever goes there has left.
+bool CheckTries(DayTries&, std::string_view reason, std::function<void()> bought, std::function<void()> left = {});
 
 }

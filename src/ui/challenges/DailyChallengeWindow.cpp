@@ -141,12 +141,18 @@ eng::Task<> DailyChallengePresenter::ShowConfirm() {
 }
 
 void DailyChallengePresenter::SellTry() {
-    UIManager::Ins().ShowWindow<BuyTriesPresenter>(
-        TriesOffer{.Item = ExtraCostId,
-                   .Price = ExtraCostCount,
-                   .Buy = [] { return DailyChallengeManager::Ins().BuyTry(); },
-                   .Watch = [] { return DailyChallengeManager::Ins().WatchForTry(); },
-                   .Bought = [this] { ShowChallenge(); }});
+    UIManager::Ins().ShowWindow<BuyTriesPresenter>(TriesOffer{.Item = ExtraCostId,
+                                                              .Price = ExtraCostCount,
+                                                              .Buy =
+                                                                  [this] {
+                                                                      if (DailyChallengeManager::Ins().BuyTry())
+                                                                          ShowChallenge();
+                                                                  },
+                                                              .Watch = [this] { view->tasks.start(WatchForTry()); }});
+}
+
+eng::Task<> DailyChallengePresenter::WatchForTry() {
+    if (co_await DailyChallengeManager::Ins().WatchForTry()) ShowChallenge();
 }
 
 void DailyChallengePresenter::Fight() {

@@ -30,6 +30,7 @@ private:
     void Challenge();
     eng::Task<> ShowConfirm();
     void SellTry();
+    eng::Task<> WatchForTry();
     void Fight();
 
     eng::Sub newDay_;

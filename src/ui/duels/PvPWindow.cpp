@@ -142,7 +142,7 @@ void PvPPresenter::Challenge() {
             ta::PvPTimeBuy{.pvp_buy_num = Duels().Data.Tries.Bought(), .pvp_rank = Duels().GetRank().ID});
         Refresh();
     };
-    if (!CheckTries(Duels().Data.Tries, Reason::PVPBuyChallengeTimes, bought)) return;
+    if (!CheckTries(Duels().Data.Tries, Reason::PVPBuyChallengeTimes, bought, [this] { Close(); })) return;
     Duels().Begin();
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
     SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::PVP);
