@@ -43,9 +43,10 @@ std::vector<Item> ToItems(const ItemCounts& goods) {
 std::string Filled(const std::string& textKey, const std::vector<std::string>& words) {
     const std::vector<eng::Arg> values(words.begin(), words.end());
     const std::string text = LanguageManager::Ins().GetString(textKey);
-    if (!words.empty() && text.find(fmt::format("{{{}}}", words.size())) != text.npos)
+    const bool isShort = !words.empty() && text.find(fmt::format("{{{}}}", words.size())) != text.npos;
+    if (isShort)
         eng::log(eng::Level::Error, fmt::format("邮件文本格式化错误: {} (a letter asks for more words)", textKey));
-    return eng::fillArgs(text, values);
+    return isShort ? text : eng::fillArgs(text, values);
 }
 
 // Another player's game has sent text keys, the name of who writes, and a stage: key|name|stage. The name is any text.
