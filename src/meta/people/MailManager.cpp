@@ -236,7 +236,7 @@ eng::Task<> MailManager::Delete(Words ids) {
         for (const auto& id : ids) data_.Arguments.Edit().erase(id);
         std::erase_if(data_.Mails.Edit(), isMeant);
     }
-    if (!online.empty()) co_await MailService::Ins().DelMail(std::move(online));
+    co_await MailService::Ins().DelMail(std::move(online));
     co_await RefreshMailList();
 }
 
