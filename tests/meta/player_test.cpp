@@ -164,10 +164,10 @@ TEST_F(Player, WinsFacesAndKeepsHisName) {
     Ledger().LevelDB.CurrentLevel = 4;
     player.UpdateAvatorUnlockState();
     EXPECT_TRUE(player.IsNewUnlockAvatar(5));
-    constexpr int secondForm = 505002, guestOfStory = 511999;
-    for (const int hero : {secondForm, guestOfStory}) HeroSystemData::Ins().CreateHero(HeroCid{hero});
+    constexpr int lemon = 505001, laterFormOfPip = 511002;
+    for (const int hero : {lemon, laterFormOfPip}) HeroSystemData::Ins().CreateHero(HeroCid{hero});
     EXPECT_TRUE(player.IsNewUnlockAvatar(9));
-    EXPECT_FALSE(player.IsNewUnlockAvatar(10)) << "he has only helped";
+    EXPECT_FALSE(player.IsNewUnlockAvatar(10)) << "it belongs to the form that its row names";
 }
 
 TEST_F(Player, SeesOneTreasureAfterAnother) {

@@ -21,12 +21,9 @@ bool IsWon(const PlayerIconCfg& icon) {
     const int wanted = icon.WayParameter;
     switch (AvatarUnlockType(icon.LockWay)) {
     case AvatarUnlockType::Default: return true;
-    case AvatarUnlockType::HeroGet:  // also in a later form: their numbers follow the first one's
-        return std::ranges::any_of(*HeroSystemData::Ins().AllHeros, [wanted](const auto& hero) {
-            constexpr int forms = 3;
-            const int cid = int(hero.value.Cid);
-            return cid >= wanted && cid < wanted + forms;
-        });
+    case AvatarUnlockType::HeroGet:
+        return std::ranges::any_of(*HeroSystemData::Ins().AllHeros,
+                                   [wanted](const auto& hero) { return hero.value.Cid == HeroCid{wanted}; });
     case AvatarUnlockType::StagePass: return wanted <= CommonTools::GetCurPassLv();
     case AvatarUnlockType::ItemGet: return SimDataManager::Ins().GetResItemNum(wanted) > 0;
     }
