@@ -55,6 +55,9 @@ struct People : testing::Test {
     }
     void Send(const std::string& user, const std::string& items) {
         server.game.order("mail", {{"uid", user}, {"cap", "Hello"}, {"txt", ""}, {"items", items}});
+        Refresh();
+    }
+    void Refresh() {
         app->tasks.start(MailManager::Ins().RefreshMailList());
         Pass(1);
     }
@@ -146,7 +149,11 @@ TEST_F(People, TwoQuickClaimsPayOnce) {
         auto& mails = MailManager::Ins();
         ItemCounts goods;
         goods[ItemId::Diamond] = 7;
+        const auto before = mails.GetUnexpiredMails().size();
         mails.CreateLocalMailFromID(3101, goods, {"4"});
+        EXPECT_EQ(mails.GetUnexpiredMails().size(), before) << "it comes with the next refresh";
+        Refresh();
+        EXPECT_EQ(mails.GetUnexpiredMails().size(), before + 1);
         for (const auto& mail : mails.GetUnexpiredMails()) {
             eng::Scope first;
             first.start(
@@ -168,6 +175,7 @@ TEST_F(People, MailsSpeakThePlayersLanguage) {
     });
     Play("ben", [&] {
         MailManager::Ins().CreateLocalMailFromID(3101, {}, {"4"});
+        Refresh();
         const auto texts = [] {
             std::string all;
             for (const auto& mail : MailManager::Ins().GetUnexpiredMails()) all += mail.cap + ": " + mail.txt + "\n";
@@ -363,7 +371,7 @@ TEST_F(People, AWrongClockThrowsNoMailAway) {
     server.spoil = [](const std::string& path, server::Answer& answer) {
         if (path == "/api/data/time") answer.body = "late";
     };
-    Play("ada", [] {});
+    Play("ada", [this] { Refresh(); });
     now -= 365 * 86400;
     server.spoil = {};
     Play("ada", [] { EXPECT_EQ(MailManager::Ins().GetUnexpiredMails().size(), 2u) << "the welcome, and his"; });

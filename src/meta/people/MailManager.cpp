@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <ranges>
 
 namespace ZavUroz {
 using CommonTools::GetUtcTimeStamp;
@@ -62,11 +63,12 @@ bool IsValid(const MailManager::Mail& mail) { return mail.forever || mail.valid_
 
 }
 
-MailManager::MailManager() : data_(LocalDataManager::Ins().GetData<MailData>()) {}
+MailManager::MailManager()
+    : data_(LocalDataManager::Ins().GetData<MailData>()), delivered_(int(std::ssize(*data_.Mails))) {}
 
 void MailManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
-    tasks_.start(RefreshMailList());
+    TimeManager::Ins().WhenSet([this] { tasks_.start(RefreshMailList()); });  // a night's tickets are written then
     tasks_.start(SendLetters(false));
 }
 
@@ -86,7 +88,6 @@ void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words
                                   .status = isNew,
                                   .forever = row->IsForever == 1});
     if (!words.empty()) data_.Arguments.Edit()[id] = std::move(words);
-    RedDots::Ins().Renew();
 }
 
 void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const ItemCounts& goods, Words words) {
@@ -114,7 +115,7 @@ eng::Task<> MailManager::SendLetters(bool isJustWritten) {
 
 std::vector<MailManager::Mail> MailManager::GetUnexpiredMails() const {
     std::vector<Mail> mails = online_;
-    for (Mail mail : *data_.Mails) {  // the player may have changed his language since
+    for (Mail mail : *data_.Mails | std::views::take(delivered_)) {  // the player may have changed his language since
         if (const auto* row = TableManager::Ins().Find<EmailCfg>(eng::parseInt(mail.mail_id))) {
             const auto* words = data_.Arguments->find(mail.unique_id);
             mail.cap = LanguageManager::Ins().GetString(row->Title);
@@ -133,7 +134,8 @@ bool MailManager::CheckRedDot() const {
     const auto calls = [this](const Mail& mail) {
         return IsValid(mail) && (!IsMailSeen(mail.unique_id) || HasGoods(mail));
     };
-    return std::ranges::any_of(online_, calls) || std::ranges::any_of(*data_.Mails, calls);
+    return std::ranges::any_of(online_, calls) ||
+           std::ranges::any_of(*data_.Mails | std::views::take(delivered_), calls);
 }
 
 void MailManager::AddSeenMail(const std::string& id) {
@@ -154,6 +156,7 @@ eng::Task<> MailManager::RefreshMailList() {
     const int turn = ++refreshes_;
     auto mails = co_await MailService::Ins().GetMails(SettingManager::Ins().GetLanguageEnum());
     DropExpired();
+    delivered_ = int(std::ssize(*data_.Mails));
     if (mails) {
         for (auto& mail : *mails) {
             mail.IsOnline = true;

@@ -45,7 +45,7 @@ public:
     MailManager();
     void EnterScene(BaseScene*) override;
 
-    // To write one, by its row of EmailCfg. The words go into its text.
+    // To write one, by its row of EmailCfg. The words go into its text. It is delivered with the next refresh.
     void CreateLocalMailFromID(int mail, const ItemCounts&, Words = {});
     void CreateOnlineMailFromID(std::string friendId, int mail, const ItemCounts&, Words nameAndStage);
 
@@ -71,6 +71,7 @@ private:
     void DropExpired();
 
     MailData& data_;
+    int delivered_;  // of the game's own, the first ones
     std::vector<Mail> online_;
     int refreshes_{};  // begun; only the answer to the last one counts
     bool isClaiming_{};
