@@ -61,17 +61,15 @@ TEST_F(Night, APriceIsTakenOnlyForAHeroWhoStands) {
     EXPECT_EQ(night.Heroes().size(), 15);
 }
 
-TEST_F(Night, NobodyComesBeforeAHeroStands) {
+TEST_F(Night, GrowsShorterWhetherAHeroStandsOrNot) {
     Enlist({506001});
     DevilsBattle& night = Begin();
     const auto pass = [&](int seconds) {
         for (const auto until = night.now + seconds * 1000; night.now < until;) game.app.step(game.frame);
         return night.fighters.All(Group::Monsters).size();
     };
-    EXPECT_EQ(pass(60), 0);
     EXPECT_EQ(night.TimeLeft(), 240);
-    night.BuyHero();
-    EXPECT_EQ(pass(15), 0) << "time to plant more";
+    EXPECT_EQ(pass(15), 0) << "time to plant";
     EXPECT_GT(pass(3), 0);
     EXPECT_LE(night.TimeLeft(), 222);
 }

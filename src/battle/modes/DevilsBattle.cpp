@@ -100,8 +100,8 @@ void DevilsBattle::LayBeds() {
 eng::Task<> DevilsBattle::Play() {
     effects.Show({.kind = Cue::Music, .id = int(SoundNameDefine::BattleBackgroundMusic)});
     BeginWave();
+    if (!GuideManager::Ins().IsDevilNew()) cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
     co_await Dusk();
-    cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
     const auto isOver = [this] { return HasFallen() || now >= endsAt; };
     // The next wave waits for nothing but the number of those who have been chased away.
     for (std::size_t wave = 0; wave < waves.All.size() && !isOver(); wave++) {
@@ -115,18 +115,18 @@ eng::Task<> DevilsBattle::Play() {
     co_await Settle(HasFallen() ? EBattleState::Lose : EBattleState::Win);
 }
 
-// Nobody comes, and the night grows no shorter, before the player knows what to do and somebody stands on a bed.
+// Nobody comes, and the night grows no shorter, before the player knows what to do.
 eng::Task<> DevilsBattle::Dusk() {
     const int length = DataManager::GlobalCfgs(GlobalConfig::DevilsLimitTime).Int() * 1000;
     auto& guide = GuideManager::Ins();
     waves.IsIdle = true;
     guide.CheckDevil();
     tasks_.start(AskForHelp());
-    while (guide.IsLeading() || Heroes().empty()) {
+    do {
         begunAt_ = now;
         endsAt = now + length;
         co_await eng::nextFrame();
-    }
+    } while (guide.IsLeading());
     waves.IsIdle = false;
 }
 

@@ -11,7 +11,7 @@ namespace DAded {
 
 // The night of the imps: no backpack and no pause. While the pests come, the player buys heroes for a row of beds,
 // carries them about, pushes equal ones together and digs up whom he doesn't want, and whoever falls pays for it. Only
-// the points count. It begins when the first hero stands, and on the very first night after a few lessons.
+// the points count. The very first night begins after a few lessons.
 class DevilsBattle : public BaseBattle {
 public:
     struct Bed {
