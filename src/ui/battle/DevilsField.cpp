@@ -33,11 +33,8 @@ void Buy(const char* (DevilsBattle::*goods)()) {
 
 // What was in his hand falls where his finger is.
 void LetGo(DevilsBattle& night) {
-    const auto hand = night.InHand();
-    const bool merges =
-        hand.tool == Tool::Hero && hand.over && night.Try(*hand.from, *hand.over) == DevilsBattle::Merges;
     const char* why = night.LetGo();
-    Play(merges && !why ? Sound::BattleMix : Sound::BattleEndDrag);
+    Play(Sound::BattleEndDrag);
     if (why) Refuse(why);
 }
 }
@@ -103,12 +100,14 @@ eng::ui::Node* DevilsField::hit(eng::Vec2 local) {
 void DevilsField::pressed(Touch& touch) {
     auto* night = Night();
     if (!night) return;
-    if (night->InHand().tool == Tool::Shovel) {
+    if (night->InHand().tool == Tool::Shovel) {  // it digs where he lets go
+        wasWaiting_ = true;
         night->Carry(ToWorld(touch.at));
-        return LetGo(*night);
+    } else if (night->Lift(ToWorld(touch.at))) {
+        Play(Sound::BattleStartDrag);
+    } else {
+        return;
     }
-    if (!night->Lift(ToWorld(touch.at))) return;
-    Play(Sound::BattleStartDrag);
     eng::ins<eng::ui::Ui>().takePress(*this);
 }
 
@@ -128,7 +127,7 @@ void DevilsField::dragged(eng::Vec2 at) {
     auto* night = Night();
     if (!night) return;
     night->Carry(ToWorld(at));
-    if (!isCarried_ || night->InHand().tool != Tool::Shovel) return;
+    if (!isCarried_ || wasWaiting_ || night->InHand().tool != Tool::Shovel) return;
     const eng::Vec2 way = at - pressedAt_;
     tool_.x = home_.x + way.x;
     tool_.y = home_.y + way.y;
