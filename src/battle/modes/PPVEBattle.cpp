@@ -129,13 +129,7 @@ protected:
             return cards.owed == 0;
         });
         cards.kind = SkillSelectionManager::Offer::LevelUp;
-        if (Fighter* guest = InviteGuest(*this, row_.BossID)) {
-            guest_ = guest->id;
-            attack_ = guest->attributes.GetBaseValueF(AttrType::BasicAtk);
-            UpdateArriveDistance(*guest);  // from there his arms reach the wall
-            tasks_.start(ShowIn(*this, *guest));
-            tasks_.start(ChangeMoods());
-        }
+        tasks_.start(Meet());
         co_await Fight();
         co_await Settle(HasFallen() ? EBattleState::Lose : EBattleState::Win);
     }
@@ -194,6 +188,19 @@ private:
         for (const RoleEntity* role : bag.GetInBagRoles(*this)) look(*role);
         for (const RoleEntity& role : helpers_) look(role);
         for (const auto& [kind, row] : best) bonding_.push_back(row->ID);
+    }
+
+    eng::Task<> Meet() {
+        constexpr int comes = 800;  // ms after he was announced
+        effects.Announce(row_.BossID);
+        co_await eng::delay(comes);
+        Fighter* guest = InviteGuest(*this, row_.BossID);
+        if (!guest) co_return;
+        guest_ = guest->id;
+        attack_ = guest->attributes.GetBaseValueF(AttrType::BasicAtk);
+        UpdateArriveDistance(*guest);  // from there his arms reach the wall
+        tasks_.start(ShowIn(*this, *guest));
+        co_await ChangeMoods();
     }
 
     // With each stage he does other things, and does them harder.

@@ -108,10 +108,7 @@ void WaveSystem::Tick(BaseBattle& battle) {
         const auto* row = monster >= 1 && monster <= std::ssize(wave.monsters)
                               ? TableManager::Ins().Find<XMonsterCfg>(wave.monsters[std::size_t(monster) - 1])
                               : nullptr;
-        if (row && row->MonsterType == int(EntityType::Boss)) {
-            battle.effects.Show({.kind = Cue::BossComing, .id = row->ID});
-            battle.effects.Show({.kind = Cue::Sound, .text = "Bosswave"});
-        }
+        if (row && row->MonsterType == int(EntityType::Boss)) battle.effects.Announce(row->ID);
         for (int i = 0; i < entry[3]; i++) Send(battle, monster, entry[2] * i);
     }
     const auto& formations = wave.row->FormationCreat;

@@ -23,6 +23,11 @@ std::span<const Cue> EffectManager::OfThisFrame() const {
     return cues_;
 }
 
+void EffectManager::Announce(int boss) {
+    Show({.kind = Cue::BossComing, .id = boss});
+    Show({.kind = Cue::Sound, .text = "Bosswave"});
+}
+
 void EffectManager::Thud() {
     Show({.kind = Cue::Shake, .number = .3});
     Show({.kind = Cue::Sound, .text = "BossBrith"});

@@ -48,7 +48,8 @@ struct Warning {
 class EffectManager {
 public:
     void Show(const Cue&);
-    void Thud();  // somebody great has come down: the ground shakes
+    void Announce(int boss);  // XMonsterCfg: a band across the screen, and his sound
+    void Thud();              // somebody great has come down: the ground shakes
     void Warn(const Warning&);
     void ShowEffect(BaseBattle&, int effect, Vec2 at,
                     const Blow* = nullptr);  // strikes too when a shot file has its name
