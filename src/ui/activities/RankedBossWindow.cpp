@@ -5,9 +5,7 @@
 #include "framework/SceneManager.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
-#include "meta/common/Numbers.h"
 #include "meta/common/Requests.h"
-#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
@@ -23,7 +21,7 @@
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
-using Main::Module::Services::RankData, CommonTools::FormatNum;
+using Main::Module::Services::RankData;
 
 WINDOW(ActiveDevil, "ActiveDevilWin", UILayer::Active, CacheTime::Once)
 WINDOW(ActiveMix, "ActiveDevilWin", UILayer::Active, CacheTime::Once)
@@ -95,8 +93,7 @@ void RankedBossPresenter::OnOpened() {
 }
 
 void RankedBossPresenter::Refresh() {
-    view->panel->set(
-        {{"text_damage", FormatNum(event_.Data.TotalPoint)}, {"text_high_damage", FormatNum(event_.Data.MaxPoint)}});
+    view->panel->set({{"text_damage", *event_.Data.TotalPoint}, {"text_high_damage", *event_.Data.MaxPoint}});
     view->challenge->set("lab/title", TriesLeft(event_.Data.Tries.Left()));
 }
 
@@ -110,19 +107,13 @@ void RankedBossPresenter::Challenge() {
 }
 
 eng::Task<> RankedBossPresenter::ShowRanks() {
-    constexpr int nobodyYet = 20005;
     std::optional<RankData> ranks;
     co_await event_.Join();
-    if (event_.Data.GroupID->empty()) co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     try {
         const auto cover = Prompts::Ins().Cover();
         ranks = co_await event_.GetRankList();
-        if (!ranks) SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     } catch (const Service::ServerException& refused) {
-        if (refused.ErrorCode == nobodyYet)
-            ranks.emplace();
-        else
-            ShowRefusal(refused.ErrorCode, {}, "Error");
+        ShowRefusal(refused.ErrorCode, {}, "Error");
     }
     if (!ranks) co_return;
     UIManager::Ins().ShowWindow<RankPresenter>(
