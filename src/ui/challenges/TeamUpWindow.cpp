@@ -78,14 +78,10 @@ void TeamUpChallengePresenter::RefreshView() {
 eng::Task<> TeamUpChallengePresenter::Challenge() {
     if (!CheckFormation()) co_return Close();
     if (!CheckTries(Team().Data.Tries, Reason::TeamUpChallengeTimes, [this] { RefreshView(); })) co_return;
-    const auto* helper = Team().GetTeamUpFriend();
-    if (!helper && !(co_await ShowConfirmDialog(Text("Fight_Group_15"), Text("Fight_Group_16"), Text("Fight_Group_17"),
-                                                Text("Fight_Group_05")))
-                        .Confirmed) {
-        UIManager::Ins().ShowWindow<FriendInvitePresenter>();
-        co_return;
-    }
     eng::ins<eng::Events>().send(EventConfig::OnTeamUpChallenge);
+    const auto* helper = Team().GetTeamUpFriend();
+    if (!helper && !(co_await ShowConfirmDialog(Text("Fight_Group_15"), Text("Fight_Group_16"), false)).Confirmed)
+        co_return;
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
     TASDK::Ins().Track(
         ta::FightGroupStart{.fight_group_is_invite = helper != nullptr,
