@@ -5,7 +5,6 @@
 #include "meta/common/TimeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
-#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
@@ -63,10 +62,12 @@ std::string LockOf(const Place& place) {
 }
 
 void ChallengeTagPresenter::OnCreated() {
-    for (const Place& place : places)
+    for (const Place& place : places) {
+        auto& card = view->cards->get<eng::ui::Component>(place.card);
         for (const char* button : {"btn_enter", "btn_lock"})
-            OnTap(view->cards->get(fmt::format("{}/{}", place.card, button)),
-                  [this, asked = place.view] { Enter(asked); });
+            OnTap(card.get(button), [this, asked = place.view] { Enter(asked); });
+        card.set("btn_lock/plate/text_lock", LockOf(place));
+    }
     const auto guide = [this](const char* path, const char* part, const char* action) {
         auto& button = view->cards->get(path);
         NamePart(part, [&button] { return &button; });
@@ -85,15 +86,12 @@ void ChallengeTagPresenter::OnOpened() {
     for (const Place& place : places) {
         auto& card = view->cards->get<eng::ui::Component>(place.card);
         card.get<eng::ui::List>("reward_list").setItems(PreviewOf(place), FillGift);
-        card.set("btn_lock/plate/text_lock", LockOf(place));
     }
     Refresh();
 }
 
 void ChallengeTagPresenter::Refresh() {
     for (const Place& place : places) {
-        // What opens under his eyes waits for no notice in the garden.
-        if (PlayerManager::Ins().CheckSystemUnlock(place.system)) FuncPushManager::Ins().SaveData(place.system);
         auto& card = view->cards->get<eng::ui::Component>(place.card);
         const auto* known = CardOf(place.view);
         const BtnState state = known ? Badge(place.system) : BtnState::Lock;
