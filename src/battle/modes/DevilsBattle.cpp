@@ -363,6 +363,7 @@ void DevilsBattle::TakeShovel() {
 }
 
 void DevilsBattle::Carry(Vec2 at) {
+    if (hand_.tool == Tool::None) return;  // it was put back under his finger
     hand_.over = BedAt(at);
     Fighter* hero = hand_.from ? fighters.Get(hand_.from->hero) : nullptr;
     if (hero) hero->at = at + Vec2{0, aboveFinger};

@@ -154,27 +154,22 @@ void DrawBedsOfNight(const DevilsBattle& night, Sketch& sketch) {
     static constexpr Vec2 size{1.9f, 1.2f}, below{0, -.28f};  // seen from who stands on it
     struct Pictures {
         eng::PicturePtr bed = eng::load<eng::Picture>("night_bed"), good = eng::load<eng::Picture>("night_good"),
-                        bad = eng::load<eng::Picture>("night_bad"), hollow = eng::load<eng::Picture>("hollow"),
-                        grows = eng::load<eng::Picture>("grows");
+                        bad = eng::load<eng::Picture>("night_bad"), hollow = eng::load<eng::Picture>("hollow");
     };
     const auto& pictures = eng::ins<Pictures>();
     const auto& hand = night.InHand();
     const float time = float(night.now) / 1000;
+    const auto isMeant = [&](const DevilsBattle::Bed& bed) {
+        if (hand.tool == Tool::Shovel) return bed.role != nullptr;
+        return hand.from == &bed ? bed.role && bed.role->CanMix() : night.Try(*hand.from, bed) != DevilsBattle::Back;
+    };
     for (const auto& bed : night.Beds()) {
-        const auto drop = hand.from ? night.Try(*hand.from, bed) : DevilsBattle::Back;
-        const bool isMeant = hand.tool == Tool::Shovel ? bed.role != nullptr : drop != DevilsBattle::Back;
-        const bool isOver = hand.over == &bed && hand.from != &bed, merges = drop == DevilsBattle::Merges;
         Vec2 at = bed.at + below;
         if (hand.tool == Tool::Shovel && bed.role) at.x += .04f * std::sin(time * 40 + bed.at.x);
-        const auto& ground = isOver ? (isMeant ? pictures.good : pictures.bad) : merges ? pictures.good : pictures.bed;
-        const float grown = merges && !isOver ? 1 + .03f * std::sin(time * 6) : 1;
-        sketch.Add(Sketch::Ground, ground, at, size * grown);
+        const auto& ground = hand.over != &bed ? pictures.bed : isMeant(bed) ? pictures.good : pictures.bad;
+        sketch.Add(Sketch::Ground, ground, at, size);
         if (bed.role)
             sketch.Add(Sketch::Ground, pictures.hollow, bed.at + Vec2{0, -.55f}, {1.08f, .3f}, {1, 1, 1, .6f});
-        if (!merges) continue;
-        const Vec2 corner = at + Vec2{-.82f, .5f};
-        sketch.Add(Sketch::Signs, pictures.grows, corner, {.5f, .5f});
-        sketch.Write("▲", corner, .4f, {}, {0, 0, 0, 0});
     }
 }
 
