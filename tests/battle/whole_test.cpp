@@ -239,8 +239,10 @@ TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
 }
 
 TEST(WholeBattle, SomeStartInStepsAndSkillsHearEach) {
-    for (const auto& [kind, level, starts] :
-         {std::tuple{CombatType::Main, 1, 1}, {CombatType::Arena, 1001, 2}, {CombatType::Devils, 1, 3}}) {
+    for (const auto& [kind, level, starts] : {std::tuple{CombatType::Main, 1, 1},
+                                              {CombatType::Arena, 1001, 2},
+                                              {CombatType::PPVE, 0, 2},
+                                              {CombatType::Devils, 1, 3}}) {
         TestFolder folder;
         BattleGame game{folder.path};
         constexpr int quicker = 51102, event = 21;  // the wall gives itself what else helps heroes in each wave

@@ -41,6 +41,7 @@ public:
         : BaseBattle({.BattleType = CombatType::PPVE, .BattleId = 1, .MapId = row.MapID, .MonsterIds = {row.BossID}},
                      {.LevelType = "PPVE",
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
+                      .Starts = 2,
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::PPVE,
                       .Goal = "Battle_Goal_Bernard"}),
@@ -211,7 +212,7 @@ private:
             Fighter* guest = fighters.Get(guest_);
             if (row && guest && std::exchange(mood, row) != row) {
                 RemoveSkills(*this, *guest,
-                             [&](const Skill& skill) { return !std::ranges::count(row->BossSKill, skill.row->ID); });
+                             [](const Skill& skill) { return skill.source == ESkillSourceType::Initiative; });
                 for (int skill : row->BossSKill) AddSkill(*this, *guest, skill);
                 Set(*this, *guest, AttrType::BasicAtk, std::max(attack_ * row->BossPowerUp, 1.));
             }
