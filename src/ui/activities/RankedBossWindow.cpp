@@ -66,6 +66,7 @@ const Listed mix{ActivityWindow{EActivityType::ActiveMix, "ActiveMix", [] { retu
 std::string RankedBossPresenter::Package() const { return PackageOf(event_.Kind.Type, BasePersenter::Package()); }
 
 void RankedBossPresenter::OnCreated() {
+    view->money.ShowInsteadOfTickets(0);
     OnTap(*view->challenge, [this] { Challenge(); });
     OnTap(*view->ranks, [this] { return ShowRanks(); });
     subs_.push_back(RedDots::Ins().Changed.on([this] { Refresh(); }));
