@@ -166,12 +166,10 @@ void Register() {
     const auto deliver = [](MonthCardType type) {
         return [type](const PayTool::Order&, const OrderExtData& ext) -> std::optional<PayTool::Show> {
             const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
-            const auto* price = TableManager::Ins().Find<MoneyTemplateCfg>(ext.FuncId);
             const auto* card = RowOf(type, duration);
-            if (!price || !card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
+            if (!card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
             if (type == MonthCardType::Diamond && !Goods::CanGive(RowOf(type, MonthCardDurationType::Week)->DayReward))
                 return std::nullopt;
-            PlayerManager::Ins().PlayerData.MonthCardRechargeAmount += price->Price;
             return [rewards = AddMonthCard(type, duration)] { ShowRewards(rewards); };
         };
     };

@@ -105,7 +105,9 @@ eng::Task<> CardPresenter::Buy(MonthCardDurationType duration) {
     const auto* price = PriceRow(type_, duration);
     if (!price) co_return;
     if (MonthCardTool::IsForEver(type_)) co_return SimTools::Refuse("VIP_for_ever");
-    if (co_await PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) ShowTime();
+    if (!co_await PayTool::Ins().Pay(price->ID, std::to_string(int(duration)))) co_return;
+    Player().MonthCardRechargeAmount += price->Price;
+    RefreshView();
 }
 
 void MonthCardPresenter::OnOpened() {
