@@ -85,20 +85,13 @@ void CardPresenter::RefreshView() {
              {"btn/title", PriceOfCard(type_, duration)},
              {"text_info", card->BuyReward.id ? fmt::format("{}{}", Text("VIP_tag_01"), card->BuyReward.count) : ""}});
     }
-    ShowTime();
-}
-
-void CardPresenter::ShowTime() {
-    const auto& player = PlayerManager::Ins().PlayerData;
-    const std::int64_t end = type_ == MonthCardType::AD ? player.AdMonthCardDeadline : player.MonthCardDeadline;
+    const std::int64_t end = type_ == MonthCardType::AD ? Player().AdMonthCardDeadline : Player().MonthCardDeadline;
     const bool isActive = Until(end)() > 0;
     view->body->set({{"state", isActive}, {"plate/text_active", Text(isActive ? "Q7_Vip_Tip2" : "Q7_Vip_Tip1")}});
     const auto words = [end](std::int64_t left) {
-        return end == forEver ? Text("VIP_btn_04") : left ? CommonTools::GetRemainFormatTime(left) : "";
+        return end == forEver ? Text("VIP_btn_04") : CommonTools::GetRemainFormatTime(left);
     };
-    CountDown(view->body->get("plate/text_countdown"), {.Left = Until(end), .Words = words, .Over = [this, isActive] {
-                                                            if (isActive) ShowTime();
-                                                        }});
+    CountDown(view->body->get("plate/text_countdown"), {.Left = Until(end), .Words = words});
 }
 
 eng::Task<> CardPresenter::Buy(MonthCardDurationType duration) {

@@ -20,7 +20,6 @@ protected:
     void RefreshView();
 
 private:
-    void ShowTime();
     eng::Task<> Buy(MonthCardDurationType);
 
     MonthCardType type_;
