@@ -112,7 +112,7 @@ void MonthCardPresenter::OnOpened() {
     view->body->set({{"list_effect2/tickets/title", fmt::format("{}+{}", Text("VIP_reward_02"), card->GainParagram3)},
                      {"list_effect2/patrol/title", Text("VIP_reward_03")},
                      {"list_effect2/baskets/title",
-                      fmt::format("{}+{}%", Text("VIP_reward_04"), eng::number(card->GainParagram1 / 100.))}});
+                      fmt::format("{}+{}%", Text("VIP_reward_04"), eng::number(card->GainParagram1 / 100., 1))}});
     auto& exchange = view->body->get<eng::ui::Component>("btn_exchange");
     exchange.set("red_dot", MonthCardTool::CanExchange());
     OnTap(exchange, [this]() -> eng::Task<> {
