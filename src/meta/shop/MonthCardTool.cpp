@@ -135,8 +135,12 @@ bool Exchange(std::function<void()> left) {
     const int held = SimDataManager::Ins().GetResItemNum(offer.Item);
     if (offer.Days < 1 || !TimeManager::Ins().IsSet()) return false;
     if (IsForEver(MonthCardType::Diamond)) return SimTools::Refuse("VIP_for_ever"), false;
-    if (!SimTools::SpendOrExplain(offer.Item, offer.Count, Reason::MonthCardExchangeConsume, std::move(left)))
+    if (const int missing = SimTools::SubResCheck(offer.Item, offer.Count)) {
+        SimTools::Refuse("Tips_item_error_1");
+        SimTools::CheckResLackPop(offer.Item, missing, std::move(left));
         return false;
+    }
+    SimDataManager::Ins().Spend(offer.Item, offer.Count, Reason::MonthCardExchangeConsume);
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
     RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCard);
     Displays::Ins().AfterSave([rewards] { ShowRewards(rewards); });
