@@ -4,7 +4,6 @@
 #include "engine/text.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
-#include "meta/common/Displays.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
@@ -54,11 +53,7 @@ void MonthCardRewardPresenter::OnOpened() {
     view->panel->get<eng::ui::List>("days/list_reward")
         .setItems(RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(days)), FillGift);
     OnTap(view->panel->get("btn_receive"), [this] {
-        const auto got = RewardTools::CommonItemDict2RewardShowList(MonthCardTool::ClaimDays());
-        if (!got.empty())
-            Displays::Ins().AfterSave([got] {
-                if (const auto& show = Displays::Ins().Rewards) show(got, {}, "");
-            });
+        MonthCardTool::ClaimDays();
         Close();
     });
 }
