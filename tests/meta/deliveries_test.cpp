@@ -113,6 +113,13 @@ TEST_F(Deliveries, AnOldPiggyBankLeavesTheNewOneWhole) {
     Play();
     EXPECT_EQ(Diamonds() - before, 360);
     EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Ing);
+    PiggyBank::GiveUp();
+    Pay(401, order);
+    Play();
+    PiggyBank::Data().CId = 2;
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 20;
+    PiggyBank::AddBattle(1);
+    EXPECT_EQ(*PiggyBank::Data().CId, 1) << "after one that was paid for comes a small one";
 }
 
 TEST_F(Deliveries, ASecondFirstPurchaseKeepsNobodyWaiting) {

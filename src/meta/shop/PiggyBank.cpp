@@ -78,7 +78,7 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     const int* promised = bank.Promised->find(start);
     const int diamonds = promised ? *promised : row ? row->FullDiamond : 0;
     if (!Goods::CanGive({{ItemId::Diamond, diamonds}})) return std::nullopt;
-    if (!bank.StartTime->empty() && TimeList2Date(bank.StartTime) == start)
+    if (bank.StartTime->empty() || TimeList2Date(bank.StartTime) == start)
         bank.BuyTime = Date2TimeList(GetUtcTimeStamp());
     if (bank.DiamondMultIndex >= 0) TASDK::Ins().Track(ta::PiggyBuy{bank.CId, ResultAt(bank.DiamondMultIndex)});
     SimDataManager::Ins().Add(ItemId::Diamond, diamonds, {Reason::PigGiftReceive});
