@@ -4,11 +4,9 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
-#include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
-#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -68,6 +66,11 @@ void Start() {
     bank.IsSimShowPop = bank.CanStart = false;
 }
 
+// Where the pig stands that he is breaking. Late orders bring their diamonds without a show.
+struct Breaking {
+    std::optional<eng::Vec3> Pig;
+};
+
 // The order says "bank;second of its start": two banks in a row can have the same size.
 std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
     auto& bank = Data();
@@ -81,12 +84,14 @@ std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& 
     if (bank.StartTime->empty() || TimeList2Date(bank.StartTime) == start)
         bank.BuyTime = Date2TimeList(GetUtcTimeStamp());
     if (bank.DiamondMultIndex >= 0) TASDK::Ins().Track(ta::PiggyBuy{bank.CId, ResultAt(bank.DiamondMultIndex)});
-    SimDataManager::Ins().Add(ItemId::Diamond, diamonds, {Reason::PigGiftReceive});
+    const auto& pig = eng::ins<Breaking>().Pig;
+    SimDataManager::Ins().Add(ItemId::Diamond, diamonds,
+                              {.reason = Reason::PigGiftReceive,
+                               .fly = pig.has_value(),
+                               .from = pig.value_or(eng::Vec3{}),
+                               .spring = pig.has_value()});
     RedDots::Ins().Renew();
-    return [diamonds] {
-        if (const auto& show = Displays::Ins().Rewards)
-            show({RewardTools::GetRewardShowById(ItemId::Diamond, diamonds)}, {}, "");
-    };
+    return [] {};
 }
 
 }
@@ -151,7 +156,7 @@ int GetStage(int factor) {
 
 void GiveUp() { End(Abandon::ByPlayer); }
 
-eng::Task<bool> Buy() {
+eng::Task<bool> Buy(eng::Vec3 pig) {
     auto& bank = Data();
     const auto* row = Row();
     if (!row || bank.StartTime->empty() || !bank.BuyTime->empty()) co_return false;
@@ -162,7 +167,10 @@ eng::Task<bool> Buy() {
     const int start = int(TimeList2Date(bank.StartTime));
     bank.Promised.Edit()[start] = GetFullDiamond();
     LocalDataManager::Ins().CheckSave();
-    co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
+    eng::ins<Breaking>().Pig = pig;
+    const bool isPaid = co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
+    eng::ins<Breaking>().Pig.reset();
+    co_return isPaid;
 }
 
 void Register() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/DataBlock.h"
+#include "engine/base.h"
 #include "engine/task.h"
 
 namespace ZavUroz {
@@ -46,7 +47,7 @@ Share AddBattle(int waves);
 int Turn();                // the wheel: the bank is so many times as large now
 int GetStage(int factor);  // how much that is celebrated, from 0 on; -1: not at all
 void GiveUp();
-eng::Task<bool> Buy();
+eng::Task<bool> Buy(eng::Vec3 pig);  // its diamonds fly from there
 
 void Register();  // deliveries
 

@@ -45,7 +45,9 @@ void PiggyBankPresenter::OnOpened(bool isTurning) {
                                                    .Words = Told("Potato_10004"),
                                                    .Over = [this] { view->bank->get("plate").visible = false; }});
     OnTap(view->bank->get("btn_buy"), [this]() -> eng::Task<> {
-        if (co_await PiggyBank::Buy()) Close();
+        auto& pig = view->bank->get("PigView/pig");
+        const eng::Vec2 middle = pig.toRoot({pig.width / 2, pig.height / 2});
+        if (co_await PiggyBank::Buy({middle.x, middle.y, 0})) Close();
     });
     OnTap(view->bank->get("btn_giveup"), [this] {
         PiggyBank::GiveUp();
