@@ -83,6 +83,7 @@ eng::Task<> PiggyBankPresenter::ShowWheel() {
     const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
     for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
         view->wheel->set(fmt::format("text_{}/title", i), fmt::format("{}×", printed[std::size_t(i)]));
+    view->bank->get("btn_close").touchable = false;  // until the bank has grown
     view->content->set("wheel", Coming);
     co_await eng::delay(lookMs);
     view->content->set("wheel", Shown);
@@ -129,7 +130,8 @@ eng::Task<> PiggyBankPresenter::Turn() {
     view->factor->visible = false;
     RefreshView();
     auto& end = view->bank->get("textEnd");
-    eng::scaleTo(end, {1.5f, 1.5f}, 0.2f).repeat(2, true);
+    co_await eng::scaleTo(end, {1.5f, 1.5f}, 0.2f).repeat(2, true).finished();
+    view->bank->get("btn_close").touchable = true;
 }
 
 }
