@@ -78,6 +78,22 @@ TEST_F(Mornings, ACardHasSevenDaysHoweverManyItsTableHas) {
     }
 }
 
+TEST_F(Mornings, ByTheCalendarAMissedDayIsGoneAndTheNextCardBeginsWhenHeLooks) {
+    folder.Write("data/hotfix/CheckInComplex.csv", "ID^CheckInType^GroupID^DayType^RefreshTime\n^^^^\n1^1^1^1^99\n");
+    Start(morning);
+    for (const int i : {0, 2}) {
+        TimeManager::Ins().SetSeconds(morning + i * day);
+        EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily));
+    }
+    std::string states;
+    for (const auto& each : CheckIns::GetDays(CheckIns::daily)) states += "-x+"[int(each.State)];
+    EXPECT_EQ(states, "x-x----");
+    TimeManager::Ins().SetSeconds(morning + 7 * day);
+    EXPECT_FALSE(CheckIns::CanCheckIn(CheckIns::daily)) << "nobody calls him";
+    EXPECT_EQ(CheckIns::GetDays(CheckIns::daily)[0].State, CheckInState::CanCheckIn);
+    EXPECT_TRUE(CheckIns::CanCheckIn(CheckIns::daily));
+}
+
 TEST_F(Mornings, PacksAreRenewedOnTimeAndNeverBetween) {
     TimeManager::Ins().SetSeconds(morning);
     const auto takeAll = [] {

@@ -64,9 +64,11 @@ bool IsDue(const CheckInComplexCfg& row, const CheckInGroupInfo& card) {
 
 }
 
+// By the calendar, a full card calls nobody: the next one begins when he looks at it.
 bool CanCheckIn(int type) {
     const auto* row = RowOf(type);
-    return row && IsDue(*row, CardOf(*row));
+    const auto* saved = row && row->DayType == byCalendar ? Saved()->find(type) : nullptr;
+    return row && !(saved && IsFull(*row, *saved)) && IsDue(*row, CardOf(*row));
 }
 
 std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
@@ -76,6 +78,7 @@ std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
     const auto card = CardOf(*row);
     const int taken = int(card.dates.size()), first = taken ? card.dates[0] : Today();
     const bool isDue = IsDue(*row, card), isCalendar = row->DayType == byCalendar;
+    if (isCalendar && !taken) Saved().Edit()[type] = card;
     for (const auto* day : DaysOf(*row, card.curLoop + 1)) {
         const int place = int(items.size());
         const bool isTaken = isCalendar ? std::ranges::count(card.dates, first + place) > 0 : place < taken;
