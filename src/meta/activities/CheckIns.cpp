@@ -93,20 +93,24 @@ std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
     return items;
 }
 
-bool CheckIn(int type, bool isGenerous) {
-    const auto items = GetDays(type, isGenerous);
+bool CheckIn(int type, const std::vector<CheckInItem>& seen) {
+    const auto items = GetDays(type);
     const auto today = std::ranges::find(items, CheckInState::CanCheckIn, &CheckInItem::State);
-    if (today == items.end() || today->Rewards.empty()) return false;
+    if (today == items.end()) return false;
+    const auto place = std::size_t(today - items.begin());
+    const bool isOtherCard = place >= seen.size() || seen[place].State == CheckInState::CheckIn;  // midnight has passed
+    const auto& rewards = isOtherCard ? today->Rewards : seen[place].Rewards;
+    if (rewards.empty()) return false;
     auto card = CardOf(*RowOf(type));
     card.dates.push_back(Today());
     Saved().Edit()[type] = card;
 
     ta::CheckIn report{type, int(card.dates.size()), card.loopCount + 1, {}};
-    for (const auto& reward : today->Rewards) report.checkin_reward.push_back({reward.Id, reward.Number});
+    for (const auto& reward : rewards) report.checkin_reward.push_back({reward.Id, reward.Number});
     const int loop = card.curLoop + 1;
     if (DaysOf(*RowOf(type), loop).at(0)->Loop == loop) TASDK::Ins().Track(report);  // not for repeats of the last card
     ShowRewardStruct gift;
-    gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(today->Rewards);
+    gift.RewardDic = RewardTools::RewardShowList2CommonItemDict(rewards);
     gift.IsAddRwd = true;
     SimTools::ShowReward(gift, Reason::SignReward, true);
     RedDots::Ins().Renew();

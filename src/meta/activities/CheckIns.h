@@ -26,8 +26,8 @@ constexpr int daily = 1;
 
 bool CanCheckIn(int type);
 std::vector<CheckInItem> GetDays(int type, bool isGenerous = false);  // of the card that is valid now
-// Takes today's present and shows it. No: there is none, or he has it already.
-bool CheckIn(int type, bool isGenerous = false);
+// Takes today's present, just as he has seen it, and shows it. No: there is none, or he has it already.
+bool CheckIn(int type, const std::vector<CheckInItem>& seen = {});
 
 }
 }

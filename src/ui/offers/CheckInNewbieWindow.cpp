@@ -35,7 +35,7 @@ void CheckInNewbiePresenter::RefreshView() {
 }
 
 void CheckInNewbiePresenter::Take() {
-    if (!CheckIns::CheckIn(CheckIns::daily, true)) return;
+    if (!CheckIns::CheckIn(CheckIns::daily, CheckIns::GetDays(CheckIns::daily, true))) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     Close();
 }

@@ -2,7 +2,6 @@
 
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
-#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/city/Arrival.h"
@@ -37,10 +36,6 @@ const Listed morning{PopView{EnterGamePopView::CheckIn, IsMorning, Greet}};
 
 }
 
-void CheckInPresenter::OnCreated() {
-    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { RefreshView(); });
-}
-
 void CheckInPresenter::OnOpened() {
     OnTap(*view->mask, [this] { Take(); });
     OnTap(*view->submit, [this] { Take(); });
@@ -49,7 +44,7 @@ void CheckInPresenter::OnOpened() {
 }
 
 void CheckInPresenter::RefreshView() {
-    auto days = CheckIns::GetDays(CheckIns::daily);
+    auto days = days_ = CheckIns::GetDays(CheckIns::daily);
     const bool isDue = CheckIns::CanCheckIn(CheckIns::daily);
     view->submit->set({{"due", isDue}, {"title", Text(isDue ? "CHECK_IN_CHECK" : "CHECK_IN_CHECKED")}});
     view->submit->grey = !isDue;
@@ -84,7 +79,7 @@ void CheckInPresenter::RefreshView() {
 }
 
 void CheckInPresenter::Take() {
-    if (!CheckIns::CheckIn(CheckIns::daily)) return;
+    if (!CheckIns::CheckIn(CheckIns::daily, days_)) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     Close();
 }

@@ -17,14 +17,13 @@ public:
 // Good morning: a card of seven days, one present for each day that the player comes by.
 class CheckInPresenter : public BasePersenter<CheckInView> {
 public:
-    void OnCreated() override;
     void OnOpened();
 
 private:
     void RefreshView();
     void Take();
 
-    eng::Sub newDay_;
+    std::vector<CheckInItem> days_;
 };
 
 }
