@@ -1,18 +1,13 @@
 #include "ui/offers/CheckInNewbieWindow.h"
 
 #include "meta/activities/CheckIns.h"
-#include "meta/common/TimeManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
 
-WINDOW(CheckInNewbie, "CheckInNewbieWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
-
-void CheckInNewbiePresenter::OnCreated() {
-    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { RefreshView(); });
-}
+WINDOW(CheckInNewbie, "CheckInNewbieWin", UILayer::PopWin, CacheTime::Once)
 
 void CheckInNewbiePresenter::OnOpened() {
     OnTap(*view->mask, [this] { Take(); });

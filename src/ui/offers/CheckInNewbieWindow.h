@@ -13,14 +13,11 @@ public:
 // The morning's card as a newcomer sees it: two days stand out, and each day brings all of its presents.
 class CheckInNewbiePresenter : public BasePersenter<CheckInNewbieView> {
 public:
-    void OnCreated() override;
     void OnOpened();
 
 private:
     void RefreshView();
     void Take();
-
-    eng::Sub newDay_;
 };
 
 }
