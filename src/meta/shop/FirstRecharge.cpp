@@ -95,9 +95,7 @@ bool CanReceive(int step) {
     return false;
 }
 
-bool CanReceiveAny() {
-    return std::ranges::any_of(Steps(), [](const auto& step) { return CanReceive(step.ID); });
-}
+bool CheckFirstRechargeReceive() { return CanReceive(mainStep); }
 
 // It goes with the last present of the first step, but never while another one that was paid for still waits.
 bool IsOffered() {
@@ -114,7 +112,7 @@ bool CanPop() {
     const auto& clock = TimeManager::Ins();
     if (!clock.IsSet() || (!shown.empty() && TimeList2Date(clock.GetPreUtc8()) - TimeList2Date(shown) < daySeconds))
         return false;
-    return !IsBought(mainStep) || CanReceiveAny();
+    return !IsBought(mainStep) || CheckFirstRechargeReceive();
 }
 
 void ResetShowTime() {

@@ -15,7 +15,7 @@ FirstRechargeState StateOf(int step, int day);  // days count from 0
 int DaysUntil(int step, int day);               // of one that was bought
 bool Receive(int step, int day);                // the present of that day
 bool CanReceive(int step);
-bool CanReceiveAny();
+bool CheckFirstRechargeReceive();  // of the first step, which calls the player
 bool IsOffered();  // there is something to buy or to take
 
 bool CanPop();         // he has not seen it today

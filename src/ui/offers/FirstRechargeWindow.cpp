@@ -40,7 +40,7 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::FirstRecharge,
                              .Open = [] { UIManager::Ins().ShowWindow<FirstRechargePresenter>(); },
                              .IsOffered = FirstRecharge::IsOffered,
                              .IsLively = true}};
-const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, FirstRecharge::CanReceiveAny}};
+const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, FirstRecharge::CheckFirstRechargeReceive}};
 
 // Who comes with a step: the first hero in it.
 std::string HeroOf(const FirstRechargeCfg& step) {
