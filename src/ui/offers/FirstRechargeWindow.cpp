@@ -42,14 +42,6 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::FirstRecharge,
                              .IsLively = true}};
 const Listed present{RedDot{PlayerSystemUnlock::FirstRecharge, FirstRecharge::CheckFirstRechargeReceive}};
 
-// Who comes with a step: the first hero in it.
-std::string HeroOf(const FirstRechargeCfg& step) {
-    for (const int drop : step.Reward)
-        for (const auto& [id, count] : RewardTools::RollDrop(drop).items)
-            if (RewardTools::GetRewardTypeById(id) == RewardType::Hero) return DAded::XCommonTools::HeroFigure(id);
-    return "Pip";
-}
-
 std::string WordsOf(int step, int day) {
     switch (FirstRecharge::StateOf(step, day)) {
     case FirstRechargeState::CanReceive: return Text("FirstRecharge_state02");
@@ -72,7 +64,11 @@ void FirstRechargePresenter::OnCreated() {
 void FirstRechargePresenter::OnOpened() {
     FirstRecharge::ResetShowTime();
     std::vector<std::string> prices;
-    for (const auto& step : Steps()) prices.push_back(GiftPackTool::MoneyText(step.MoneyTemplateId));
+    for (const auto& step : Steps()) {
+        prices.push_back(GiftPackTool::MoneyText(step.MoneyTemplateId));
+        for (const int drop : step.Reward)
+            presents_[drop] = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items);
+    }
     view->steps.Show(prices, [this](int step) { SwitchPriceView(step); });
     OnTap(*view->buy, [this]() -> eng::Task<> {
         const auto& step = Steps()[std::size_t(step_)];
@@ -80,6 +76,14 @@ void FirstRechargePresenter::OnOpened() {
     });
     OnTap(view->body->get("paper/btn_close"), [this] { return Leave(); });
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "first_recharge"});
+}
+
+// Who comes with a step: the first hero in it.
+std::string FirstRechargePresenter::HeroOf(const FirstRechargeCfg& step) {
+    for (const int drop : step.Reward)
+        for (const auto& present : presents_[drop])
+            if (present.Type == RewardType::Hero) return DAded::XCommonTools::HeroFigure(present.Id);
+    return "Pip";
 }
 
 void FirstRechargePresenter::SwitchPriceView(int place) {
@@ -104,7 +108,7 @@ void FirstRechargePresenter::ShowDays() {
         cell.set({{"status", pages[int(state)]},
                   {"text_day", Text(fmt::format("FirstRecharge_day0{}", day + 1))},
                   {"state/title", WordsOf(id, day)}});
-        const auto rewards = RewardTools::CommonItemDict2RewardShowList(RewardTools::RollDrop(drop).items);
+        const auto& rewards = presents_[drop];
         cell.get<eng::ui::List>("rewards").setItems(rewards, [&](eng::ui::Component& place, const RewardShow& reward) {
             place.set("isThird", rewards.size() > 2);
             FillPrize(place.get<eng::ui::Component>("cell"), reward);

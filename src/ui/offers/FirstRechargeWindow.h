@@ -2,7 +2,10 @@
 
 #include "engine/events.h"
 #include "framework/Window.h"
+#include "meta/common/Records.h"
 #include "ui/common/TabBar.h"
+
+#include <map>
 
 namespace ZavUroz {
 
@@ -23,9 +26,11 @@ public:
 private:
     void SwitchPriceView(int step);  // from 0
     void ShowDays();
+    std::string HeroOf(const struct FirstRechargeCfg&);
     eng::Task<> Leave();
 
     int step_{};
+    std::map<int, std::vector<RewardShow>> presents_;  // by the drop of a day
     eng::Sub changed_;
 };
 
