@@ -42,6 +42,8 @@ void FundPresenter::OnOpened() {
     const auto first = std::ranges::find(open_, FundTools::GetOpenFundViewType()) - open_.begin();
     view->funds.Show(
         titles, [this](int tab) { SwitchType(open_[std::size_t(tab)]); }, int(first));
+    for (int tab = 0; tab < std::ssize(open_); tab++)
+        view->funds.SetIcon(tab, fmt::format("FundIcon{}", open_[std::size_t(tab)]));
 }
 
 void FundPresenter::SwitchType(int fund) {
