@@ -108,8 +108,7 @@ TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
     At(4 * 168 + 95);
     EXPECT_EQ(PiggyBank::GetSecondsLeft(), 3600);
     At(4 * 168 + 96);
-    EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Expired) << "an open window still sells it";
-    PiggyBank::Register();  // as each start does
+    EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Expired);
     EXPECT_EQ(PiggyBank::GetState(), PiggyBankState::Never);
 }
 

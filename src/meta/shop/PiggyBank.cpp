@@ -47,16 +47,11 @@ void End(Abandon why) {
         TASDK::Ins().Track(ta::PiggyAbandon{bank.CId, ResultAt(bank.DiamondMultIndex), int(why)});
 }
 
-void EndIfOver() {
-    if (GetState() == PiggyBankState::Expired && Data().BuyTime->empty()) End(Abandon::RunOut);
-}
-
 // Whoever breaks one begins with the smallest again; the others grow from bank to bank.
 void Start() {
     auto& bank = Data();
     constexpr int largest = 3;
     const int next = !bank.BuyTime->empty() || bank.CId < 1 || bank.CId >= largest ? 1 : bank.CId + 1;
-    EndIfOver();
     bank.StartTime = Date2TimeList(GetUtcTimeStamp());
     bank.CId = next;
     const auto* row = Row();
@@ -106,10 +101,12 @@ int GetSecondsLeft() {
     return int(std::max<std::int64_t>(left, 0));
 }
 
+// Whoever asks for one that has run out ends it. A window that is still open sells it all the same.
 PiggyBankState GetState() {
-    return Data().StartTime->empty() ? PiggyBankState::Never
-           : GetSecondsLeft() > 0    ? PiggyBankState::Ing
-                                     : PiggyBankState::Expired;
+    if (Data().StartTime->empty()) return PiggyBankState::Never;
+    if (GetSecondsLeft() > 0) return PiggyBankState::Ing;
+    if (Data().BuyTime->empty() && TimeManager::Ins().IsSet()) End(Abandon::RunOut);
+    return PiggyBankState::Expired;
 }
 
 int GetFullDiamond() {
@@ -159,12 +156,12 @@ void GiveUp() { End(Abandon::ByPlayer); }
 eng::Task<bool> Buy(eng::Vec3 pig) {
     auto& bank = Data();
     const auto* row = Row();
-    if (!row || bank.StartTime->empty() || !bank.BuyTime->empty()) co_return false;
+    if (!row || !bank.BuyTime->empty()) co_return false;
     if (!CheckSchedulFull()) {
         SimTools::Refuse("PiggyBank_03");
         co_return false;
     }
-    const int start = int(TimeList2Date(bank.StartTime));
+    const int start = bank.StartTime->empty() ? 0 : int(TimeList2Date(bank.StartTime));
     bank.Promised.Edit()[start] = GetFullDiamond();
     LocalDataManager::Ins().CheckSave();
     eng::ins<Breaking>().Pig = pig;
@@ -173,10 +170,7 @@ eng::Task<bool> Buy(eng::Vec3 pig) {
     co_return isPaid;
 }
 
-void Register() {
-    PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver);
-    TimeManager::Ins().WhenSet(EndIfOver);
-}
+void Register() { PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver); }
 
 }
 }

@@ -35,6 +35,7 @@ const Listed pop{PopView{.Kind = EnterGamePopView::PiggyBank,
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
                              .Side = ECityListType::Left,
                              .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(false); },
+                             .IsOffered = [] { return PiggyBank::GetState() == PiggyBankState::Ing; },
                              .SecondsLeft = PiggyBank::GetSecondsLeft,
                              .IsLively = true}};
 
