@@ -64,13 +64,14 @@ void PiggyBankPresenter::RefreshView() {
     const int now = PiggyBank::Data().DiamondNum, full = PiggyBank::GetFullDiamond();
     const auto* row = TableManager::Ins().Find<PiggyBankCfg>(*PiggyBank::Data().CId);
     if (!row) return;
-    const int span = full - row->StartDiamond;
+    const int span = full - row->StartDiamond, percent = span > 0 ? (now - row->StartDiamond) * 100 / span : 100;
     view->bank->set({{"isFull", now >= full},
-                     {"PigView/lab_res/title", now},
+                     {"filling/lab_res/plate/title", now},
                      {"textBase", row->StartDiamond},
                      {"textEnd", full},
-                     {"bar_value", span > 0 ? (now - row->StartDiamond) * 100 / span : 100},
+                     {"filling/bar_value", percent},
                      {"btn_buy/title", GiftPackTool::MoneyText(row->PriceId)}});
+    view->bank->get("filling/lab_res").x = view->bank->get("filling").width * float(percent) / 100;
     view->bank->get("btn_buy").grey = now != full;
     view->bank->get("btn_giveup").visible = now >= full;
 }
