@@ -35,7 +35,7 @@ void MonthCardExchangePresenter::OnOpened() {
     const auto offer = MonthCardTool::GetExchange();
     view->panel->set({{"title_content", eng::fill(Text("VIP_exchange_02"), offer.Count)},
                       {"item", RewardTools::GetRewardShowById(offer.Item).Icon}});
-    ShowPrice(view->panel->get<eng::ui::Component>("btn_receive/price"), offer.Item, offer.Count,
+    ShowPrice(view->panel->get<eng::ui::Component>("lab_price"), offer.Item, offer.Count,
               PriceStyle::HeldOfPrice);
     OnTap(view->panel->get("btn_receive"), [this] {
         const auto leave = [self = eng::Ref<MonthCardExchangePresenter>(this)] {
