@@ -173,10 +173,11 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     for (const RoleEntity* role : battle.Heroes()) EachCardOf(role->HeroData, [&](int card) { inBag.push_back(card); });
     std::vector<const SkillListCfg*> candidates;
     std::vector<int> weights;
+    const auto taken = Taken();
     for (const auto& [id, count] : pool_) {
         const auto* card = CardOf(id);
         if (!card || (card->NumLimit && count >= card->NumLimit)) continue;
-        if (card->PrerequisiteSkill && !taken_.has(card->PrerequisiteSkill)) continue;
+        if (card->PrerequisiteSkill && !taken.has(card->PrerequisiteSkill)) continue;
         double weight = card->SkillWeigh;
         if (std::ranges::find(inBag, id) != inBag.end()) weight = weight * (10000 + bonusInBag_) / 10000;
         if (std::ranges::find(corrected_, id) != corrected_.end()) weight = weight * (10000 + correction_) / 10000;
@@ -219,12 +220,18 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     return offer;
 }
 
+eng::OrderedMap<int, int> SkillSelectionManager::Taken() const {
+    eng::OrderedMap<int, int> taken;
+    for (const auto& [card, count] : pool_)
+        if (count) taken[card] = count;
+    return taken;
+}
+
 void SkillSelectionManager::SelectSkillList(BaseBattle& battle, int card) {
     int* count = pool_.find(card);
     if (!count)
         return eng::log(eng::Level::Error, fmt::format("技能池未包含该技能 : {} (it is not in the draw)", card));
     ++*count;
-    taken_[card]++;
     DoSkillList(battle, card);
 }
 
@@ -270,7 +277,7 @@ void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero)
 
 const Ints* SkillSelectionManager::GetHeroTypeBuffType(int heroType, bool inLine) const {
     const auto aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero;
-    for (const auto& [id, count] : taken_)
+    for (const auto& [id, count] : Taken())
         for (const Ints& effect : CardOf(id)->SkillEffectType)
             if (effect.size() >= 4 && effect[0] == ChangeAttr && Aim(effect[1]) == aim && effect[2] == heroType)
                 return &effect;

@@ -32,9 +32,9 @@ public:
                                                      Offer = Offer::LevelUp);  // fewer when the pool runs dry
     void SelectSkillList(BaseBattle&, int card);
     void DoSkillList(BaseBattle&, int card, bool isBonding = false, bool isAssistant = false);  // what a card does
-    void GiveFriend(BaseBattle&, const HeroData&);                     // a friend's heroes have all cards of their own
-    void Greet(BaseBattle&, Fighter& newcomer);                        // he gets what all cards so far give to his like
-    const eng::OrderedMap<int, int>& Taken() const { return taken_; }  // card, how often
+    void GiveFriend(BaseBattle&, const HeroData&);  // a friend's heroes have all cards of their own
+    void Greet(BaseBattle&, Fighter& newcomer);     // he gets what all cards so far give to his like
+    eng::OrderedMap<int, int> Taken() const;        // card, how often; as the draw has them
     // What the first taken card says that helps those around a hero of this type, or in its line. Null: none does
     const Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
     int owed{};                  // choices still to come: the battle asks as soon as it may
@@ -42,7 +42,7 @@ public:
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:
-    eng::OrderedMap<int, int> pool_, taken_;                  // pool_: card, how often it was taken
+    eng::OrderedMap<int, int> pool_;                          // card, how often it was taken
     std::vector<const SkillListCfg*> given_, givenToFriend_;  // all that is at work, in order
     std::vector<int> corrected_;
     int correction_{}, bonusInBag_{};  // of 10,000

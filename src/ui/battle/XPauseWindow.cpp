@@ -50,7 +50,7 @@ void XPausePresenter::OnOpened() {
 
 void XPausePresenter::OnClosed() { SoundManager::Ins().UnPauseBgm(); }
 
-// The rarest first; from the fourth row on they scroll.
+// From the fourth row on they scroll.
 void XPausePresenter::ShowCards() {
     constexpr int columns = 6, mostRows = 3;
     constexpr float rowHeight = 145;
@@ -61,10 +61,7 @@ void XPausePresenter::ShowCards() {
     std::vector<Taken> taken;
     if (const auto* battle = BattleManager::Ins().Battle())
         for (const auto& [id, count] : battle->cards.Taken())
-            if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id); card && count > 0)
-                taken.push_back({card, count});
-    std::ranges::stable_sort(taken, std::greater{}, [](const Taken& each) { return each.card->SkillQuality; });
-
+            if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id)) taken.push_back({card, count});
     view->paper->set("none", taken.empty());
     const int rows = std::clamp((int(taken.size()) + columns - 1) / columns, 1, mostRows);
     view->cards->height = float(rows) * rowHeight + float(rows - 1) * view->cards->gap.y;
