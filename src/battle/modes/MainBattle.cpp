@@ -62,18 +62,16 @@ eng::Task<> MainBattle::Load() {
     if (IsMainLastLV() && row->FirstReward > 0) result.firstRewards = RewardTools::RollDrop(row->FirstReward).items;
 }
 
-// With the share of players who came less far. Nobody is told that he is the last.
+// With the share of players who came less far. Nobody is told that he is the last of all.
 BattleSummary MainBattle::Summary() const {
-    constexpr float spread = .02f, worthTelling = 50;  // less would discourage him
+    constexpr float spread = .02f, least = .01f;
     auto summary = BaseBattle::Summary();
     auto& texts = LanguageManager::Ins();
     if (const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId))
         summary.title = texts.GetString(row->Title);
     const float reached = float(waves.CurrentWaveIndex) / float(std::max<std::size_t>(waves.All.size(), 1));
-    const float beaten = (reached - eng::ins<eng::LookRandom>().real(0, spread)) * 100;
-    if (beaten >= worthTelling)
-        summary.line =
-            eng::fill(texts.GetString("X_FINISHWIN_09"), fmt::format("[color=#FFFF66]{:.2f}%[/color]", beaten));
+    const float beaten = std::max((reached - eng::ins<eng::LookRandom>().real(0, spread)) * 100, least);
+    summary.line = eng::fill(texts.GetString("X_FINISHWIN_09"), fmt::format("[color=#FFFF66]{:.2f}%[/color]", beaten));
     return summary;
 }
 
