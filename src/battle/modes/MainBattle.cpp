@@ -68,7 +68,7 @@ BattleSummary MainBattle::Summary() const {
     auto summary = BaseBattle::Summary();
     auto& texts = LanguageManager::Ins();
     if (const auto* row = TableManager::Ins().Row<XLevelCfg>(BattleData.BattleId))
-        summary.title = texts.GetString(row->Title);
+        summary.title = fmt::format("{}. {}", row->ID, texts.GetString(row->Title));
     const float reached = float(waves.CurrentWaveIndex) / float(std::max<std::size_t>(waves.All.size(), 1));
     const float beaten = std::max((reached - eng::ins<eng::LookRandom>().real(0, spread)) * 100, least);
     summary.line = eng::fill(texts.GetString("X_FINISHWIN_09"), fmt::format("[color=#FFFF66]{:.2f}%[/color]", beaten));

@@ -25,7 +25,7 @@ struct BattleResult {                      // what a battle has come to, counted
 // What the settlement says about a battle, in the player's language. Each kind tells its own.
 struct BattleSummary {
     bool isWon{};             // a feast; otherwise the pests carry things away, and there is advice
-    std::string title{};      // "The Vegetable Patch"
+    std::string title{};      // "1. The Vegetable Patch"
     std::string count{};      // how far he has come: "5/5", "105K"
     std::string line{};       // below them, with markup
     bool hasGoldBonus{true};  // more gold for a film
