@@ -85,7 +85,7 @@ void MainBattle::OnEnd(EBattleState state) {
     ReportTime();  // the campaign counts on hearing it twice
     ClearWaveData();
     if (BattleData.BattleType == CombatType::Main && state != EBattleState::End)
-        result.piggyBank = PiggyBank::AddBattle(result.WinWaveCount);
+        result.piggyBank = PiggyBank::AddBattle(waves.CurrentWaveIndex);
     auto& campaign = Campaign();
     const int level = campaign.CurrentLevel;
     if (BattleData.BattleId == level) {
