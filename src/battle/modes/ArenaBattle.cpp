@@ -61,13 +61,12 @@ public:
     BattleSummary Summary() const override {
         auto& texts = LanguageManager::Ins();
         const std::int64_t best = std::max(ArenaManager::Ins().GetDamage(), result.points);
-        return {.isWon = BattleState != EBattleState::Lose,
+        return {.isWon = true,
                 .title = texts.GetString(row_.Name),
                 .count = FormatNum(result.points),
                 .line = eng::fill(texts.GetString("X_FINISHWIN_23"), FormatNum(best)),
                 .instead = eng::fill(texts.GetString("Arena_Short"),
-                                     DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int()),
-                .cry = BattleState == EBattleState::Lose ? "" : texts.GetString("PvP_TimeUp")};
+                                     DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int())};
     }
 
 protected:

@@ -192,15 +192,14 @@ BattleSummary DevilsBattle::Summary() const {
     auto& texts = LanguageManager::Ins();
     const auto* round = OperationActivityManager::Ins().GetRound(event_.Kind.Type);
     const std::string own = event_.Kind.Texts;
-    return {.isWon = BattleState != EBattleState::Lose,
+    return {.isWon = true,
             .title = texts.GetString(round ? round->ActiveName : "Event_Devils"),
             .count = CommonTools::FormatNum(result.points),
             .line = fmt::format("{}: [color=#FFFF66]{}[/color]  {}: [color=#FFFF66]{}[/color]",
                                 texts.GetString(own + "04"), CommonTools::FormatNum(allPoints_),
                                 texts.GetString(own + "05"), CommonTools::FormatNum(event_.Data.MaxPoint)),
             .hasGoldBonus = false,
-            .instead = texts.GetString("Devils_Short"),
-            .cry = BattleState == EBattleState::Lose ? texts.GetString("Devils_Fallen") : ""};
+            .instead = texts.GetString("Devils_Short")};
 }
 
 // ---- Heroes and their beds ----

@@ -105,12 +105,11 @@ public:
 
     BattleSummary Summary() const override {
         auto& texts = LanguageManager::Ins();
-        return {.isWon = BattleState != EBattleState::Lose,
+        return {.isWon = true,
                 .title = texts.GetString("Fight_Group_14"),
                 .count = eng::fill(texts.GetString("Fight_Group_09"), StageNumber()),
                 .line = {},
-                .instead = texts.GetString("Fight_Group_Short"),
-                .cry = BattleState == EBattleState::Lose ? "" : texts.GetString("PvP_TimeUp")};
+                .instead = texts.GetString("Fight_Group_Short")};
     }
 
 protected:

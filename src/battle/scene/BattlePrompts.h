@@ -24,13 +24,12 @@ struct BattleResult {                      // what a battle has come to, counted
 
 // What the settlement says about a battle, in the player's language. Each kind tells its own.
 struct BattleSummary {
-    bool isWon{};             // a feast; otherwise the pests carry things away, and there is advice
+    bool isWon{};             // a feast, also where only points count; else pests carry things away
     std::string title{};      // "1. The Vegetable Patch"
     std::string count{};      // how far he has come: "5/5", "105K"
     std::string line{};       // below them, with markup
     bool hasGoldBonus{true};  // more gold for a film
     std::string instead{};    // where there are no rewards
-    std::string cry{};        // in place of "Victory!" or "They got in!"
 };
 
 // What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,

@@ -60,8 +60,6 @@ void SettlementPresenter::OnOpened() {
                         {"stage/title_layer_num", summary.line},
                         {"stage/rewards/text_none", isEmpty ? summary.instead : ""},
                         {"btn_exit/title", Text(isHome ? "Battle_To_City" : "Battle_Go_On")}});
-    if (!summary.cry.empty())
-        view->content->set(summary.isWon ? "stage/title_over_success" : "stage/title_over_fail", summary.cry);
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
     if (!summary.isWon) {
