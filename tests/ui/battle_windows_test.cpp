@@ -234,7 +234,7 @@ TEST(Settlement, CelebratesEachHeroAndWhatTheTableCallsGreat) {
     auto* window = UIManager::Ins().ShowWindow<ZavUroz::SettlementPresenter>();
     ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
     Part(*window, "btn_exit").fireClick();
-    EXPECT_EQ(celebrated, std::vector({505001, 505001, 100102}));
+    EXPECT_EQ(celebrated, std::vector({100102, 505001, 505001}));
 }
 
 // The hero whom a first win pays leaves his cage before the rewards are shown.

@@ -105,7 +105,6 @@ void SettlementPresenter::ShowPests(const DAded::BattleResult& result, const std
 void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonus) {
     shown_ = RewardTools::CommonItemDict2RewardShowList(battle.result.rewards);
     RewardTools::RewardShowSortBySortId(shown_);
-    std::ranges::stable_partition(shown_, [](const RewardShow& reward) { return reward.Type == RewardType::Hero; });
     news_.clear();
     for (const RewardShow& reward : shown_)
         if (CommonTools::GetFirstShowTypeById(reward.Id) != SeniorRewardShowType::None)
