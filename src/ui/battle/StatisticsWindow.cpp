@@ -11,7 +11,6 @@ void StatisticsPresenter::OnOpened() {
     const auto* battle = BattleManager::Ins().Battle();
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
-    view->paper->get("heads/text_heal").visible = deeds.heal > 0;
     XCommonTools::ShowStatistics(*view->heroes, deeds);
 }
 

@@ -108,14 +108,13 @@ void ShowStatistics(eng::ui::List& list, const HeroStatistics& all) {
         const auto share = [](std::int64_t part, std::int64_t whole) { return whole ? part * 100 / whole : 0; };
         const auto* cfg = TableManager::Ins().Row<HeroCfg>(hero.id);
         row.set({{"bg", place == 0},
-                 {"heals", hero.heal > 0},
                  {"face/loader_icon", HeroFigure(hero.id)},
                  {"name", cfg ? LanguageManager::Ins().GetString(cfg->HeroName) : ""},
                  {"text_damage", FormatNum(hero.damage)},
-                 {"text_heal", hero.heal ? FormatNum(hero.heal) : ""},
+                 {"text_heal", FormatNum(hero.heal)},
                  {"bar_damage", share(hero.damage, all.damage)},
                  {"bar_heal", share(hero.heal, all.heal)}});
-        row.get("bar_heal").visible = all.heal > 0;
+        row.get("icon").visible = place % 2 == 0;
     });
 }
 

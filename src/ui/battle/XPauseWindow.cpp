@@ -40,7 +40,6 @@ void XPausePresenter::OnOpened() {
     view->paper->set("no_cards", Text(areCardsSold ? "X2_PAUSE_08" : "X2_PAUSE_07"));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
-    view->paper->get("heads/text_heal").visible = deeds.heal > 0;
     XCommonTools::ShowStatistics(*view->heroes, deeds);
     constexpr int mostHeroes = 5;  // at once; the others are scrolled to
     constexpr float rowHeight = 104;
