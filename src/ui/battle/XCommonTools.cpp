@@ -143,9 +143,7 @@ bool IsInDanger(const BaseBattle& battle) {
 void ShowDetail() {
     const auto* battle = BattleManager::Ins().Battle();
     const Fighter* hero = battle ? battle->fighters.Hero() : nullptr;
-    if (hero)
-        UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes,
-                                                      hero->role && hero->role->Hero ? hero->role->Hero->HeroName : "");
+    if (hero) UIManager::Ins().ShowWindow<XDetailPresenter>(hero->attributes);
 }
 
 void FightForExample() {

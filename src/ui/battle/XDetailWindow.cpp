@@ -29,8 +29,7 @@ std::string ValueText(const AttributeCfg& row, double value) {
 
 }
 
-void XDetailPresenter::OnOpened(AttributeSet attributes, std::string nameKey) {
-    if (!nameKey.empty()) view->panel->set("title", LanguageManager::Ins().GetString(nameKey));
+void XDetailPresenter::OnOpened(AttributeSet attributes) {
     std::vector<const AttributeCfg*> shown;
     for (const auto& row : TableManager::Ins().Rows<AttributeCfg>())
         if (row.IfShow) shown.push_back(&row);
