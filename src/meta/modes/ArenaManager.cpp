@@ -4,13 +4,13 @@
 #include "data/Prompts.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameRules.h"
 #include "meta/common/GMCommand.h"
 #include "meta/common/Requests.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
+#include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
@@ -275,7 +275,7 @@ eng::Task<> ArenaManager::Send(DamageReport report) {
 ItemCounts ArenaManager::GetRewards(int seconds) const {
     ItemCounts rewards;
     const int unit = DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int();
-    const int level = std::max(CommonTools::GetCurPassLv(), 1);
+    const int level = std::max(SimDataManager::Ins().LevelDB.CurrentLevel - 1, 1);
     const auto* row = TableManager::Ins().Row<XLevelCfg>(level);
     for (int i = 0; row && unit > 0 && i < seconds / unit; i++)
         RewardTools::MergeIntDic(rewards, RewardTools::RollDrop(row->WaveReward).items);
