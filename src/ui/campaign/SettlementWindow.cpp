@@ -112,7 +112,7 @@ void SettlementPresenter::ShowRewards(const BaseBattle& battle, bool hasGoldBonu
     const auto* gold = hasGoldBonus ? battle.result.rewards.find(ItemId::Gold) : nullptr;
     goldBonus_ = gold ? eng::toInt(double(*gold) * bonusPercent / 100) : 0;
     view->content->set("film", goldBonus_ > 0);
-    view->ad->set("title", fmt::format("+{}", CommonTools::FormatNum(goldBonus_)));
+    view->ad->set("text_add", fmt::format("+{}%", bonusPercent));
     view->ad->get("ad").visible = DAded::CheckCombatAd();
     RefreshReward();
     PopIn(*view->rewards, {.FirstMs = firstReward, .BetweenMs = betweenRewards, .Sound = SoundNameDefine::RewardItem});
