@@ -57,7 +57,10 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     if (battle) ShowPests(battle->result);
 
     OnTap(*view->diamond, [this] { Dimond(); });
-    OnTap(*view->guideFree, [this] { Relive(EReliveType::Dimond); });
+    OnTap(*view->guideFree, [this] {
+        TASDK::Ins().Track(ta::ButtonClick{.button_function = "bug_diamond_rebrith"});
+        Relive(EReliveType::Dimond);
+    });
     OnTap(*view->ad, [this] { return Ad(); });
     OnTap(*view->close, [this] {
         if (!isVideoAsked_) Close();
