@@ -32,8 +32,7 @@ public:
                       .HasChosenSpeed = false,
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::Arena,
-                      .Goal = "Battle_Goal_Arena",
-                      .Leaving = "X2_PAUSE_12"}),
+                      .Goal = "Battle_Goal_Arena"}),
           row_(row) {
         if (row.PartTime.empty()) eng::log(eng::Level::Error, fmt::format("Arena level {}: PartTime is null", row.ID));
         ArenaManager::Ins().BeginBattle();

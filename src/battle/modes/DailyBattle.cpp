@@ -38,8 +38,7 @@ public:
                                .Grid = GlobalConfig::DailyLevelGrid,
                                .Revives = 1,
                                .Afterwards = OpenSimState::DailyChallenge,
-                               .Goal = "Battle_Goal_Daily",
-                               .Leaving = "X2_PAUSE_11"}) {}
+                               .Goal = "Battle_Goal_Daily"}) {}
 
     eng::Task<> Load() override {
         co_await BaseBattle::Load();

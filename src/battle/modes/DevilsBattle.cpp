@@ -61,8 +61,7 @@ DevilsBattle::DevilsBattle(const FightPastChallengeCfg& war, std::size_t level, 
                   .LeftOutCards = GlobalConfig::DevilsMoveOutSkill,
                   .Starts = 3,
                   .HasChosenSpeed = false,
-                  .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix,
-                  .Leaving = "X2_PAUSE_12"}),
+                  .Afterwards = IsOfImps(event) ? OpenSimState::Devil : OpenSimState::Mix}),
       event_(event) {
     map.raised = raised;
 }

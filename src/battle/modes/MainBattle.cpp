@@ -44,8 +44,7 @@ MainBattle::MainBattle(const XLevelCfg& row)
                  {.LevelType = "main",
                   .StartCoins = GlobalConfig::LevelStartSilverCoin,
                   .Grid = GlobalConfig::LevelGrid,
-                  .Revives = 1,
-                  .Leaving = "X2_PAUSE_02"}) {
+                  .Revives = 1}) {
     // Who has lost here before meets weaker monsters.
     const int lost = Campaign().MainFailTimes;
     if (!lost || row.ID != Campaign().CurrentLevel) return;

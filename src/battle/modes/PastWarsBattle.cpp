@@ -25,8 +25,7 @@ public:
                       .Stage = int(level),
                       .PacksOnce = true,
                       .Afterwards = OpenSimState::PastWars,
-                      .Goal = "Battle_Goal_Wars",
-                      .Leaving = "X2_PAUSE_10"}),
+                      .Goal = "Battle_Goal_Wars"}),
           name_(war.LevelName.at(level)) {}
 
     int ReportedWave() const override { return 1; }  // nobody packs between them: to reports they are one

@@ -64,7 +64,7 @@ struct BattleRules {
     OpenSimState Afterwards{};  // what the city opens then
     // Text keys
     const char* Goal{""};                // what counts, where it isn't enough to hold the wall from wave to wave
-    const char* Leaving{"X2_PAUSE_09"};  // what it costs to leave
+    const char* Leaving{"X2_PAUSE_02"};  // what it means to leave
 };
 
 // One visit to the battlefield. Its course is a script, Play(), over the steps below. It owns all that is in it and
