@@ -109,9 +109,7 @@ void MainLevelPresenter::OnOpened(int chapter) {
         OnTap(buffs, [this, level, &buffs] { ShowBuff(*level, buffs); });
     });
     view->challenge->set("lab/title", ticketCost);
-    page_ = std::clamp((chapter ? chapter : current) - 1, 0, std::max(int(shown.size()) - 1, 0));
-    view->chapters->show(page_, false, true);
-    UpdateScroll(true);
+    Turn(std::clamp((chapter ? chapter : current) - 1, 0, std::max(int(shown.size()) - 1, 0)));
 }
 
 void MainLevelPresenter::OnUpdate(float) {
@@ -128,8 +126,9 @@ void MainLevelPresenter::OnClosed() {
 }
 
 void MainLevelPresenter::Turn(int page) {
-    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
-    view->chapters->show(page, true, true);
+    page_ = page;
+    view->chapters->show(page, false, true);
+    UpdateScroll(true);
 }
 
 // A page is there once more than half of it can be seen.
