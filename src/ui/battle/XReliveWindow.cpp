@@ -38,6 +38,8 @@ void XRelivePresenter::OnOpened(eng::Answer<bool> isPaid) {
     view->diamond->visible = view->ad->get("n7").visible = hasShop;
     view->ad->set("title", LanguageManager::Ins().GetString(hasShop ? "TICKET_AD" : "Common_Free"));
     view->diamond->set("title", Price());
+    view->content->set("ActMain/title_top", fmt::format("[color=#C7CBFE,#7C93EF]{}[/color]",
+                                                        LanguageManager::Ins().GetString("Fight_Rebirth_01")));
     // The first time it is a lesson, and free.
     const bool isLesson = GuideManager::Ins().X_CheckAndDoGuide(GameConfig::Guide::Guide113);
     view->guideFree->visible = isLesson;
