@@ -205,7 +205,10 @@ void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) 
 // ---- Into battle ----
 
 void MainLevelPresenter::OnChallengeBtnClick() {
-    if (!HeroRoleManager::Ins().CouldSomebodyMoveIn()) return EnterMainLevelChallenge();
+    if (!HeroRoleManager::Ins().CouldSomebodyMoveIn()) {
+        EnterMainLevelChallenge();
+        return TASDK::Ins().Track(ta::ButtonClick{.button_function = "challenge_button"});
+    }
     SimTools::Refuse("Hero_20");
     view->tasks.start(ShowAction());
 }
@@ -221,7 +224,6 @@ eng::Task<> MainLevelPresenter::ShowAction() {
 }
 
 void MainLevelPresenter::EnterMainLevelChallenge() {
-    TASDK::Ins().Track(ta::ButtonClick{.button_function = "challenge_button"});
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
     if (!level) return;
     if (!SimDataManager::Ins().Spend(ItemId::Ticket, ticketCost, Reason::FightMainConsumeTicket))
