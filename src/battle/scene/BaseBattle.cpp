@@ -4,11 +4,13 @@
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "engine/text.h"
 #include "framework/PathConfig.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/settings/LanguageManager.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -135,7 +137,8 @@ int BaseBattle::CheckHeroNumWithStart(int star, int hero, bool) const {
 
 BattleSummary BaseBattle::Summary() const {
     return {.isWon = BattleState == EBattleState::Win,
-            .count = fmt::format("{}/{}", result.WinWaveCount, waves.All.size())};
+            .count = eng::fill(LanguageManager::Ins().GetString("X_FINISHWIN_11"),
+                               fmt::format("{}/{}", result.WinWaveCount, waves.All.size()))};
 }
 
 void BaseBattle::OnWaveWon() {

@@ -26,7 +26,7 @@ struct BattleResult {                      // what a battle has come to, counted
 struct BattleSummary {
     bool isWon{};             // a feast, also where only points count; else pests carry things away
     std::string title{};      // "1. The Vegetable Patch"
-    std::string count{};      // how far he has come: "5/5", "105K"
+    std::string count{};      // how far he has come: "Wave 5/5", "105K"
     std::string line{};       // below them, with markup
     bool hasGoldBonus{true};  // more gold for a film
     std::string instead{};    // where there are no rewards
