@@ -267,8 +267,12 @@ eng::Store& LocalDataManager::Disk() {
 }
 
 void LocalDataManager::ResaveData(const std::vector<std::string>& names) {
+    const auto stored = StoredBlocks();  // also what nobody has opened yet
     for (const auto& name : names)
-        if (auto* block = GetDataBlockByName(name)) block->MarkChanged();
+        if (auto* block = GetDataBlockByName(name))
+            block->MarkChanged();
+        else if (const auto found = stored.find(name); found != stored.end())
+            ServerDataManager::Ins().Add(name, found->second);
     CheckSave();
 }
 

@@ -128,15 +128,17 @@ TEST_F(Cloud, SendsAFailedBatchAgainWithWhatIsNewer) {
 }
 
 TEST_F(Cloud, SendsAgainWhatTheServerMisses) {
+    ASSERT_TRUE(saves.SyncToDB(eng::parseJson(R"({"data":{"Shed_DB":"{\"Rakes\":2}"}})")));  // nobody opens it
     saves.GetData<FieldData>();
     saves.GetData<BarnData>().Hay = 1;
-    answers = {
-        {.status = 200, .body = R"({"code":1004,"message":"","data":"{\"db_name\":[\"Field_DB\",\"Nothing\"]}"})"}};
+    answers = {{.status = 200,
+                .body = R"({"code":1004,"message":"","data":"{\"db_name\":[\"Field_DB\",\"Shed_DB\",\"Nothing\"]}"})"}};
     cloud.SaveImmediately();
     Wait(6);
     ASSERT_EQ(batches.size(), 2u);
-    EXPECT_EQ(batches[1]["data"].size(), 1u);
+    EXPECT_EQ(batches[1]["data"].size(), 2u);
     EXPECT_TRUE(batches[1]["data"].contains("Field_DB"));
+    EXPECT_EQ(batches[1]["data"]["Shed_DB"], R"({"Rakes":2})");
 }
 
 TEST_F(Cloud, StopsWhenAnotherDeviceOwnsTheSave) {
