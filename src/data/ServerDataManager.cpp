@@ -231,7 +231,7 @@ eng::Task<ServerDataManager::Clock> ServerDataManager::GetServerTime() {
 }
 
 eng::Task<> ServerDataManager::DeleteData() {
-    isRefused_ = true;
+    StopSaveToServer();  // also what is under way: tried again, it would bring the save back
     pending_.clear();
     const eng::Form query{{"uid", GameFacade::Ins().UID}, {"v", "1"}};
     const auto reply = co_await eng::withTimeout(

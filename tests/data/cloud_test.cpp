@@ -211,10 +211,15 @@ TEST_F(Cloud, TellsTheTime) {
 }
 
 TEST_F(Cloud, IsSilentAfterItsCopyWasDeleted) {
+    answers = {{.error = eng::NetError::NoConnection}};  // the batch waits for its next attempt
     saves.GetData<FieldData>().Crop = 1;
+    Wait(5.5f);
+    ASSERT_EQ(asked.size(), 1u);
+    saves.GetData<FieldData>().Crop = 2;
     app.tasks.start(saves.CleanAll());
     Wait(8);
-    EXPECT_EQ(asked, std::vector<std::string>{"https://garden.example/api/data/deleteData?uid=ada%20%26%20eve&v=1"});
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked.back(), "https://garden.example/api/data/deleteData?uid=ada%20%26%20eve&v=1");
 }
 
 }
