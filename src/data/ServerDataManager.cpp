@@ -213,7 +213,7 @@ bool ServerDataManager::StoreCopy(std::string_view secret) {
     const auto text = packed ? eng::gunzip(*packed) : std::nullopt;
     const auto snapshot = eng::parseJson(text.value_or(""));
     if (snapshot.is_object()) return LocalDataManager::Ins().SyncToDB(snapshot);
-    Warn(text ? "LoadData json == null" : "LoadData Error: the copy cannot be decoded");
+    Warn(text ? "LoadData json == null data:" + *text : "LoadData Error: the copy cannot be decoded");
     return false;
 }
 
