@@ -174,6 +174,7 @@ eng::Task<bool> ServerDataManager::Post(const Batch& batch, int last) {
     case SendAgain: {
         TSendAgain again;
         if (eng::fromJson(answer.data, again)) LocalDataManager::Ins().ResaveData(again.db_name);
+        if (added_ == last) arrived_ = last;  // nothing that it asks for is here
         co_return true;
     }
     default: Warn(fmt::format("the cloud save answers {} {}", answer.code, answer.message)); co_return false;

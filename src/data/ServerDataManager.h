@@ -23,7 +23,7 @@ public:
     void SaveAllToServer();
     bool IsSaved() const { return !hasNews_ && !isSending_ && !isRefused_; }  // the server has all of it
     void Start() { isEnabled_ = true; }
-    void Stop() { isEnabled_ = false; }  // while a battle loads
+    void Stop() { isEnabled_ = false; }  // until a battle is left
     void StopSaveToServer();             // nothing is sent any more in this run
 
     struct Loaded {

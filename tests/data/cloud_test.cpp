@@ -139,6 +139,10 @@ TEST_F(Cloud, SendsAgainWhatTheServerMisses) {
     EXPECT_EQ(batches[1]["data"].size(), 2u);
     EXPECT_TRUE(batches[1]["data"].contains("Field_DB"));
     EXPECT_EQ(batches[1]["data"]["Shed_DB"], R"({"Rakes":2})");
+
+    answers = {{.status = 200, .body = R"({"code":1004,"message":"","data":"{\"db_name\":[\"Nothing\"]}"})"}};
+    saves.GetData<BarnData>().Hay = 2;
+    EXPECT_TRUE(Get(cloud.SaveNow())) << "it has all that there is";
 }
 
 TEST_F(Cloud, StopsWhenAnotherDeviceOwnsTheSave) {
