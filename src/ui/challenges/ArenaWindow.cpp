@@ -209,7 +209,7 @@ void RankArenaPresenter::ShowGuest() {
 
 void RankArenaPresenter::ShowBoxes() {
     const int fights = Arena().Data.ArenaSeasonChallengeCount;
-    BasketBar::Score score{.Now = fights, .IsEven = true};
+    BasketBar::Score score{.Now = fights, .IsEven = true, .Box = "box03"};
     for (const auto& box : Arena().GetBoxes())
         score.Baskets.push_back({box.ChallengeTimes, Arena().GetBoxState(box), box.Reward});
     view->panel->set("text_combatTimes", eng::fill(Text("ArenaMain_03"), fights));

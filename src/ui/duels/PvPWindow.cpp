@@ -118,7 +118,7 @@ void PvPPresenter::OnOpened() {
 void PvPPresenter::Refresh() {
     const int trophies = Duels().Data.TrophyNum;
     ShowDuelRank(*view->panel, trophies);
-    BasketBar::Score score{.Now = trophies, .IsEven = true};
+    BasketBar::Score score{.Now = trophies, .IsEven = true, .Box = "box03"};
     for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
         if (rank.RankReward > 0)
             score.Baskets.push_back({.At = PvPManager::GetFirstTrophy(rank.ID),
