@@ -130,12 +130,12 @@ void PvPPresenter::Refresh() {
 
     const bool isOn = PvPManager::FindCurrentPvPSeasonCfg() != nullptr;
     view->challenge->grey = !isOn;
+    view->challenge->touchable = isOn;
     view->challenge->set({{"title", Text(isOn ? "ArenaMain_05" : "Common_End")},
                           {"lab/title", isOn ? TriesLeft(Duels().Data.Tries.Left()) : ""}});
 }
 
 void PvPPresenter::Challenge() {
-    if (!PvPManager::FindCurrentPvPSeasonCfg()) return SimTools::Refuse("ArenaMain_08");
     if (!CheckFormation()) return Close();
     const auto bought = [this] {
         TASDK::Ins().Track(
