@@ -6,7 +6,6 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/SimTools.h"
-#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/PvPManager.h"
@@ -101,9 +100,6 @@ void PvPPresenter::OnCreated() {
         SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         Refresh();
     };
-    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
-        if (IsLoadDone()) Refresh();
-    });
 }
 
 void PvPPresenter::OnOpened() {

@@ -29,7 +29,6 @@ public:
 private:
     void Refresh();
     void Challenge();
-    eng::Sub newDay_;
 };
 
 }
