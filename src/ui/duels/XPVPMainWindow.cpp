@@ -17,14 +17,9 @@ void XPVPMainPresenter::OnOpened() {
 void XPVPMainPresenter::OnUpdate(float) {
     const auto* battle = dynamic_cast<const PVPBattle*>(BattleManager::Ins().Battle());
     if (!battle) return;
-    const std::pair score{battle->GetWinWave(), battle->GetCurHp()};
-    if (std::exchange(score_, score) != score)
-        view->score->set(
-            {{"lab_trophy", fmt::format("X{}", score.first)}, {"lab_hp", fmt::format("X{}", score.second)}});
-
     const bool isFight = !battle->fighters.All(Group::OpponentHeroes).empty();
     if (std::exchange(isFight_, isFight) != isFight) ShowPlayers(*battle);
-    if (!isFight) return;
+    if (!isFight) return ShowScore(*battle);  // a round counts here once the player has gone on
     constexpr float aboveBar = 34;
     const Fighter &own = *battle->fighters.Wall(), &other = *battle->fighters.Wall(ECamp::Opponent);
     view->self->y = eng::ins<eng::ui::Ui>().root().fromWorld({own.at.x, own.at.y, 0}).y - aboveBar;
@@ -32,6 +27,13 @@ void XPVPMainPresenter::OnUpdate(float) {
     other_.Show(other, view->opponent->get<eng::ui::Progress>("bar_hp"));
     bonds_.Show(*battle, *view->bonds);
     for (const Cue& cue : battle->effects.OfThisFrame()) bonds_.Notice(*battle, *view->bonds, cue);
+}
+
+void XPVPMainPresenter::ShowScore(const PVPBattle& battle) {
+    const std::pair score{battle.GetWinWave(), battle.GetCurHp()};
+    if (std::exchange(score_, score) != score)
+        view->score->set(
+            {{"lab_trophy", fmt::format("X{}", score.first)}, {"lab_hp", fmt::format("X{}", score.second)}});
 }
 
 void XPVPMainPresenter::ShowPlayers(const PVPBattle& battle) {

@@ -23,6 +23,7 @@ public:
     void OnUpdate(float) override;
 
 private:
+    void ShowScore(const PVPBattle&);
     void ShowPlayers(const PVPBattle&);
     std::pair<int, int> score_{-1, -1};
     bool isFight_{};
