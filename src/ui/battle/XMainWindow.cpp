@@ -69,10 +69,11 @@ Layout LayoutOf(CombatType type) {
 
 constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 
-std::string Clock(int seconds, bool hasEnd) {
+std::string Clock(int seconds, const BaseBattle& battle) {
     if (seconds == packing) return Text("X_MAIN_PACKING");
     if (seconds == packingOnce) return Text("X_MAIN_PACKING_ONCE");
-    if (seconds < 1) return Text(hasEnd ? "PvP_TimeUp" : "X_FINISHWIN_16");
+    if (seconds < 1 && battle.BattleData.BattleType != CombatType::PVP)
+        return Text(battle.endsAt ? "PvP_TimeUp" : "X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
 
@@ -148,7 +149,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
     if (Changed(shown_.isLate, isLate)) view->content->set("plank/late", isLate);
     if (Changed(shown_.time, time)) {
-        view->time->text = Clock(time, battle.endsAt);
+        view->time->text = Clock(time, battle);
         if (isLate) view->content->get<eng::ui::Component>("plank").transition("beat").play();
     }
     view->coins->visible = isPacking || !battle.Rules.PacksOnce;  // nothing is left to buy
