@@ -36,8 +36,7 @@ void XWaveSettlementPresenter::OnOpened(DuelRound round) {
     });
     OnTap(*view->retreat, [this] { return Retreat(); });
     const bool isWon = round.End == RoundEnd::Won;
-    const std::string end = fmt::format("PvP_{}", eng::nameOf(round.End));
-    view->content->set({{"action/title", Text(end)}, {"action/text_why", Text(end + "_Why")}});
+    view->content->set("action/text_why", Text(fmt::format("PvP_{}_Why", eng::nameOf(round.End))));
     view->hero->visible = round.Best > 0;
     if (round.Best) view->hero->set("icon", XCommonTools::HeroFigure(round.Best, isWon ? "w" : "h"));
     Fill(*view->trophies, GlobalConfig::PVPWinningTimes, round.Won - isWon, false);
