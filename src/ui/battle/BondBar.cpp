@@ -22,12 +22,14 @@ void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
     if (!std::ranges::equal(bonds, shown_, {}, &BondsSkill::SkillListId, &Bond::card)) {
         shown_.clear();
         for (const BondsSkill& bond : bonds) shown_.push_back({bond.SkillListId});
-        list.setItems(std::vector(bonds.begin(), bonds.end()), [](eng::ui::Component& button, const BondsSkill& bond) {
+        list.setItems(std::vector(bonds.begin(), bonds.end()), [this](eng::ui::Component& button, const auto& bond) {
             const auto* card = TableManager::Ins().Row<SkillListCfg>(bond.SkillListId);
             button.set(
                 {{"icon", card ? PathDF::Common + card->SkillIcon : ""}, {"bgType", bond.HeroQuality > goldenQuality}});
-            button.touchBegin.set([&button, card = bond.SkillListId] {
-                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot());
+            button.touchBegin.set([this, &button, card = bond.SkillListId] {
+                using Side = BondsSkillPopPresenter::Side;
+                const Side side = camp_ == ECamp::Opponent ? Side::Left : Side::Right;
+                BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot(), side);
             });
         });
     }
