@@ -181,6 +181,7 @@ void XMainPresenter::ShowScore(const BaseBattle& battle) {
 void XMainPresenter::ShowPumpkin(bool isOpen) {
     auto& pumpkin = *view->pumpkin;
     pumpkin.visible = true;
+    pumpkin.transition("shake").stop();
     if (isOpen)
         pumpkin.transition("open").play([&pumpkin] { pumpkin.transition("shake").play(-1); });
     else
