@@ -79,12 +79,15 @@ void ShowSeasonRewards() {
 
 }
 
-void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds) {
+void ShowDuelRank(eng::ui::Component& panel, int trophies) {
+    const auto& rank = PvPManager::FindRankCfgByTrophies(trophies);
+    panel.set({{"loader_icon_middle", Common + rank.RankIcon}, {"text_level_name", NameOf(rank)}});
+}
+
+void ShowDuelTrophies(eng::ui::Component& panel, int trophies, float seconds) {
     const auto& rank = PvPManager::FindRankCfgByTrophies(trophies);
     const int inRank = trophies - PvPManager::GetFirstTrophy(rank.ID), all = rank.StartNumb;  // 0: it has no end
-    panel.set({{"loader_icon_middle", Common + rank.RankIcon},
-               {"text_level_name", NameOf(rank)},
-               {"progress_bar/text_trophy_num", all ? fmt::format("{}/{}", inRank, all) : std::to_string(inRank)}});
+    panel.set("progress_bar/text_trophy_num", all ? fmt::format("{}/{}", inRank, all) : std::to_string(inRank));
     panel.get<eng::ui::Progress>("progress_bar").to(all ? inRank * 100 / all : 0, seconds);
 }
 
@@ -114,6 +117,7 @@ void PvPPresenter::OnOpened() {
 void PvPPresenter::Refresh() {
     const int trophies = Duels().Data.TrophyNum;
     ShowDuelRank(*view->panel, trophies);
+    ShowDuelTrophies(*view->panel, trophies);
     BasketBar::Score score{.Now = trophies, .IsEven = true, .Box = "box03"};
     for (const auto& rank : TableManager::Ins().Rows<PvPRankCfg>())
         if (rank.RankReward > 0)

@@ -6,8 +6,9 @@
 
 namespace ZavUroz {
 
-// How far so many trophies reach into their rank.
-void ShowDuelRank(eng::ui::Component& panel, int trophies, float seconds = 0);
+// To which rank so many trophies lift a player, and how far they reach into it.
+void ShowDuelRank(eng::ui::Component& panel, int trophies);
+void ShowDuelTrophies(eng::ui::Component& panel, int trophies, float seconds = 0);
 
 class PvPView : public BaseView {
 public:

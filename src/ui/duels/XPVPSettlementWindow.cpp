@@ -43,29 +43,32 @@ void XPVPSettlementPresenter::OnOpened() {
     });
     const auto& duels = PvPManager::Ins().Data;
     ShowDuelRank(*view->result, duels.InitalTrophy);
+    ShowDuelTrophies(*view->result, duels.InitalTrophy);
     view->tasks.start(Rise(duels.InitalTrophy, duels.TrophyNum));
 }
 
-// The bar fills to the end of each rank on the way.
+// The bar fills to the end of the rank that he leaves, and begins anew in the next.
 eng::Task<> XPVPSettlementPresenter::Rise(int from, int to) {
-    constexpr int step = 700;
+    constexpr int step = 500;
     constexpr float fill = .5f;
     isRising_ = true;
     co_await eng::delay(step, eng::Clock::Real);
     const auto& before = PvPManager::FindRankCfgByTrophies(from);
-    const int after = PvPManager::FindRankCfgByTrophies(to).ID;
-    if (before.ID != after) {
+    if (before.ID != PvPManager::FindRankCfgByTrophies(to).ID) {
         auto& bar = view->result->get<eng::ui::Progress>("progress_bar");
         bar.to(100, fill);
         bar.set("text_trophy_num", fmt::format("{0}/{0}", before.StartNumb));
         co_await eng::delay(step, eng::Clock::Real);
         view->result->transition("up").play();
         SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
-        ShowDuelRank(*view->result, PvPManager::GetFirstTrophy(after));
+        ShowDuelRank(*view->result, to);
         co_await eng::delay(step, eng::Clock::Real);
+        ShowDuelTrophies(*view->result, to);
+        bar.to(0, 0);
     }
     if (from != to) {
-        ShowDuelRank(*view->result, to, fill);
+        co_await eng::delay(step, eng::Clock::Real);
+        ShowDuelTrophies(*view->result, to, fill);
         co_await eng::delay(step, eng::Clock::Real);
     }
     isRising_ = false;
