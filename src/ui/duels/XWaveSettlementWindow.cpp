@@ -1,5 +1,6 @@
 #include "ui/duels/XWaveSettlementWindow.h"
 
+#include "engine/tween.h"
 #include "framework/WindowExample.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/DataManager.h"
@@ -46,8 +47,23 @@ void XWaveSettlementPresenter::OnOpened(DuelRound round) {
 
 eng::Task<> XWaveSettlementPresenter::Change(bool isWon, int place) {
     co_await eng::delay(500, eng::Clock::Real);
-    if (auto* marker = (isWon ? view->trophies : view->lives)->item(place))
-        marker->transition(isWon ? "win" : "lose").play();
+    auto* marker = (isWon ? view->trophies : view->lives)->item(place);
+    if (!marker) co_return;
+    if (!isWon) co_return marker->transition("lose").play();
+    constexpr float flight = .5f, inPlace = .35f;  // seconds; its size there
+    auto& trophy = *view->trophy;
+    trophy.visible = true;
+    auto& anim = trophy.transition("anim");
+    anim.play();
+    co_await anim.finished();
+    const eng::Vec2 to = marker->toRoot({marker->width / 2, marker->height / 2});
+    eng::scaleTo(trophy, {inPlace, inPlace}, flight).clock(eng::Clock::Real);
+    co_await eng::moveTo(trophy, {to.x - trophy.width / 2, to.y - trophy.height / 2}, flight)
+        .clock(eng::Clock::Real)
+        .finished();
+    trophy.visible = false;
+    marker->set("on", true);
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
 }
 
 eng::Task<> XWaveSettlementPresenter::Retreat() {

@@ -10,6 +10,7 @@ public:
     Child<eng::ui::List> trophies{this, "action/list_trophy"};
     Child<eng::ui::List> lives{this, "action/list_hp"};
     Child<eng::ui::Component> hero{this, "action/hero"};
+    Child<eng::ui::Component> trophy{this, "win_anim"};  // the one that comes
     Child<eng::ui::Button> next{this, "action/btn_next"};
     Child<eng::ui::Button> retreat{this, "action/btn_retreat"};
 };
