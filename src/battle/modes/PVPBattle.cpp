@@ -116,7 +116,6 @@ eng::Task<> PVPBattle::Play() {
         if (const auto& meet = DuelPrompts::Ins().Meet) co_await meet(*this);
         co_await GetOpponentData();
 
-        PlaceRivals();
         BeginWave();
         const double own = Raise(ECamp::Player);
         fallen_.reset();
@@ -181,7 +180,9 @@ eng::Task<> PVPBattle::Ask() {
 
 eng::Task<> PVPBattle::GetOpponentData() {
     co_await eng::until([this] { return !isAsking_; });
+    if (!fighters.All(Group::OpponentHeroes).empty()) co_return;
     if (!Rival.Garden) Mirror();
+    PlaceRivals();
 }
 
 // Nobody is there: the player's own heroes, and from four on one fewer.

@@ -69,7 +69,7 @@ private:
 // What a duel asks besides. Without windows it goes straight on.
 struct DuelPrompts {
     static DuelPrompts& Ins() { return eng::ins<DuelPrompts>(); }
-    std::function<eng::Task<>(PVPBattle&)> Meet{};       // the rival is looked for, and shown
+    std::function<eng::Task<>(PVPBattle&)> Meet{};       // until the rival that is looked for stands there
     std::function<eng::Task<>(PVPBattle&)> RoundOver{};  // until the player goes on
 };
 }

@@ -36,11 +36,15 @@ void ShowSide(eng::ui::Component& plate, const OpponentData& who) {
 
 }
 
+// The round begins behind the window, which holds its time.
 eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
     std::vector<Duelist> own;
     for (const Fighter* hero : battle.fighters.All(Group::Heroes))
         if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
-    return UIManager::Ins().ShowWindowAsync<XMatchPresenter>(std::move(own), battle.Myself);
+    UIManager::Ins().ShowWindow<XMatchPresenter>(std::move(own), battle.Myself);
+    co_await eng::until([&battle] {
+        return !battle.fighters.All(Group::OpponentHeroes).empty() || !UIManager::Ins().GetWindow<XMatchPresenter>();
+    });
 }
 
 void XMatchPresenter::OnOpened(std::vector<Duelist> own, OpponentData myself) {
