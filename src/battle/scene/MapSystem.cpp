@@ -20,12 +20,12 @@ struct Layout {
     float shift;               // of rows without a middle
 };
 constexpr Layout layouts[]{
-    {9, 3, 3, 2.1f, 1.1f, 0, 0},           {12, 3, 4, 2.1f, 1.1f, 0, 1.05f},    {15, 3, 5, 1.55f, 1.1f, .27f, 0},
-    {16, 4, 4, 2.1f, 1.077f, .27f, 1.05f}, {20, 4, 5, 1.526f, 1.077f, .27f, 0},
+    {9, 3, 3, 1.55f, 1.1f, 0, 0},        {12, 3, 4, 1.55f, 1.1f, 0, .775f},
+    {15, 3, 5, 1.55f, 1.1f, .27f, 0},    {16, 4, 4, 1.526f, 1.077f, .27f, .763f},
+    {20, 4, 5, 1.526f, 1.077f, .27f, 0},
 };
 constexpr Layout halves[]{{12, 4, 3, 1.6f, 1.05f, -1, 0}, {20, 5, 4, 1.25f, .85f, -1, .6f}};
-constexpr float stagger = .25f;  // of a column: rows lie to the left and to the right in turn, so all are seen
-constexpr float further = .7f;   // between those for whom there is no bed
+constexpr float further = .7f;  // between those for whom there is no bed
 }
 
 void MapSystem::OnLoading(BaseBattle& battle) {
@@ -48,7 +48,7 @@ std::vector<Vec2> MapSystem::GenFloors(int count, ECamp camp, bool isAssistant) 
     floors.clear();
     for (int y = 0; y < layout->rows; y++)
         for (int x = 0; x < layout->columns; x++) {
-            const float step = float(x - x / 2) * (x % 2 ? -1.f : 1.f) + (y % 2 ? stagger : -stagger);
+            const float step = float(x - x / 2) * (x % 2 ? -1.f : 1.f);
             floors.push_back({origin.x + layout->shift + step * layout->column,
                               origin.y + side * (layout->first - float(y) * layout->row)});
         }

@@ -15,9 +15,9 @@ namespace {
 // Seconds
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
 constexpr std::size_t kFew = 4;
-constexpr float kDust = .42f;                           // so white is stone, from 0 to 1
-constexpr float kBossSize = 1.6f;                       // bosses are larger than life
-constexpr float kCrowdedSize = 1.04f, kFewSize = 1.3f;  // of heroes: with few of them there is room
+constexpr float kDust = .42f;                          // so white is stone, from 0 to 1
+constexpr float kBossSize = 1.6f;                      // bosses are larger than life
+constexpr float kCrowdedSize = .92f, kFewSize = 1.3f;  // of heroes: with few of them there is room
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
@@ -224,7 +224,7 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         if (figure.id != who.id || !figure.root || !figure.sprite) return;
         DrawState(who, figure, sketch);
         DrawLife(who, figure, sketch);
-        DrawStars(who, battle.BattleData.BattleType == CombatType::Devils, sketch);
+        DrawStars(who, sketch);
         if (who.isFlagged) DrawFlag(who, figure, sketch);
         if (battle.targets.ManualOperationTarget == who.id && !who.IsDead()) {  // he stands on it
             const Vec2 size = figure.size * who.size;
@@ -350,10 +350,9 @@ void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch)
                {size, height});
 }
 
-// One star, or up to four, at the foot of a hero. On the narrow beds of the night they lie on him: below him, the hat
-// of the next one would hide them.
-void Figures::DrawStars(const Fighter& who, bool isNarrow, Sketch& sketch) const {
-    const float foot = isNarrow ? .46f : .72f, before = isNarrow ? 1.4f : .01f;
+// One star, or up to four, on the foot of a hero: below him, the hat of the next one would hide them.
+void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
+    constexpr float foot = .46f, before = 1.4f;
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
         sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -foot},

@@ -44,7 +44,7 @@ private:
     void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
     void Face(const Fighter&, Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
-    void DrawStars(const Fighter&, bool isNarrow, Sketch&) const;
+    void DrawStars(const Fighter&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
