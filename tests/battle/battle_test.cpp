@@ -18,7 +18,7 @@ TEST(Purse, PaysOnlyWhatIsInIt) {
     EXPECT_EQ(battle.player.TotalSliverCoin, 30);  // what was earned, not what is left
 }
 
-TEST(Victory, IsThatOfTheHeroesAndTheirHelpersGo) {
+TEST(Victory, SendsTheHeroesAndTheirHelpersHome) {
     TestFolder folder;
     BattleGame game(folder.path);
     BaseBattle& battle = game.Load();
@@ -29,5 +29,5 @@ TEST(Victory, IsThatOfTheHeroesAndTheirHelpersGo) {
     battle.Decide(EBattleState::Win);
     game.app.step(game.frame);
     EXPECT_FALSE(battle.fighters.Get(helper)->isActive);
-    EXPECT_TRUE(battle.fighters.Hero());
+    EXPECT_FALSE(battle.fighters.Hero());
 }

@@ -48,10 +48,10 @@ void Drops::Call(std::optional<EDropType> kind) {
 void Drops::Frame(BaseBattle& battle, float dt) {
     std::erase_if(pickedUp_, [dt](DropItem& item) { return (item.age += dt) >= shown; });
     Fighter* hero = battle.fighters.Hero();
-    if (!hero) return;
-    const Vec2 target = hero->HitPoint();
-    const float reach = float(hero->Value(AttrType::GRadius)) / 10000;
-    const bool isAnywhere = hero->Value(AttrType::MapPick) > 0;
+    if (hero) goal_ = hero->HitPoint();
+    const Vec2 target = goal_;
+    const float reach = hero ? float(hero->Value(AttrType::GRadius)) / 10000 : 0;
+    const bool isAnywhere = hero && hero->Value(AttrType::MapPick) > 0;
     for (DropItem& item : items_) {
         item.age += dt;
         if (!HasLanded(item)) {
@@ -71,18 +71,19 @@ void Drops::Frame(BaseBattle& battle, float dt) {
         item.isOver = !item.isOfBoss && (target - item.at).length() < near;
     }
     for (std::size_t i = 0; i < items_.size(); i++)  // whoever hears of it may strike, and more lies there
-        if (items_[i].isOver) PickUp(battle, *hero, items_[i]);
+        if (items_[i].isOver) PickUp(battle, hero, items_[i]);
     std::erase_if(items_, [](const DropItem& item) { return item.isOver; });
 }
 
-void Drops::PickUp(BaseBattle& battle, Fighter& hero, DropItem item) {
+void Drops::PickUp(BaseBattle& battle, Fighter* hero, DropItem item) {
     const auto type = EDropType(item.cfg ? item.cfg->Type : 0);
     if (type == EDropType::XRandomBox) Boxes++;
-    if (type == EDropType::DAdedCoin) ChangeSilverCoin(battle, Chance(hero.Value(AttrType::DoubleProtein)) ? 2 : 1);
+    if (type == EDropType::DAdedCoin)
+        ChangeSilverCoin(battle, hero && Chance(hero->Value(AttrType::DoubleProtein)) ? 2 : 1);
     if (item.cfg) battle.effects.Show({.kind = Cue::Sound, .at = item.at, .text = "GetCoins"});
-    Tell(battle, hero, {.type = ConditionType::PickUpDrop, .attacker = &hero, .now = double(item.id)});
+    if (hero) Tell(battle, *hero, {.type = ConditionType::PickUpDrop, .attacker = hero, .now = double(item.id)});
     if (std::ranges::find(pickedUp_, item.id, &DropItem::id) != pickedUp_.end()) return;
-    item.at = hero.HitPoint();
+    item.at = goal_;
     item.age = 0;
     pickedUp_.push_back(item);
 }

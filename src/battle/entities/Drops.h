@@ -30,7 +30,8 @@ public:
 
 private:
     void Call(std::optional<EDropType>);
-    void PickUp(BaseBattle&, Fighter& hero, DropItem);
+    void PickUp(BaseBattle&, Fighter* hero, DropItem);
+    Vec2 goal_{};  // where the hero is, or was last
     std::vector<DropItem> items_, pickedUp_;
     int groups_{};
 };

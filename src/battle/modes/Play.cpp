@@ -172,15 +172,11 @@ void BaseBattle::End(EBattleState state) {
     result.WinWaveCount = waves.CurrentWaveIndex + 1;
     shots.Clear();
     drops.CallAll();
-    if (state == EBattleState::Win) {
+    if (state == EBattleState::Win)
         for (const Group group : {Group::Monsters, Group::Summons})
             for (Fighter* each : fighters.All(group)) SetState(*this, *each, StateType::Death);
-        for (Fighter* hero : fighters.All(Group::Heroes))  // who has won stays and is pleased, whatever held him
-            RemoveBuffs(*this, *hero, [](const Buff&) { return true; });
-    } else {
-        fighters.ReleaseAll(Group::Heroes);
-    }
     eng::ins<eng::Events>().send(EventConfig::OnKillMonster, OnKillMonster{.Num = result.kills});
+    fighters.ReleaseAll(Group::Heroes);
     effects.Show(
         {.kind = Cue::Music, .id = int(state == EBattleState::Win ? Sound::BattleVictory : Sound::BattleLost)});
     ReportTime();

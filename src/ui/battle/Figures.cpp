@@ -102,7 +102,6 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     if (!known.sprite) return &known;
     known.figure = known.sprite->object;
     known.shadow = known.root->child("Shadow");
-    known.home = known.figure->at.y;
     known.gaze = known.figure->get<Gaze>();
     known.fade = known.figure->get<FadeIn>();
     known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
@@ -133,7 +132,6 @@ void Figures::Play(Figure& figure, const Fighter& who) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
-    isWon_ = battle.BattleState == EBattleState::Win;
     const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -159,8 +157,6 @@ void Figures::Move(BaseBattle& battle, float dt) {
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
         figure->figure->scale = {ahead * side * size * (1 + squeeze), ahead * size * (1 - squeeze)};
-        if (who.type == EntityType::HERO && isWon_)
-            figure->figure->at.y = figure->home + .2f * std::abs(std::sin(time_ * 7 + float(who.id.place)));
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -335,7 +331,7 @@ void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
     const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
     const bool isHurt = isInDanger_ || who.Value(AttrType::CobwebBinding) > 0;
-    const char mood[]{isWon_ ? 'w' : isHurt ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0', '\0'};
+    const char mood[]{isHurt ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 

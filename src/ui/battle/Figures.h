@@ -26,7 +26,6 @@ private:
         eng::Ref<Gaze> gaze{};  // heroes have a face
         eng::Ref<FadeIn> fade{};
         eng::Vec2 size{};
-        float home{};  // his height in his file
         int played{-1};
         float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};  // seconds
         bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
@@ -54,7 +53,6 @@ private:
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
-    bool isWon_{};       // the heroes jump for joy
 };
 
 }
