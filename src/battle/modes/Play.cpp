@@ -18,6 +18,11 @@ using Sound = SoundNameDefine;
 namespace {
 constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
 
+void SendCoins(EffectManager& effects) {
+    effects.Show({.kind = Cue::CoinFlight, .number = 100});
+    effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
+}
+
 // The window that answers, or whoever plays when there is none.
 template <class F> F Who(F BattlePrompts::*question) {
     const F& window = BattlePrompts::Ins().*question;
@@ -44,7 +49,10 @@ eng::Task<> BaseBattle::Play() {
             continue;
         }
         OnWaveWon();
-        if (waves.CurrentWaveIndex + 1 == std::ssize(waves.All)) co_return co_await Settle(EBattleState::Win);
+        if (waves.CurrentWaveIndex + 1 == std::ssize(waves.All)) {
+            SendCoins(effects);  // for the joy of it
+            co_return co_await Settle(EBattleState::Win);
+        }
         co_await EndWave();
         mode = OpenBagMode::WaveEnd;
     }
@@ -144,8 +152,7 @@ eng::Task<> BaseBattle::EndWave() {
     waves.CurrentWaveIndex++;
     eng::log(eng::Level::Log, "EndWave");
     drops.CallBoxes();
-    effects.Show({.kind = Cue::CoinFlight, .number = 100});
-    effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
+    SendCoins(effects);
     co_await eng::delay(coinsFly);
 
     TellHeroes(*this, {ConditionType::WaveEnd}, true);

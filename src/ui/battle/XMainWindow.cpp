@@ -293,15 +293,19 @@ void XMainPresenter::FlyCoins(const Cue& cue) {
     auto& ui = eng::ins<eng::ui::Ui>();
     auto& chance = eng::ins<eng::LookRandom>();
     const eng::Vec2 from = ui.root().fromWorld({cue.at.x, cue.at.y, 0}), to = view->coins->toRoot();
+    const auto* battle = BattleManager::Ins().Battle();
+    const bool isOver = battle && battle->IsFinished();  // then the battle stands still
     for (int i = 0; i < std::clamp(eng::toInt(cue.number) / perPicture, 1, most); i++) {
         auto* coin = ui.create("ui://X_MainView/Coin");
         if (!coin) return;
         view->content->add(*coin);
         coin->x = from.x + chance.real(-spread, spread);
         coin->y = from.y + chance.real(-spread, spread);
-        eng::moveTo(*coin, to, seconds).after(apart * float(i)).ease(eng::Ease::CubicIn).onDone([coin] {
-            coin->destroy();
-        });
+        eng::moveTo(*coin, to, seconds)
+            .clock(isOver ? eng::Clock::Real : eng::Clock::Game)
+            .after(apart * float(i))
+            .ease(eng::Ease::CubicIn)
+            .onDone([coin] { coin->destroy(); });
     }
 }
 
