@@ -144,10 +144,7 @@ void WaveSystem::Create(BaseBattle& battle, const Newcomer& next) {
     if (place >= wave.monsters.size())
         return eng::log(eng::Level::Error,
                         fmt::format("The wave {} names monster {} of its list", wave.row->ID, next.monster));
-    Vec2 at = next.at ? *next.at : battle.map.GetMonsterPoint();
-    constexpr float aside = 3;  // from the middle: all of a boss is seen
-    const auto* row = TableManager::Ins().Find<XMonsterCfg>(wave.monsters[place]);
-    if (row && row->MonsterType == int(EntityType::Boss)) at.x = std::clamp(at.x, -aside, aside);
+    const Vec2 at = next.at ? *next.at : battle.map.GetMonsterPoint();
     Fighter* monster = CreateMonster(battle, wave.monsters[place], at, battle.GetBattlePowerUp());
     if (!monster) return;
     if (place < wave.coins.size()) monster->coins = wave.coins[place];
