@@ -129,15 +129,14 @@ TEST(WholeBattle, IsRevivedOnceIntoTheSameWave) {
             game.app.step(game.frame);
         }
     };
-    int left = 0;
-    for (const Wave& wave : std::span(battle.waves.All).subspan(1)) left += wave.Seconds();
     fallen(1);
+    const int left = battle.TimeLeft();
     game.app.step(game.frame);
     EXPECT_EQ(asked, std::vector{1});
     EXPECT_EQ(battle.waves.CurrentWaveIndex, 1);
     EXPECT_EQ(battle.fighters.Wall()->Value(AttrType::HP), battle.fighters.Wall()->Value(AttrType::MaxHP));
     ASSERT_TRUE(game.app.stepUntil([&] { return battle.InBattle(); }));
-    EXPECT_EQ(battle.TimeLeft(), left) << "all of the wave is still to come";
+    EXPECT_EQ(battle.TimeLeft(), left) << "the clock gives nothing back";
     fallen(1);
     EXPECT_TRUE(game.app.stepUntil([&] { return battle.IsLeft(); }));
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
@@ -216,8 +215,8 @@ TEST(Waves, AFormationKeepsItsOrder) {
     EXPECT_TRUE(places[0].x == -2.5f || places[0].x == 0 || places[0].x == 2.5f);
 }
 
-// Pests need their time to walk, and a bond gives its skills to the wall anew in each wave.
-TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
+// A bond gives its skills to the wall anew in each wave.
+TEST(Waves, BondsEndWithTheirs) {
     TestFolder folder;
     BattleGame game{folder.path};
     BaseBattle& battle = game.Load();
@@ -232,7 +231,6 @@ TEST(Waves, TheClockOutlastsAllButTheLastAndBondsEndWithTheirs) {
     };
     while (battle.waves.CurrentWaveIndex + 1 < std::ssize(battle.waves.All)) {
         ASSERT_FALSE(battle.IsLeft());
-        ASSERT_GT(battle.TimeLeft(), 0) << "in wave " << battle.waves.CurrentWaveIndex;
         if (battle.InBattle()) EXPECT_EQ(isBound(), battle.waves.CurrentWaveIndex == 0);
         game.app.step(game.frame);
     }

@@ -61,6 +61,7 @@ void WaveSystem::Load(int waveId, const Ints& monsters) {
     for (const auto& row : TableManager::Ins().Rows<XWaveCfg>())
         if (row.WaveID == waveId) All.push_back({.row = &row, .monsters = monsters, .creatRate = row.CreatRate});
     std::ranges::stable_sort(All, {}, [](const Wave& wave) { return wave.row->Layer; });
+    for (const Wave& wave : All) allTake_ += wave.Milliseconds();
     for (int layer = 1; const Wave& wave : All)
         if (wave.row->Layer != layer++)
             return eng::log(eng::Level::Error, fmt::format("A wave of the set {} is missing, or there twice", waveId));
@@ -102,6 +103,7 @@ void WaveSystem::Frame(BaseBattle& battle, float dt) {
 void WaveSystem::Tick(BaseBattle& battle) {
     Wave& wave = All[std::size_t(CurrentWaveIndex)];
     wave.time = ++Time;
+    ticks_++;
     for (const auto& entry : wave.creatRate) {
         if (entry.size() < 4 || entry[0] != Time) continue;
         const int monster = entry[1];
@@ -161,13 +163,6 @@ bool WaveSystem::IsBossWave() const {
     });
 }
 
-int WaveSystem::TimeLeft() const {
-    int left = 0;
-    for (int i = CurrentWaveIndex; i < std::ssize(All); i++) {
-        const Wave& wave = All[std::size_t(i)];
-        left += std::max(wave.Seconds() - std::max(wave.time, 0), 0);
-    }
-    return left;
-}
+int WaveSystem::TimeLeft() const { return std::max(allTake_ / 1000 - std::max(ticks_ - 1, 0), 0); }
 
 }

@@ -24,7 +24,7 @@ public:
     bool IsEnd() const { return isCalledOff_ || isEnd_; }  // after a second's tick nobody was left
     void End();                                            // whoever was still to come stays at home
     bool IsBossWave() const;
-    int TimeLeft() const;              // seconds until the last monster of the last wave has come, if all goes on so
+    int TimeLeft() const;              // seconds that all waves take to come, less those that were fought
     int CurrentWaveIndex{}, Time{-1};  // from 0; seconds of this wave
     bool IsIdle{};                     // waits for a story
 
@@ -40,7 +40,8 @@ private:
     void Create(BaseBattle&, const Newcomer&);
 
     std::vector<Newcomer> coming_;
-    float sinceTick_{};  // seconds
+    float sinceTick_{};        // seconds
+    int allTake_{}, ticks_{};  // ms of all waves; of the whole battle
     bool isEnd_{}, isCalledOff_{};
 };
 }

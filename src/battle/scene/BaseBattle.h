@@ -109,7 +109,7 @@ public:
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
     void ApplySpeed();     // the player has chosen another one
-    int TimeLeft() const;  // seconds, for the HUD: to the end, or until the last monster of the last wave comes
+    int TimeLeft() const;  // seconds, for the HUD: to the end, or as many as the waves still take
 
     // What kinds answer in their own way
     virtual PowerUp GetBattlePowerUp() const;  // of monsters that come now

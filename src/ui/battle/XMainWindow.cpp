@@ -142,9 +142,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     const int calm = battle.Rules.PacksOnce ? packingOnce : packing;
     const bool isPacking = battle.BattleState == EBattleState::CombineHero;
     if (Changed(shown_.isPacking, isPacking) && isPacking) HideBands();  // nobody is left to be warned of
-    // It would stand still while the last pests of a wave are fought.
-    const bool isHolding = waves && battle.InBattle() && !battle.endsAt && battle.waves.IsSent();
-    const int time = isPacking ? calm : isHolding ? 0 : battle.TimeLeft();
+    const int time = isPacking ? calm : battle.TimeLeft();
     constexpr int last = 10;  // seconds: who has not won a duel by then loses it
     const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
     if (Changed(shown_.isLate, isLate)) view->content->set("plank/late", isLate);
