@@ -180,10 +180,11 @@ static void MonsterHurt(BaseBattle& battle, Fighter& monster) {
 }
 
 void HasBeenHurt(BaseBattle& battle, Fighter& fighter) {
-    constexpr int shaking = 6300;  // so many of 10,000 blows to heroes shake the field
+    constexpr int shaking = 6300;   // so many of 10,000 blows to heroes shake the field,
+    constexpr double softly = .03;  // as in a duel there are many
     if (fighter.IsMonster()) MonsterHurt(battle, fighter);
     if (fighter.type == EntityType::HERO && eng::ins<eng::LookRandom>().number(0, int(whole)) < shaking)
-        battle.effects.Show({.kind = Cue::Shake, .who = fighter.id});
+        battle.effects.Show({.kind = Cue::Shake, .who = fighter.id, .number = softly});
     if (fighter.type == EntityType::WALL)
         Tell(battle, fighter, {ConditionType::WallBeAttackCount, &fighter, {}, double(++battle.counts.wallHits)});
 }

@@ -21,7 +21,6 @@ using eng::Sort;
 
 namespace {
 constexpr float kLongestTrail = 1.8f, kGrown = .3f;  // units, seconds
-constexpr float kBetweenShakes = 4;                  // seconds
 constexpr float kWidth = 10.8f;                      // of the field
 
 // The wall is wide: its wounds are shown where somebody gnaws at it.
@@ -118,8 +117,7 @@ void FieldPainter::lateUpdate(float dt) {
     const bool wasDown = std::exchange(isDown_, wall && wall->IsDead());
     if (wasDown && !isDown_) numbers_.Clear();  // rebuilt: what it has lost is over
     numbers_.Begin();
-    sinceVictory_ = battle->BattleState == EBattleState::Win ? sinceVictory_ + dt : 0;
-    sinceShake_ += dt;
+    sinceState_ = std::exchange(state_, battle->BattleState) == battle->BattleState ? sinceState_ + dt : 0;
     isStruck_ = false;
     for (const Cue& cue : battle->effects.OfThisFrame()) Take(*battle, cue);
     if (isStruck_) SoundManager::Ins().PlaySkill("HeroHit");
@@ -137,7 +135,7 @@ void FieldPainter::lateUpdate(float dt) {
     DrawBars(*battle);
     DrawWarnings(*battle, sketch_);
     DrawDrops(*battle);
-    DrawPrize(*battle, sinceVictory_, sketch_);
+    DrawPrize(*battle, sinceState_, sketch_);
     numbers_.Draw(sketch_);  // below the names of bosses
     figures_.Draw(*battle, sketch_);
     for (const Shot& shot : battle->shots.All()) DrawShot(shot);
@@ -172,10 +170,6 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
     case Cue::Effect: return effects_.Add(battle, cue);
     case Cue::Dissolve: return figures_.Dissolve(cue.who);
     case Cue::Shake:
-        if (const Fighter* who = battle.fighters.Get(cue.who); who && who->type == EntityType::HERO) {
-            if (sinceShake_ < kBetweenShakes) return;  // in a duel somebody is hurt all the time
-            sinceShake_ = 0;
-        }
         if (auto* camera = eng::ins<eng::Scene>().camera())
             camera->shake(cue.number > 0 ? float(cue.number) : .14f, .3f);
         return;

@@ -36,8 +36,8 @@ private:
     FighterId reaching_{};  // the hero under the finger
     bool isStruck_{};       // somebody, in this frame
     bool isDown_{};         // the wall
-    float sinceVictory_{};  // seconds
-    float sinceShake_{};    // for a hero
+    EBattleState state_{};
+    float sinceState_{};  // seconds
 };
 
 // In the scene file of a battlefield: it is painted for as long as this is there.
