@@ -237,22 +237,24 @@ TEST(Settlement, CelebratesEachHeroAndWhatTheTableCallsGreat) {
     EXPECT_EQ(celebrated, std::vector({100102, 505001, 505001}));
 }
 
-// The hero whom a first win pays leaves his cage before the rewards are shown.
+// The bee that a first win pays leaves its cage before the rewards are shown.
 TEST(Prize, IsFreedByTheFirstVictoryAlone) {
     struct Case {
         const char* what;
+        int level;
         int newest;
         EBattleState end;
         bool isLastWave;
         float seconds;
     };
     for (const Case& each :
-         {Case{"first win", 4, EBattleState::Win, true, 1.77f}, Case{"once more", 5, EBattleState::Win, true, 0},
-          Case{"lost", 4, EBattleState::Lose, true, 0}, Case{"no last wave", 4, EBattleState::Win, false, 0}}) {
+         {Case{"first win", 4, 4, EBattleState::Win, true, 1.77f}, Case{"once more", 4, 5, EBattleState::Win, true, 0},
+          Case{"lost", 4, 4, EBattleState::Lose, true, 0}, Case{"no last wave", 4, 4, EBattleState::Win, false, 0},
+          Case{"a hero alone", 3, 3, EBattleState::Win, true, 0}}) {
         TestFolder folder;
         BattleGame game{folder.path};
         SimDataManager::Ins().LevelDB.CurrentLevel = each.newest;
-        BaseBattle& battle = game.Load(CombatType::Main, 4);
+        BaseBattle& battle = game.Load(CombatType::Main, each.level);
         battle.waves.CurrentWaveIndex = each.isLastWave ? int(battle.waves.All.size()) - 1 : 0;
         battle.BattleState = each.end;
         bool isFree = false;
