@@ -76,6 +76,11 @@ void WaveSystem::Start(BaseBattle&, int wave) {
     if (wave < std::ssize(All)) All[std::size_t(wave)].time = -1;
 }
 
+bool WaveSystem::IsSent() const {
+    const Wave& wave = All.at(std::size_t(CurrentWaveIndex));
+    return isCalledOff_ || wave.creatRate.empty() || Time > wave.Seconds();
+}
+
 void WaveSystem::End() {
     coming_.clear();
     isCalledOff_ = true;

@@ -20,7 +20,7 @@ public:
     void Load(int waveId, const Ints& monsters);  // all rows of a set, in order
     void Start(BaseBattle&, int wave);            // from its first second: who was still to come is forgotten
     void Frame(BaseBattle&, float dt);
-    bool IsSent() const { return isCalledOff_ || Time > All.at(std::size_t(CurrentWaveIndex)).Seconds(); }
+    bool IsSent() const;
     bool IsEnd() const { return isCalledOff_ || isEnd_; }  // after a second's tick nobody was left
     void End();                                            // whoever was still to come stays at home
     bool IsBossWave() const;
