@@ -141,7 +141,10 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     }
     const int calm = battle.Rules.PacksOnce ? packingOnce : packing;
     const bool isPacking = battle.BattleState == EBattleState::CombineHero;
-    if (Changed(shown_.isPacking, isPacking) && isPacking) HideBands();  // nobody is left to be warned of
+    if (Changed(shown_.isPacking, isPacking) && isPacking) {
+        HideBands();  // nobody is left to be warned of
+        view->elements->visible = view->elementTip->visible = false;
+    }
     const int time = isPacking ? calm : battle.TimeLeft();
     constexpr int last = 10;  // seconds: who has not won a duel by then loses it
     const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
