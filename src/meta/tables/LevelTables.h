@@ -79,7 +79,7 @@ struct XMapCfg {
     int ID{};
     std::string Name;
     std::string Icon;
-    Texts FloorRandomPool;
+    Texts FloorRandomPool;  // pictures of the heroes' beds on the field
     IntRows MapElement;  // [place from 101 to 109, XMonsterCfg]
     Floats MapSize;
     float Scale{};

@@ -107,6 +107,7 @@ void FieldPainter::lateUpdate(float dt) {
     BaseBattle* battle = BattleManager::Ins().Battle();
     if (battle != battle_) {
         battle_ = battle;
+        beds_.clear();
         effects_.Clear();
         numbers_.Clear();
         figures_.Clear();
@@ -209,10 +210,14 @@ void FieldPainter::DrawPumpkinLight(const BaseBattle& battle) {
 }
 
 void FieldPainter::DrawBeds(const BaseBattle& battle) {
-    const auto draw = [this](std::span<const Vec2> beds) {
-        for (const Vec2 bed : beds) {
-            const Vec2 at = bed + Vec2{0, -.52f};
-            sketch_.Add(Sketch::Ground, mound_, at, {1.5f, .62f});
+    const Texts pool = battle.map.row ? battle.map.row->FloorRandomPool : Texts{};
+    const auto draw = [&](std::span<const Vec2> beds) {
+        for (std::size_t i = 0; i < beds.size() && !pool.empty(); i++) {
+            if (i == beds_.size())
+                beds_.push_back(eng::load<eng::Picture>(
+                    pool[std::size_t(eng::ins<eng::LookRandom>().number(0, int(pool.size())))]));
+            const Vec2 at = beds[i] + Vec2{0, -.52f};
+            sketch_.Add(Sketch::Ground, beds_[i], at, {1.5f, .62f});
             sketch_.Add(Sketch::Ground, hollow_, at + Vec2{0, .03f}, {1.08f, .36f});
         }
     };

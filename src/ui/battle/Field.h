@@ -24,8 +24,9 @@ private:
     void DrawShot(const Shot&);
     void DrawBeam(const Shot&, const eng::Colour&);
 
-    eng::PicturePtr mound_{eng::load<eng::Picture>("mound")}, hollow_{eng::load<eng::Picture>("hollow")},
-        soil_{eng::load<eng::Picture>("soil")}, pumpkin_{eng::load<eng::Picture>("pumpkin")};
+    std::vector<eng::PicturePtr> beds_;  // one for each place, by chance of those that the map has
+    eng::PicturePtr hollow_{eng::load<eng::Picture>("hollow")}, soil_{eng::load<eng::Picture>("soil")},
+        pumpkin_{eng::load<eng::Picture>("pumpkin")};
     Sketch sketch_;
     Figures figures_;
     Effects effects_;
