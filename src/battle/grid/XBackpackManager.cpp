@@ -74,7 +74,7 @@ BagItem SpecialItem(const SpecialItemCfg& row) {
             .SpecialItemId = row.ID};
 }
 
-bool CheckCombatAd() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop); }
+bool CheckCombatAd() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop, nullptr, true); }
 
 void XBackpackManager::Init(BaseBattle& battle) {
     auto& guide = GuideManager::Ins();
