@@ -54,7 +54,8 @@ TEST_F(Bernard, HasAStallThatIsFilledOnMondays) {
         clock.SetSeconds(now);
         return std::pair(ZavUroz::TeamShop::Renew(), ZavUroz::TeamShop::SecondsToRefresh());
     };
-    EXPECT_EQ(left(monday + 6 * day + 12 * 3600), std::pair(true, day / 2)) << "a Sunday belongs to the old week";
-    EXPECT_EQ(left(monday + 7 * day - 1), std::pair(false, std::int64_t{1}));
-    EXPECT_EQ(left(monday + 7 * day), std::pair(true, 7 * day));
+    EXPECT_EQ(left(monday + 6 * day), std::pair(true, 8 * day)) << "a Sunday belongs to the new week";
+    EXPECT_EQ(left(monday + 7 * day), std::pair(false, 7 * day));
+    EXPECT_EQ(left(monday + 14 * day - 1), std::pair(false, std::int64_t{1}));
+    EXPECT_EQ(left(monday + 14 * day), std::pair(true, 7 * day));
 }

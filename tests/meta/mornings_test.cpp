@@ -240,8 +240,8 @@ TEST(Times, TheNextDayWeekAndMonthBeginAtMidnightInTheEast) {
     const auto at = [](eng::Date date) { return eng::toUnix(date) - 8 * 3600; };
     const struct {
         eng::Date now, day, week, month;
-    } cases[]{{{2025, 12, 1, 0, 0, 0}, {2025, 12, 2}, {2025, 12, 8}, {2026, 1, 1}},     // a Monday
-              {{2025, 12, 7, 23, 59, 59}, {2025, 12, 8}, {2025, 12, 8}, {2026, 1, 1}},  // a Sunday
+    } cases[]{{{2025, 12, 1, 0, 0, 0}, {2025, 12, 2}, {2025, 12, 8}, {2026, 1, 1}},      // a Monday
+              {{2025, 12, 7, 23, 59, 59}, {2025, 12, 8}, {2025, 12, 15}, {2026, 1, 1}},  // a Sunday
               {{2026, 1, 31, 12, 0, 0}, {2026, 2, 1}, {2026, 2, 2}, {2026, 2, 1}}};
     for (const auto& one : cases) {
         EXPECT_EQ(NextDay(at(one.now)), at(one.day));

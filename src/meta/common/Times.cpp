@@ -15,7 +15,8 @@ std::int64_t NextDay(std::int64_t time) { return ZavUroz::DayStart(ZavUroz::Game
 
 std::int64_t NextWeek(std::int64_t time) {
     constexpr int firstMonday = -3;  // a game day
-    return ZavUroz::DayStart((ZavUroz::GameWeek(ZavUroz::GameDay(time)) + 1) * 7 + firstMonday);
+    const auto tomorrow = ZavUroz::GameDay(time) + 1;
+    return ZavUroz::DayStart((ZavUroz::GameWeek(tomorrow) + 1) * 7 + firstMonday);
 }
 
 std::int64_t NextMonth(std::int64_t time) {

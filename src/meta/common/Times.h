@@ -9,7 +9,8 @@ namespace MainGame::CommonTools {
 
 std::int64_t GetUtcTimeStamp();  // the game's clock
 std::int64_t GetUtcMilliTimeStamp();
-// When the game day, week or month after that moment begins: at midnight UTC+8, weeks on Monday.
+// When the game day, week or month after that moment begins: at midnight UTC+8, weeks on Monday. A Sunday belongs to
+// the week after it: what begins then lasts for eight days and not for one.
 std::int64_t NextDay(std::int64_t time);
 std::int64_t NextWeek(std::int64_t time);
 std::int64_t NextMonth(std::int64_t time);

@@ -264,7 +264,7 @@ eng::Task<> ArenaManager::Send(DamageReport report) {
         damage_ = best ? best : damage_;
     }
     if (group_ && group_->group == group) group_->on_rank = true;
-    const bool isThisWeek = CommonTools::NextWeek(now) == CommonTools::NextWeek(Now());
+    const bool isThisWeek = GameWeek(GameDay(now)) == GameWeek(GameDay(Now()));
     if (isThisWeek && damage > Data.MaxDamageWeekly) {
         Data.MaxDamageWeekly = damage;
         Data.MaxDamageTimeWeekly = std::max(seconds, DataManager::GlobalCfgs(GlobalConfig::ArenaRewardTime).Int());

@@ -72,7 +72,9 @@ std::vector<GiftStruct> DailyPacks::GetPacks(DailyGiftPackType shelf) {
 
 std::int64_t DailyPacks::GetPartRemainTime(DailyGiftPackType shelf) {
     UpdateRefreshTime();
-    return NextOf(shelf, GetUtcTimeStamp()) - GetUtcTimeStamp();
+    const std::int64_t now = GetUtcTimeStamp();
+    const auto* renewed = data_.RefreshTimestampDict->find(int(shelf));
+    return NextOf(shelf, renewed ? *renewed : now) - now;
 }
 
 bool DailyPacks::HasFreeNow(DailyGiftPackType shelf) {
