@@ -36,9 +36,9 @@ bool Redeem(std::string_view code) {
     const ItemCounts gift = RewardTools::RollDrop(found->Reward).items;
     RewardTools::ReceiveCommonItemDict(gift, Reason::GiftCodeReceive);
     Displays::Ins().AfterSave([shows = RewardTools::CommonItemDict2RewardShowList(gift)] {
-        const auto thank = [] { SimTools::ShowStringTipHud("settingname_08_03"); };  // where nothing covers it
         if (const auto& rewards = Displays::Ins().Rewards)
-            rewards(shows, thank, LanguageManager::Ins().GetString("reward_tips"));
+            rewards(shows, {}, LanguageManager::Ins().GetString("reward_tips"));
+        SimTools::ShowStringTipHud("settingname_08_03");
     });
     TASDK::Ins().Track(ta::GiftCode{found->ID});
     return true;

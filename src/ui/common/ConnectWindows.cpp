@@ -44,9 +44,7 @@ void ConnectWindows() {
     displays.Fly = FlyReward;
     displays.ShowTip = [&windows](const Tip& tip) {
         if (auto& button = eng::ins<eng::ui::Ui>().tapped; tip.IsRefusal && button) button->shake();
-        auto* hud = windows.GetWindow<TipHudPresenter>();
-        if (!hud) hud = windows.ShowWindow<TipHudPresenter>();
-        if (hud) hud->AddShowContent(tip);
+        if (auto* hud = windows.ShowWindow<TipHudPresenter>()) hud->AddShowContent(tip);  // above all others
     };
 
     displays.Reveal = [](int id, bool always) { RevealReward(id, always); };

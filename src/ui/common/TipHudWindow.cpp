@@ -2,14 +2,12 @@
 
 #include "data/sdk/TAParams.h"
 #include "data/sdk/TASDK.h"
-#include "engine/device/input.h"
 #include "meta/common/Records.h"
 
 namespace ZavUroz {
 namespace {
 
 constexpr float usualSeconds = 2, risesTo = 260;
-constexpr float overFinger = 210, refusalRises = 130;  // a no appears above what was tapped, and stays near it
 
 }
 
@@ -39,16 +37,14 @@ eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {
         button.settle();
     }
     button.x = (view->content->width - button.width) / 2;
-    const float finger = eng::ins<eng::ui::Ui>().root().fromScreen(eng::ins<eng::Input>().at).y;
-    button.y = tip.IsRefusal ? std::max(finger - overFinger, risesTo) : view->first->y;
-    const float end = tip.IsRefusal ? button.y - refusalRises : risesTo;
+    button.y = view->first->y;
     button.visible = true;
     {
         const eng::Defer rest{[this, &button] {  // also when the window closes first
             button.visible = false;
             idle_.push_back(&button);
         }};
-        co_await eng::moveTo(button, {button.x, end}, seconds).finished();
+        co_await eng::moveTo(button, {button.x, risesTo}, seconds).finished();
     }
     if (tip.Callback) tip.Callback();
 }
