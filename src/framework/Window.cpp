@@ -110,6 +110,8 @@ eng::Task<> BaseView::Opening() {
         takeTaps(false);
         eng::Defer ready{[takeTaps] { takeTaps(true); }};
         co_await open.finished();
+        const float more = float(class_->traits.waitsForOpen - 1) * open.seconds();
+        if (more > 0) co_await eng::delay(int(more * 1000), eng::Clock::Real);
     }
     presenter_->loadDone_ = true;
 }

@@ -31,8 +31,8 @@ enum class CacheTime { Once, Max };
 
 // What a window says of itself where it is registered.
 struct WindowTraits {
-    bool standstill{};    // the battle stands still while it is shown
-    bool waitsForOpen{};  // taps count only once the transition "Open" has ended
+    bool standstill{};   // the battle stands still while it is shown
+    int waitsForOpen{};  // taps count only after so many times the length of the transition "Open"
 };
 
 struct WindowClass {

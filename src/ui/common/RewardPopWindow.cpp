@@ -21,12 +21,10 @@ namespace {
 
 constexpr int columns = 5, mostRows = 6;
 constexpr float rowHeight = 180, panelHeight = 200, belowPanel = 40;
-constexpr int few = 3;  // so many are shown larger than life
-constexpr float large = 1.5f;
 
 }
 
-WINDOW(RewardPop, "RewardPopWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(RewardPop, "RewardPopWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = 2})
 EXAMPLE(RewardPop, std::vector{RewardTools::GetRewardShowById(100001, 500), RewardTools::GetRewardShowById(100002, 20)},
         "")
 
@@ -50,12 +48,10 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     RewardTools::RewardShowSortBySortId(shows);
     if (title.empty()) title = LanguageManager::Ins().GetString("reward_tips");
-    view->title->text = fmt::format("[color=#FFF3A0,#FFB81E]{}[/color]", title);
+    view->title->text = fmt::format("[color=#FFE573,#FFC723]{}[/color]", title);
 
-    const int rows = std::clamp<int>((int(shows.size()) + columns - 1) / columns, 1, mostRows);
-    const float scale = std::ssize(shows) <= few ? large : 1;
-    view->act->scaleX = view->act->scaleY = scale;
-    view->panel->height = (float(rows) * rowHeight + panelHeight) * scale;
+    const int rows = std::min((int(shows.size()) + columns - 1) / columns, mostRows);
+    view->panel->height = float(rows) * rowHeight + panelHeight;
     view->panel->y = (view->mask->height - view->panel->height) / 2;
     view->content->get("text_tag").y = view->panel->y + view->panel->height + belowPanel;
     view->rewards->setItems(shows, [](eng::ui::Component& cell, const RewardShow& show) {
@@ -63,7 +59,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
         if (Displays::Ins().Explain) ExplainOnTap(cell, show.Id);
     });
     OnTap(*view->mask, [this, shows] { Leave(shows); });
-    PopIn(*view->rewards);
+    PopIn(*view->rewards, {.FirstMs = int(view->content->transition("Open").seconds() * 1000)});
 }
 
 void RewardPopPresenter::Leave(const std::vector<RewardShow>& shows) {

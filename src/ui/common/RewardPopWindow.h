@@ -8,7 +8,6 @@ namespace ZavUroz {
 class RewardPopView : public BaseView {
 public:
     Child<eng::ui::Component> panel{this, "n4"};
-    Child<eng::ui::Component> act{this, "act"};
     Child<eng::ui::List> rewards{this, "act/list_reward1"};
     Child<eng::ui::Text> title{this, "act/text_title"};
     Child<eng::ui::Button> mask{this, "btn_mask"};

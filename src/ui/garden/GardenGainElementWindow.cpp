@@ -8,7 +8,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GardenGainElement, "GardenGainElementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(GardenGainElement, "GardenGainElementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = 2})
 EXAMPLE(GardenGainElement, GainElementType::Bee)
 
 void GardenGainElementPresenter::OnOpened(GainElementType type) {

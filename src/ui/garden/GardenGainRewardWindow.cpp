@@ -15,7 +15,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GardenGainReward, "GardenGainRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(GardenGainReward, "GardenGainRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = 2})
 EXAMPLE(GardenGainReward, Harvest{.Hero = TableManager::Ins().Rows<GardenHeroCfg>().at(0).HeroID,
                                   .Quality = 3,
                                   .Basic = {RewardTools::GetRewardShowById(100001, 150)},
