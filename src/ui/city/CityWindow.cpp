@@ -185,7 +185,7 @@ eng::Task<> CityPresenter::FlyLight(eng::Vec2 from, PlayerSystemUnlock system) {
 
 std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
     if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
-    if (const auto place = view->money.PlaceOf(item)) return place;
+    if (item == ItemId::Gold || item == ItemId::Diamond) return view->money.PlaceOf(item);
     const auto* bag = GetBtnByName(eng::nameOf(PlayerSystemUnlock::Bag));
     if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
     return bag->toRoot({bag->width / 2, bag->width / 2});

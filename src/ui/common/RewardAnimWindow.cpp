@@ -17,21 +17,9 @@ WINDOW(RewardAnim, "RewardAnimWin", UILayer::RewardWin, CacheTime::Max)
 namespace {
 
 constexpr int mostIcons = 10, betweenMs = 50, afterBurstMs = 200;
-constexpr float flySeconds = 1, burstSeconds = 0.6f, usualScale = 2;
+constexpr float flySeconds = 1, leapSeconds = 0.1f, fallSeconds = 0.5f, usualScale = 2;
 constexpr float nearRing = 100, farRing = 200;  // units around the place where they spring up
 constexpr double basketStays = 2;               // seconds after the last thing that flew into it
-
-// A curve that leaves the straight way to one side.
-void MoveOnCurve(eng::ui::Node& icon, eng::Vec2 to) {
-    const eng::Vec2 from{icon.x, icon.y}, way = to - from;
-    const eng::Vec2 side = from + way * 0.5f + eng::Vec2{-way.y, way.x} * 0.25f;
-    eng::tween(icon, flySeconds, [&icon, from, side, to](float part) {
-        const eng::Vec2 at = from * ((1 - part) * (1 - part)) + side * (2 * part * (1 - part)) + to * (part * part);
-        icon.x = at.x;
-        icon.y = at.y;
-    }).ease(eng::Ease::QuadInOut);
-    eng::scaleTo(icon, {1, 1}, flySeconds);
-}
 
 }
 
@@ -85,26 +73,29 @@ eng::Task<> RewardAnimPresenter::Fly(AnimStruct flight) {
         }};
         if (flight.IsUpSpring) co_await ShowExplode(flight, icons);
         for (auto* icon : icons) {
-            MoveOnCurve(*icon, {flight.EndPos.x, flight.EndPos.y});
+            eng::moveTo(*icon, {flight.EndPos.x, flight.EndPos.y}, flySeconds);
+            eng::scaleTo(*icon, {1, 1}, flySeconds).ease(eng::Ease::QuartIn);
             co_await eng::delay(betweenMs, eng::Clock::Real);
         }
-        co_await eng::delay(int(flySeconds * 1000) - betweenMs, eng::Clock::Real);
+        co_await eng::delay(int(flySeconds * 1000), eng::Clock::Real);
     }
     if (flight.callback) flight.callback();
 }
 
-// They spring out into a ring first, which the edges of the screen flatten.
+// They leap up one after another, and come down in a ring.
 eng::Task<> RewardAnimPresenter::ShowExplode(const AnimStruct& flight, const std::vector<eng::ui::Component*>& icons) {
-    const float edge = icons[0]->width * icons[0]->scaleX / 2, width = eng::ins<eng::ui::Ui>().root().width;
+    const eng::Vec2 start{flight.StartPos.x, flight.StartPos.y};
+    for (auto* icon : icons) icon->visible = false;
     for (std::size_t i = 0; i < icons.size(); i++) {
         const float angle = 2 * std::numbers::pi_v<float> * float(i) / float(icons.size());
-        const float distance = eng::ins<eng::LookRandom>().real(nearRing, farRing);
-        const float x = flight.StartPos.x + distance * std::cos(angle);
-        eng::moveTo(*icons[i], {std::clamp(x, edge, width - edge), flight.StartPos.y + distance * std::sin(angle)},
-                    burstSeconds)
-            .ease(eng::Ease::BackOut);
+        const eng::Vec2 way =
+            eng::Vec2{std::cos(angle), std::sin(angle)} * eng::ins<eng::LookRandom>().real(nearRing, farRing);
+        icons[i]->visible = true;
+        eng::moveTo(*icons[i], start + eng::Vec2{way.x / 3, way.y * 4 / 3}, leapSeconds)
+            .onDone([icon = icons[i], ring = start + way] { eng::moveTo(*icon, ring, fallSeconds); });
+        co_await eng::nextFrame();
     }
-    co_await eng::delay(int(burstSeconds * 1000) + afterBurstMs, eng::Clock::Real);
+    co_await eng::delay(int((leapSeconds + fallSeconds) * 1000) + afterBurstMs, eng::Clock::Real);
 }
 
 void RewardAnimPresenter::CallBasket() {
