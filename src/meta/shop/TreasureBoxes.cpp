@@ -228,7 +228,7 @@ std::map<int, BoxPoolShow> ShopManager::GetBoxPools(TreasureBoxType type) {
             auto& language = LanguageManager::Ins();
             pool = {reward.Quality,
                     isS,
-                    language.GetString(isS ? "SHOP_BOX_LUCKY" : SimTools::GetQualityKey(reward.Quality)),
+                    language.GetString(SimTools::GetQualityKey(reward.Quality)),
                     language.GetString("SHOP_BOX_SIGN_DISC"),
                     {}};
         }
