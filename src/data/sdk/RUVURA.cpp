@@ -29,7 +29,8 @@ PayCallbackParams order(Arguments arguments, std::optional<std::string> cpOrderI
             .CPOrderId = cpOrderId ? *cpOrderId : valueOr<std::string>(arguments, 3),
             .GOrderId = valueOr<std::string>(arguments, after),
             .Environment = int(valueOr<std::int64_t>(arguments, after + 1)),
-            .ExtData = valueOr<std::string>(arguments, after + 2)};
+            .ExtData = valueOr<std::string>(arguments, after + 2),
+            .IsLate = !cpOrderId};
 }
 
 }

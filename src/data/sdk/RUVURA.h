@@ -32,6 +32,7 @@ struct PayCallbackParams {
     int Environment{};                                  // for analytics alone
     std::string ExtData{};                              // the text that was given to Pay
     std::optional<SDKError> Error{};
+    bool IsLate{};  // it comes back
 };
 
 struct AccountCenterCallbackParams {

@@ -122,9 +122,11 @@ eng::Task<> DiamondShop::TakeForFree(const ShopResourceCfg& pack) {
 }
 
 // "12" is a pack, "511;603" the chapter gift 603.
-static std::optional<PayTool::Show> Deliver(const PayTool::Order&, const OrderExtData& ext) {
+static std::optional<PayTool::Show> Deliver(const PayTool::Order& order, const OrderExtData& ext) {
     if (const int gift = GiftPackTool::PackOf(ext.Ext)) return GiftPackTool::Deliver(gift, Reason::ShopChapterReward);
-    return DeliverPack(eng::parseInt(ext.Ext));
+    auto show = DeliverPack(eng::parseInt(ext.Ext));
+    if (show && order.IsLate) *show = {};  // it is simply there
+    return show;
 }
 
 void RegisterDiamondShop() {
