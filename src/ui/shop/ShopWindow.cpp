@@ -138,7 +138,7 @@ void ShopPresenter::OnOpened() {
                           !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
     const auto first = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
     if (wanted_ || isTaught)
-        Go(wanted_.value_or(EShopModule::Box), false);
+        Go(wanted_.value_or(EShopModule::Box), wanted_.has_value());
     else
         view->page->scroll->moveTo({}), Choose(first);
     wanted_.reset();
