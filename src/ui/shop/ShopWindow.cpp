@@ -216,7 +216,7 @@ void ShopPresenter::FollowGift() {
     OnTap(buy, [this, &pack]() -> eng::Task<> {
         const int money = GiftPackTool::PriceOf(pack).Id;
         const GiftPackTool::PackReasons reasons{"ChapterGift", Reason::ShopChapterReward};
-        if (co_await GiftPackTool::Buy(pack, fmt::format("{};{}", money, pack.ID), reasons, ToTheEnd())) Refresh();
+        if (co_await GiftPackTool::Buy(pack, fmt::format("{};{}", money, pack.ID), reasons)) Refresh();
     });
 }
 
