@@ -266,7 +266,10 @@ void ShopPresenter::ShowPacks() {
             co_await DiamondShop::Pay(*pack);
         } else if (pack->ResourceType == int(PackWay::Free)) {
             co_await DiamondShop::TakeForFree(*pack);
-        } else if (!SimTools::ExplainLack(pack->Price.at(0), pack->Price.at(1))) {
+        } else if (const int missing = SimTools::SubResCheck(pack->Price.at(0), pack->Price.at(1))) {
+            SimTools::Refuse("Tips_item_error_1");
+            SimTools::CheckResLackPop(pack->Price[0], missing);
+        } else {
             const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.id, DiamondShop::GetAmount(*pack));
             if (co_await ConfirmPurchase(goods, {pack->Price[0], pack->Price[1]})) DiamondShop::BuyForItem(*pack);
         }
