@@ -30,7 +30,7 @@ constexpr std::pair<TreasureBoxType, const char*> names[]{{TreasureBoxType::Norm
                                                           {TreasureBoxType::S, "SHOP_S_BOX"},
                                                           {TreasureBoxType::Fruit, "SHOP_FRUIT_BOX"}};
 
-bool IsRare(const RewardShow& show) { return show.Rarity == 100 || show.Quality >= int(EQuality::Gold); }
+constexpr int rarest = 100;
 
 }
 
@@ -57,11 +57,12 @@ void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
     for (int i = 0; i <= mostCards; i++) view->content->get(fmt::format("card{}", i)).visible = false;
     for (int i = 0; i < std::min(int(boxes_.Drawn.size()), mostCards); i++) {
         const RewardShow& drawn = boxes_.Drawn[std::size_t(i)];
-        auto& card = view->content->get<eng::ui::Component>(fmt::format("card{}", isOne ? 0 : i + 1));
+        auto& card = CardOf(i);
         card.visible = true;
         card.scaleX = card.scaleY = 0;
         card.set({{"ground/quality", drawn.Quality},
-                  {"light", IsRare(drawn) ? 2 : drawn.Quality == int(EQuality::Purple)},
+                  {"rare", drawn.Rarity == rarest},
+                  {"light", 0},
                   {"icon", PictureOf(drawn)},
                   {"plate/title", drawn.Name}});
     }
@@ -71,6 +72,10 @@ void ShopPopPresenter::OnOpened(OpenedBoxes boxes, bool isAgain) {
     view->content->get("light").alpha = 0;
     OnTap(*view->mask, [this] { Leave(); });
     view->tasks.start(Play(isAgain));
+}
+
+eng::ui::Component& ShopPopPresenter::CardOf(int drawn) {
+    return view->content->get<eng::ui::Component>(fmt::format("card{}", boxes_.Drawn.size() == 1 ? 0 : drawn + 1));
 }
 
 eng::ui::Transition& ShopPopPresenter::Opening() {
@@ -91,10 +96,13 @@ eng::Task<> ShopPopPresenter::Play(bool isAgain) {
 void ShopPopPresenter::Finish() {
     isFinished_ = true;
     view->content->get("text_title").visible = true;
+    for (int i = 0; i < std::min(int(boxes_.Drawn.size()), mostCards); i++)
+        CardOf(i).set("light", std::max(boxes_.Drawn[std::size_t(i)].Quality - int(EQuality::Blue), 0));
     const int keys = ShopManager::GetBoxKeys(boxes_.Type);
-    const bool isAgain = boxes_.Drawn.size() == 1 && keys > 0 && ShopManager::Ins().GetBoxTimes(boxes_.Type) > 0;
-    view->tasks.start(RevealHeroes());
+    const bool isAgain = boxes_.Drawn.size() == 1 && keys > 0;
+    Reveal();
     view->again->visible = isAgain;
+    view->again->grey = !ShopManager::Ins().GetBoxTimes(boxes_.Type);
     view->content->get("text_exit").visible = !isAgain;
     if (!isAgain) return;
     ShowPrice(view->again->get<eng::ui::Component>("price"), ShopManager::GetCfgByBoxType(boxes_.Type)->OpenProp, 1,
@@ -110,13 +118,7 @@ bool ShopPopPresenter::GiveWay() {
     return hasNext_;
 }
 
-// Who is new steps out of his card, but not before ten cards have been seen together.
-eng::Task<> ShopPopPresenter::RevealHeroes() {
-    constexpr int tenCards = 1500;  // ms
-    if (boxes_.Drawn.size() > 1) co_await eng::delay(tenCards, eng::Clock::Real);
-    Reveal();
-}
-
+// Who is new steps out of his card.
 void ShopPopPresenter::Reveal() {
     for (const auto& drawn : std::exchange(boxes_.Drawn, {}))
         if (const auto& reveal = Displays::Ins().Reveal) reveal(drawn.Id, false);
@@ -127,8 +129,6 @@ void ShopPopPresenter::Leave() {
         SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
         return Close();
     }
-    auto& down = view->content->transition("down");
-    if (down.playing()) down.finish();
     if (Opening().playing()) Opening().finish();
 }
 

@@ -12,8 +12,8 @@ public:
     Child<eng::ui::Component> box{this, "box"};
 };
 
-// A treasure box drops in, rattles, and gives what it has. The first touch skips that, the next one leaves. Another box
-// that is opened from here doesn't drop in again.
+// A treasure box drops in, rattles, and gives what it has. A touch skips how that comes, the next one leaves. Another
+// box that is opened from here doesn't drop in again.
 class ShopPopPresenter : public BasePersenter<ShopPopView> {
 public:
     void OnCreated() override;
@@ -23,10 +23,10 @@ public:
 
 private:
     eng::Task<> Play(bool isAgain);
-    eng::Task<> RevealHeroes();
     void Reveal();
     void Leave();
     void Finish();
+    eng::ui::Component& CardOf(int drawn);
     eng::ui::Transition& Opening();
 
     OpenedBoxes boxes_;

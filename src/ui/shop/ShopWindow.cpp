@@ -235,9 +235,7 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
               {"title", Text(words.name)},
               {"text_des", OddsOf(words)},
               {"text_residues", type == TreasureBoxType::Normal ? "" : LeftOf(type)}});
-    // The other two open ten with ten keys, as long as ten are left today.
-    const int most = std::min(ShopManager::GetBoxKeys(type), ShopManager::Ins().GetBoxTimes(type));
-    const int once = !hasTen && most >= 10 ? 10 : 1;
+    const int once = !hasTen && ShopManager::GetBoxKeys(type) >= 10 ? 10 : 1;  // the other two open ten with ten keys
     auto& open = cell.get<eng::ui::Component>("btn_open");
     ShowBoxPrice(open, type, once);
     OnTap(open, [this, type, once] { ShopManager::Ins().BuyTreasureBox(type, once, ToTheEnd()); });
