@@ -149,7 +149,7 @@ eng::Task<> PVPBattle::Play() {
 eng::Task<> PVPBattle::Ask() {
     isAsking_ = true;
     const eng::Defer done{[this] { isAsking_ = false; }};
-    Rival = {};
+    Rival.Garden.reset();
     auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
     Myself = {.Username = player.GetPlayerName(),
@@ -185,7 +185,8 @@ eng::Task<> PVPBattle::GetOpponentData() {
     PlaceRivals();
 }
 
-// Nobody is there: the player's own heroes, and from four on one fewer.
+// Nobody is there: the player's own heroes, and from four on one fewer. He has a name of his own, and the face of the
+// last rival.
 void PVPBattle::Mirror() {
     constexpr std::size_t many = 4;
     constexpr int firstName = 88000, names = 1000;
@@ -193,9 +194,10 @@ void PVPBattle::Mirror() {
     for (const Fighter* hero : fighters.All(Group::Heroes))
         if (hero->isActive) heroes.push_back(hero);
     if (heroes.size() >= many) heroes.pop_back();
-    Rival = {.Username = fmt::format("Player{}", firstName + eng::ins<eng::LookRandom>().number(0, names)),
-             .WinCount = std::max(won_, 1),
-             .Lives = GetCurHp()};
+    const int most = Setting(GlobalConfig::PVPDefaultTimes);
+    Rival.Username = fmt::format("Player{}", firstName + eng::ins<eng::LookRandom>().number(0, names));
+    Rival.WinCount = std::max(won_, 1);
+    Rival.Lives = std::clamp(most + Rival.WinCount - Rival.AllWaveCount, 0, most);
     Rival.Garden.emplace();
     for (const Fighter* hero : heroes) Rival.Garden->Add(*hero);
     // What heroes give to a wall counts from the second round on: the first one is easy.
