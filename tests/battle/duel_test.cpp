@@ -56,9 +56,9 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     Add(battle, *rivals[0], AttrType::HP, -300);
     EXPECT_EQ(Life(ECamp::Opponent), 49'700);
 
-    const auto most = [&](ECamp camp) { return battle.fighters.Wall(camp)->attributes.GetValueF(AttrType::MaxHP); };
     while (!(battle.InBattle() && battle.Round()) && !battle.IsLeft()) game.app.step(game.frame);
-    EXPECT_GT(most(ECamp::Opponent), most(ECamp::Player) / 2) << "from the second round on it is a match";
+    EXPECT_EQ(battle.fighters.Wall(ECamp::Opponent)->Value(AttrType::MaxHP), 50'000)
+        << "what heroes add is the player's";
 
     for (int i = 0; i < 20'000 && !battle.IsLeft(); i++) game.app.step(game.frame);
     ASSERT_TRUE(battle.IsLeft());

@@ -200,9 +200,7 @@ void PVPBattle::Mirror() {
     Rival.Lives = std::clamp(most + Rival.WinCount - Rival.AllWaveCount, 0, most);
     Rival.Garden.emplace();
     for (const Fighter* hero : heroes) Rival.Garden->Add(*hero);
-    // What heroes give to a wall counts from the second round on: the first one is easy.
-    if (const Fighter* wall = fighters.Wall())
-        Rival.Garden->Add(*wall, Round() ? MaxHPWith(*this, bag.GetInBagRoles(*this)) : wall->Value(AttrType::MaxHP));
+    if (const Fighter* wall = fighters.Wall()) Rival.Garden->Add(*wall, wall->Value(AttrType::MaxHP));
 }
 
 void PVPBattle::PlaceRivals() {
