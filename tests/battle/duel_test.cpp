@@ -156,6 +156,20 @@ TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
     EXPECT_EQ(eng::toJson(*read), json);
 }
 
+TEST_F(TwoGardens, RivalsStandWhereTheirGardenListsThem) {
+    DuelPrompts::Ins().Meet = [](PVPBattle& duel) -> eng::Task<> {
+        co_await duel.GetOpponentData();
+        Oppoents& garden = duel.Rival.Garden.emplace();
+        garden.Add(*duel.fighters.Wall(), 1000);
+        garden.Add(*duel.fighters.Hero());
+    };
+    battle.Begin();
+    StepUntilFight();
+    const auto rivals = battle.fighters.All(Group::OpponentHeroes);
+    ASSERT_EQ(rivals.size(), 1u);
+    EXPECT_EQ(rivals[0]->at.x, battle.map.Floors(ECamp::Opponent)[1].x) << "the wall comes first";
+}
+
 TEST_F(TwoGardens, WhatOthersSendIsTrimmed) {
     const std::string hero = R"({"HeroID":506001,"Quality":1,"Type":{"value__":7}})";
     const std::string wall = R"({"HeroID":0,"Type":{"value__":12}})";

@@ -203,13 +203,13 @@ void PVPBattle::Mirror() {
     if (const Fighter* wall = fighters.Wall()) Rival.Garden->Add(*wall, wall->Value(AttrType::MaxHP));
 }
 
+// Each at his place in the list, wherever that names the wall.
 void PVPBattle::PlaceRivals() {
     const auto& entries = Rival.Garden->_opponents;
-    const auto heroes =
-        std::ranges::count(entries, EntityType::HERO, [](const Opponent& each) { return each.Type.value; });
-    const auto places = HeroPlaces(int(heroes), ECamp::Opponent);
-    auto place = places.begin();
-    for (const Opponent& entry : entries) {
+    const bool isWallLast = entries.back().Type.value == EntityType::WALL;
+    const auto places = HeroPlaces(int(entries.size()) - isWallLast, ECamp::Opponent);
+    for (std::size_t i = 0; i < entries.size(); i++) {
+        const Opponent& entry = entries[i];
         if (entry.Type.value == EntityType::WALL) {
             ResetEntityInfo(*this, *fighters.Wall(ECamp::Opponent), entry);
             continue;
@@ -218,7 +218,7 @@ void PVPBattle::PlaceRivals() {
             grid.Add(offers.MakeRole(
                          *this, {.Type = EBagItemType::Hero, .Id = entry.HeroID, .Star = entry.Quality, .IsBuy = true}),
                      BagGrid::Place::Apart);
-        Fighter* hero = CreateHero(*this, role, *place++, ECamp::Opponent);
+        Fighter* hero = CreateHero(*this, role, places[i], ECamp::Opponent);
         if (!hero) continue;
         ResetEntityInfo(*this, *hero, entry);
         Fortify(*hero, wellOfRivals);
