@@ -18,6 +18,7 @@ TEST_F(CityGame, ASeasonOfDuelsPaysItsRankOnce) {
     const auto diamonds = [] { return Ledger().GetResItemNum(ItemId::Diamond); };
 
     go(newYear);
+    EXPECT_EQ(PvPManager::GetFirstTrophy(99), 220) << "an unknown rank begins where the table ends";
     EXPECT_FALSE(PvPManager::Ins().OnPvPViewOpen()) << "he has just joined";
     for (int round = 0; round < 45; round++) {
         PvPManager::Ins().OnWaveEnd(true);

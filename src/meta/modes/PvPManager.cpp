@@ -13,8 +13,6 @@
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
 
-#include <fmt/format.h>
-
 namespace ZavUroz {
 using TaskDefine::TaskBoxState;
 
@@ -70,8 +68,7 @@ int PvPManager::GetFirstTrophy(int id) {
         if (rank.ID == id) return first;
         first += rank.StartNumb;
     }
-    eng::log(eng::Level::Error, fmt::format("There is no rank {} of the duel", id));
-    return 0;
+    return first;
 }
 
 // ---- Seasons ----

@@ -31,7 +31,7 @@ public:
 
     const PvPRankCfg& GetRank() const { return FindRankCfgByTrophies(Data.TrophyNum); }
     static const PvPRankCfg& FindRankCfgByTrophies(int trophies);
-    static int GetFirstTrophy(int rank);  // with which it begins; of an unknown one 0
+    static int GetFirstTrophy(int rank);  // with which it begins; an unknown one lies behind all
 
     static const PvPSeasonCfg* FindCurrentPvPSeasonCfg();   // null: there is none just now
     static const PvPSeasonCfg* FindCloseAreanaSeasonCfg();  // that, or the next one
