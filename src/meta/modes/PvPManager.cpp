@@ -33,10 +33,7 @@ std::vector<ta::PvPRankReward> Reported(const std::vector<RewardShow>& rewards) 
     return report;
 }
 
-const Listed dot{RedDot{PlayerSystemUnlock::PVP, [] {
-                            const auto& duels = PvPManager::Ins();
-                            return duels.Data.Tries.Left() > 0 || !duels.GetBoxesLeft().empty();
-                        }}};
+const Listed dot{RedDot{PlayerSystemUnlock::PVP, [] { return PvPManager::Ins().Data.Tries.Left() > 0; }}};
 
 }
 
