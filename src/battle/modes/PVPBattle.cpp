@@ -268,7 +268,7 @@ void PVPBattle::EndRound(RoundEnd end, std::int64_t ms) {
                                          .pvp_wave_win_num = won_,
                                          .pvp_retry_num = GetCurHp(),
                                          .pvp_wave_win = isWon,
-                                         .pvp_wave_time = int(ms / 1000),
+                                         .pvp_wave_time = int(ms / 1000) - 1,  // its first second is 0, as in all waves
                                          .pvp_wave_match_self = Myself.CP,
                                          .pvp_wave_match_enemy = Rival.CP,
                                          .awaked_skill_id = bag.GetBagRoleBondsSkillListIds(*this)});
