@@ -117,11 +117,12 @@ void ResetEntityInfo(BaseBattle& battle, Fighter& who, const Opponent& entry) {
     RemoveBuffs(battle, who, [](const Buff&) { return true; });
     RemoveSkills(battle, who, [](const Skill&) { return true; });
     who.attributes.Reset();
-    for (const auto& [id, value] : entry.Attribute) who.attributes.SetValue(AttrType(id), value);
-    who.attributes.UpdateAllCur2BaseAttr();
     for (const Ints* skills : {&entry.Skills, &entry.PassiveSkills})
         for (int skill : *skills) AddSkill(battle, who, skill);
     for (int skill : entry.SpecialSkills) AddSkill(battle, who, skill, ESkillSourceType::SpecialSkill);
+    for (const auto& [id, value] : entry.Attribute)  // with what his skills have given him
+        who.attributes.SetValue(AttrType(id), value);
+    who.attributes.UpdateAllCur2BaseAttr();
 }
 
 }
