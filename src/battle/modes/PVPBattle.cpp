@@ -240,7 +240,10 @@ double PVPBattle::Raise(ECamp camp) const {
 void PVPBattle::OnLifeChanged(Fighter& hero, double change) {
     Fighter* wall = fighters.Wall(hero.camp);
     if (change >= 0 || !wall || wall->IsDead() || !InBattle()) return;
-    if (TakeHurt(*this, *wall, eng::toInt(-change)) && !fallen_) fallen_ = hero.camp;
+    const double shielded = std::min(wall->attributes.GetValueF(AttrType::ShieldHP), -change);
+    if (shielded > 0) Add(*this, *wall, AttrType::ShieldHP, -shielded);
+    Add(*this, *wall, AttrType::HP, change + shielded);  // nothing has struck the wall itself
+    if (wall->IsDead() && !fallen_) fallen_ = hero.camp;
 }
 
 // Halfway everybody strikes harder, so that the clock alone decides nothing.
