@@ -104,8 +104,8 @@ eng::Task<> PVPBattle::Load() {
 }
 
 eng::Task<> PVPBattle::Play() {
+    tasks_.start(Ask());
     for (auto mode = OpenBagMode::EnterBattle;; mode = OpenBagMode::WaveEnd) {
-        tasks_.start(Ask());
         co_await Backpack(mode);
         for (auto& side : bonds) side.clear();  // their cooldowns begin anew in each round
         PlaceHeroes();
@@ -134,8 +134,9 @@ eng::Task<> PVPBattle::Play() {
         auto& wall = fighters.Wall()->attributes;
         wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
         if (IsDecided()) co_return co_await Settle(GetCurHp() ? EBattleState::Win : EBattleState::Lose);
+        tasks_.start(Ask());  // while he still reads how this round went
         if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
-        co_await EndWave();
+        co_await EndWave(0);  // he has waited already: coins fly into the open backpack
         for (const ECamp camp : {ECamp::Player, ECamp::Opponent}) {  // each round begins with whole walls
             Fighter& mended = *fighters.Wall(camp);
             Set(*this, mended, AttrType::HP, mended.attributes.GetValueF(AttrType::MaxHP));
@@ -163,7 +164,7 @@ eng::Task<> PVPBattle::Ask() {
     if (rank.RankInterval.size() < 2) co_return;
     const auto found =
         co_await PvPService::Ins().Matching(id_, PvPManager::Ins().Data.TrophyNum, rank.ID, player.GetLv(), GetCurHp(),
-                                            Round(), rank.RankInterval[0], rank.RankInterval[1]);
+                                            decided_, rank.RankInterval[0], rank.RankInterval[1]);
     if (!found) co_return eng::log(eng::Level::Log, "GetOpponentFromServer rsp is null");
     const int most = Setting(GlobalConfig::PVPDefaultTimes), played = std::clamp(found->wave, 0, 1000);
     const int lives = std::clamp(found->opport, 0, most);

@@ -16,8 +16,6 @@ namespace DAded {
 using Sound = SoundNameDefine;
 
 namespace {
-constexpr int coinsFly = 1000;  // ms until the coins of a wave have arrived
-
 void SendCoins(EffectManager& effects) {
     effects.Show({.kind = Cue::CoinFlight, .number = 100});
     effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
@@ -143,7 +141,7 @@ eng::Task<bool> BaseBattle::Relive() {
     co_return true;
 }
 
-eng::Task<> BaseBattle::EndWave() {
+eng::Task<> BaseBattle::EndWave(int coinsFly) {
     BattleState = EBattleState::CombineHero;
     Fighter* wall = fighters.Wall();
     if (wall) RememberWounds(*wall);

@@ -138,8 +138,9 @@ protected:
     void BeginWave();    // passive skills hear of it; only then the wall loses its shield and gets its wounds back
     eng::Task<> Fight(std::function<bool()> isOver = {});  // until that, or its end, or a wall has fallen
     bool HasFallen(ECamp = ECamp::Player) const;
-    eng::Task<bool> Relive();          // false: not allowed, or not wanted
-    eng::Task<> EndWave();             // coins fly, the field is cleared
+    eng::Task<bool> Relive();                  // false: not allowed, or not wanted
+    eng::Task<> EndWave(int coinsFly = 1000);  // ms; then the field is cleared
+
     eng::Task<> Settle(EBattleState);  // result, rewards, settlement
     virtual void ReportTime() const;   // of the last wave
     virtual void Report() const;       // how it has ended
