@@ -21,18 +21,19 @@ namespace {
 OperationActivityManager& Events() { return OperationActivityManager::Ins(); }
 const ActivityShow* Group() { return Events().FindShow(Events().ClickGroupId); }
 
-// One for each kind that the calendar has for this board: the round that runs, or another one of it.
+// One for each kind that the calendar has for this board: it stands where its first round belongs, and looks like the
+// last one. Of those with the same place that is the one that runs.
 std::vector<const ActiveCenterCfg*> EventsOf(int group) {
+    std::vector<const ActiveCenterCfg*> rounds;
+    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>())
+        if (GroupOf(round) == group && HasWindow(EActivityType(round.ActiveType))) rounds.push_back(&round);
+    std::ranges::stable_sort(rounds, {}, [](const auto* round) {
+        return std::pair(PlaceInGroup(*round), Events().GetRound(EActivityType(round->ActiveType)) == round);
+    });
     eng::OrderedMap<int, const ActiveCenterCfg*> kinds;
-    for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
-        const auto type = EActivityType(round.ActiveType);
-        if (GroupOf(round) != group || !HasWindow(type)) continue;
-        const auto* running = Events().GetRound(type);
-        kinds[round.ActiveType] = running ? running : &round;
-    }
+    for (const auto* round : rounds) kinds[round->ActiveType] = round;
     std::vector<const ActiveCenterCfg*> events;
     for (const auto& [type, round] : kinds) events.push_back(round);
-    std::ranges::stable_sort(events, {}, [](const auto* round) { return PlaceInGroup(*round); });
     return events;
 }
 
