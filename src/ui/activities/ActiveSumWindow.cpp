@@ -11,6 +11,8 @@
 #include "ui/common/Text.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace ZavUroz {
 
@@ -53,23 +55,25 @@ std::string ActiveSumPresenter::Package() const {
 
 void ActiveSumPresenter::OnCreated() {
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
-    view->tasks.start(FlyBalloons());
+    view->tasks.start(FlyRockets());
 }
 
-// Now and then one rises over the fair, from either side.
-eng::Task<> ActiveSumPresenter::FlyBalloons() {
-    constexpr float aside = 200, flySeconds = 12;
-    auto* balloon = view->content->find("graph_anim_fly");
-    if (!balloon) co_return;
+// Now and then one shoots up over the fair, from either side.
+eng::Task<> ActiveSumPresenter::FlyRockets() {
+    constexpr float aside = 200, flySeconds = 1, drawnAt = 45;  // degrees: its picture points up to the right
+    auto* rocket = view->content->find("graph_anim_fly");
+    if (!rocket) co_return;
     auto& chance = eng::ins<eng::LookRandom>();
     while (true) {
         const float width = view->content->width, middle = view->content->height / 2;
         float from = -aside, to = width + aside;
         if (chance.number(0, 2)) std::swap(from, to);
-        balloon->x = from;
-        balloon->y = chance.real(middle, 2 * middle);
-        balloon->scaleX = balloon->scaleY = chance.real(0.5f, 1.2f);
-        co_await eng::moveTo(*balloon, {to, chance.real(0, middle)}, flySeconds).finished();
+        const eng::Vec2 end{to, chance.real(0, middle)};
+        rocket->x = from;
+        rocket->y = chance.real(middle, 2 * middle);
+        rocket->scaleX = rocket->scaleY = chance.real(0.5f, 1.2f);
+        rocket->turn = std::atan2(end.y - rocket->y, end.x - rocket->x) * 180 / std::numbers::pi_v<float> + drawnAt;
+        co_await eng::moveTo(*rocket, end, flySeconds).ease(eng::Ease::Linear).finished();
         co_await eng::delay(chance.number(8000, 20000), eng::Clock::Real);
     }
 }

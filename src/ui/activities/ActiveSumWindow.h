@@ -20,7 +20,7 @@ public:
 
 private:
     void Refresh();
-    eng::Task<> FlyBalloons();
+    eng::Task<> FlyRockets();
     eng::Sub changed_;
 };
 
