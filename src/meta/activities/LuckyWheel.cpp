@@ -84,7 +84,7 @@ std::vector<WheelTurn> LuckyWheel::Turn(int times) {
     if (!round || !TimeManager::Ins().IsSet()) return {};
     const auto price = GetPrice(times);
     const bool isFree = times == 1 && !GetSecondsToFree();
-    if (price.count > 0 && !SimTools::SpendOrExplain(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
+    if (price.count > 0 && !SimTools::SpendOrRefuse(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
     if (isFree) Data.LastFreeDrawTime = TimeManager::Ins().GetCurSeconds();
 
     std::vector<WheelTurn> turns;
@@ -164,7 +164,7 @@ std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& 
     }
     const auto [item, price] = prize.Consume;
     const int held = SimDataManager::Ins().GetResItemNum(item);
-    if (!SimTools::SpendOrExplain(item, price, Reason::WheelDrawExchangeConsume)) return {};
+    if (!SimTools::SpendOrRefuse(item, price, Reason::WheelDrawExchangeConsume)) return {};
     Data.ExchangeCount.Edit()[prize.ID]++;
     ItemCounts reward;
     reward[prize.Reward.id] = prize.Reward.count;

@@ -40,7 +40,7 @@ public:
     static std::vector<RewardShow> GetPlaces();  // what is on the wheel, clockwise
     std::int64_t GetSecondsToFree() const;       // 0: one turn is free now
     IdAndCount GetPrice(int times) const;
-    std::vector<WheelTurn> Turn(int times);  // none: too few tokens, and he knows where there are more
+    std::vector<WheelTurn> Turn(int times);  // none: too few tokens
 
     Presents GetPresents();  // for so many turns
     bool HasNews();

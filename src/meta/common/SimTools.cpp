@@ -126,6 +126,12 @@ bool SpendOrExplain(int item, int count, std::string_view reason, std::function<
     return !ExplainLack(item, count, std::move(left)) && SimDataManager::Ins().Spend(item, count, reason);
 }
 
+bool SpendOrRefuse(int item, int count, std::string_view reason) {
+    if (SimDataManager::Ins().Spend(item, count, reason)) return true;
+    Refuse("Tips_item_error_1");
+    return false;
+}
+
 static void Say(std::string text, const std::string& textKey, bool isRefusal) {
     Tip tip;
     tip.Content = std::move(text);

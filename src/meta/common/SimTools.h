@@ -28,6 +28,7 @@ void RefuseWith(std::string text, const std::string& textKey = "");  // in words
 //       if (SimTools::SpendOrExplain(ItemId::Diamond, price, Reason::Sale)) Grant();
 //   });
 bool SpendOrExplain(int item, int count, std::string_view reason, std::function<void()> left = {});
+bool SpendOrRefuse(int item, int count, std::string_view reason);        // only says that there are too few
 bool ExplainLack(int item, int count, std::function<void()> left = {});  // false: he has enough
 bool ExplainLack(const ItemCounts& price, std::function<void()> left = {});
 int SubResCheck(int item, int count);                                          // how many are missing
