@@ -28,7 +28,6 @@ WINDOW(WheelDraw, "WheelDrawWin", UILayer::Active, CacheTime::Max)
 namespace {
 
 constexpr const char* skips = "SKIP_WHEELDRAW_ANIM";
-constexpr float fullTurn = 360;
 
 const Listed window{ActivityWindow{EActivityType::DragonTreasure, "WheelDraw"}};
 const Listed example{WindowExample{"WheelDraw", [] {
@@ -70,13 +69,13 @@ void WheelDrawPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
     ShowRulesOnTap(view->paper->get("btn_notice"), Text(round->ActiveRule));
-    const auto untilEnd = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure));
-    CountDown(view->paper->get("clock/text_time"), {.Left = untilEnd});
-    view->paper->get("next").whileSeen([this, untilEnd] {
+    CountDown(view->paper->get("clock/text_time"),
+              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure))});
+    view->paper->get("next").whileSeen([this] {
         const auto left = Wheel().GetSecondsToFree();
         auto& next = view->paper->get<eng::ui::Component>("next");
         if (next.alpha > 0 && !left) ShowPrices();
-        next.alpha = left && left < untilEnd() ? 1 : 0;  // on the last day, none follows
+        next.alpha = left ? 1 : 0;
         next.set("text_free_time", Text("SHOP__BOX_FREETIME1") + CommonTools::GetRemainFormatTime(left));
     });
     FillPrize(view->paper->get<eng::ui::Component>("best"), RewardTools::GetRewardShowById(wheel->FinalReward));
@@ -100,7 +99,6 @@ void WheelDrawPresenter::ShowPlaces() {
                        {"title", CommonTools::FormatNum(reward.Number)}});
             OnTap(place, [&place, id = reward.Id] { ShowPrize(id, place); });
         });
-    SetTurn(0);
 }
 
 void WheelDrawPresenter::Refresh() {
@@ -130,15 +128,7 @@ eng::Task<> WheelDrawPresenter::Turn(int times) {
     const auto tabs = LockTabs();
     view->mask->visible = true;
     ShowPrices();
-    if (!IsSkipping()) {
-        constexpr float first = 3.2f, next = 1.1f;
-        bool isFirst = true;
-        for (const auto& turn : turns)
-            for (const int place : turn.Places) {
-                co_await Spin(place, isFirst ? first : next, isFirst ? 3 : 0);
-                isFirst = false;
-            }
-    }
+    if (const auto& last = turns.back().Places; !IsSkipping() && !last.empty()) co_await Run(last);
     std::vector<RewardShow> won;
     for (const auto& turn : turns)
         for (const auto& reward : turn.Rewards) RewardTools::RewardShowsMerge(won, reward);
@@ -147,40 +137,34 @@ eng::Task<> WheelDrawPresenter::Turn(int times) {
     Refresh();
 }
 
-// It comes to rest like a heavy wheel: fast at first, and the last places go by one by one.
-eng::Task<> WheelDrawPresenter::Spin(int place, float seconds, int rounds) {
-    constexpr int wonMs = 500;
-    for (int i = 0; i < view->places->itemCount(); i++) view->places->item(i)->set("won", false);
-    const float from = std::fmod(view->disc->turn, fullTurn);
-    const float step = fullTurn / float(std::max(view->places->itemCount(), 1));
-    float way = std::fmod(2 * fullTurn - float(place) * step - from, fullTurn);
-    if (way < fullTurn / 4) way += fullTurn;
-    way += float(rounds) * fullTurn;
-    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@lh"));
-    co_await eng::tween(*view->disc, seconds, [this, from, way](float part) { SetTurn(from + way * part); })
-        .ease(eng::Ease::QuartOut)
-        .finished();
-    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@w"));
-    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-    if (auto* won = view->places->item(place)) {
-        won->set("won", true);
-        won->scaleX = won->scaleY = 1.35f;
-        eng::scaleTo(*won, {1, 1}, 0.4f).ease(eng::Ease::BackOut);
-    }
-    co_await eng::delay(wonMs, eng::Clock::Real);
-}
-
-// Whatever lies on the wheel stays upright, and the pointer clicks at each place.
-void WheelDrawPresenter::SetTurn(float degrees) {
-    view->disc->turn = degrees;
+// A light runs once around the wheel, and then, each time after another round, to what was won.
+eng::Task<> WheelDrawPresenter::Run(const std::vector<int>& won) {
+    constexpr int stepMs = 85, wonMs = 505, many = 5, flashes = 5;
     const int count = view->places->itemCount();
-    for (int i = 0; i < count; i++) view->places->item(i)->turn = -degrees;
-    const int passed = int(degrees / fullTurn * float(count) + 0.5f);
-    if (std::exchange(passed_, passed) == passed || !view->mask->visible) return;
-    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
-    auto& pointer = view->wheel->get("pointer");
-    pointer.turn = -14;
-    eng::turnBy(pointer, 14, 0.08f);
+    const auto place = [this](int at) -> eng::ui::Component& { return *view->places->item(at); };
+    SoundManager::Ins().PlayBgm(SoundNameDefine::TurnAnim, true);
+    const eng::Defer music{[] { SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true); }};
+    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@lh"));
+    if (won.size() >= many) {
+        for (int i = 0; i < count; i++) place(i).transition("flashing").play(flashes);
+        co_await place(0).transition("flashing").finished();
+    }
+    int at = 0;
+    const auto step = [&] { place(at = (at + 1) % count).transition("light").play(); };
+    for (int round = 0; round <= std::ssize(won); round++) {
+        do {
+            step();
+            co_await eng::delay(stepMs, eng::Clock::Real);
+        } while (at);
+        if (!round) continue;
+        for (step(); at != won[std::size_t(round - 1)]; step()) co_await eng::delay(stepMs, eng::Clock::Real);
+        SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+        place(at).set("won", true);
+        place(at).transition("select").play(2);
+        co_await eng::delay(wonMs, eng::Clock::Real);
+    }
+    for (int i = 0; i < count; i++) place(i).set("won", false);
+    view->wheel->set("lemon", PathDF::XCommon + std::string("Lemon@w"));
 }
 
 }

@@ -21,7 +21,7 @@ public:
     Child<eng::ui::Node> mask{this, "mask"};
 };
 
-// The lucky wheel. What it stops at was drawn and saved before it began to turn.
+// The lucky wheel. What its light stops at was drawn and saved before it began to run; of five turns it shows the last.
 class WheelDrawPresenter : public BasePersenter<WheelDrawView> {
 public:
     std::string Package() const override;
@@ -33,10 +33,7 @@ private:
     void Refresh();
     void ShowPrices();
     eng::Task<> Turn(int times);
-    eng::Task<> Spin(int place, float seconds, int rounds);
-    void SetTurn(float degrees);
-
-    int passed_{};  // places that went by the pointer
+    eng::Task<> Run(const std::vector<int>& won);
 };
 
 }
