@@ -35,9 +35,9 @@ eng::Task<> Open(const ActivityWindow& event) {
 
 }
 
-std::string PackageOf(EActivityType type, std::string otherwise) {
+std::string PackageOf(EActivityType type, std::string otherwise, const char* ending) {
     const auto* round = Events().GetRound(type);
-    return round ? round->ActiveUI + "Win" : otherwise;
+    return round ? round->ActiveUI + ending : otherwise;
 }
 
 bool HasWindow(EActivityType type) { return Find(type); }

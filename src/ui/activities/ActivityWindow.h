@@ -22,7 +22,7 @@ struct ActivityWindow {
 // Each round may have its own looks. A window that is opened without a round has those that it was registered with:
 //
 //   std::string Package() const override { return PackageOf(EActivityType::…, BasePersenter::Package()); }
-std::string PackageOf(EActivityType, std::string otherwise);
+std::string PackageOf(EActivityType, std::string otherwise, const char* ending = "Win");
 
 bool HasWindow(EActivityType);
 bool HasWindow(const ActivityShow&);

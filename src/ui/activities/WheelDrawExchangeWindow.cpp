@@ -22,6 +22,10 @@ static const Listed example{WindowExample{"WheelDrawExchange", [] {
                                               UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>();
                                           }}};
 
+std::string WheelDrawExchangePresenter::Package() const {
+    return PackageOf(EActivityType::DragonTreasure, BasePersenter::Package(), "ExchangeWin");
+}
+
 void WheelDrawExchangePresenter::OnOpened() {
     const auto* round = LuckyWheel::Round();
     if (!round) return Close();

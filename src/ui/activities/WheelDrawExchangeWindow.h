@@ -13,6 +13,7 @@ public:
 // What the ribbons of the wheel buy.
 class WheelDrawExchangePresenter : public BasePersenter<WheelDrawExchangeView> {
 public:
+    std::string Package() const override;
     void OnOpened();
 };
 
