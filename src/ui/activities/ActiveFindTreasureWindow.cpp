@@ -79,8 +79,7 @@ void ActiveFindTreasurePresenter::OnOpened() {
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
     view->skip->set("state", IsSkipping());
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
-    CountDown(view->act->get("clock/text_time"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::ActiveFindTreasure))});
+    ShowTimeLeft(view->act->get("clock/text_time"), EActivityType::ActiveFindTreasure);
     Refresh();
 }
 

@@ -75,7 +75,7 @@ void ActiveTaskPresenter::OnOpened() {
     view->money.ShowInsteadOfTickets(0);
     view->act->set({{"title/title", Text(round->ActiveName)}, {"note/text_des", Text(round->ActiveDis)}});
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
-    CountDown(view->act->get("probar/text_time"), {.Left = SeasonLeft, .Over = [this] { view->tasks.Refresh(); }});
+    ShowTimeLeft(view->act->get("probar/text_time"), EActivityType::ActiveTask);
     ShowLevel();
     view->tasks.Show(
         {.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },

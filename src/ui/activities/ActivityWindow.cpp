@@ -4,8 +4,11 @@
 #include "framework/UIManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
+#include "meta/common/Times.h"
 #include "ui/activities/ActiveSumWindow.h"
 #include "ui/activities/ActiveTagWindow.h"
+#include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 #include <algorithm>
 
@@ -85,6 +88,12 @@ void BeginExample(EActivityType type) {
 }
 
 bool HasTabs() { return UIManager::Ins().GetWindow<ActiveTagPresenter>(); }
+
+void ShowTimeLeft(eng::ui::Node& text, EActivityType type) {
+    CountDown(text, {.Left = Until(Events().GetActivityEndTime(type)), .Words = [](std::int64_t left) {
+                         return Text("Common_Left_Time") + (left ? CommonTools::GetRemainFormatTime(left) : "");
+                     }});
+}
 
 eng::Defer LockTabs() {
     auto* tabs = UIManager::Ins().GetWindow<ActiveTagPresenter>();

@@ -101,8 +101,7 @@ void SeasonPassPresenter::OnOpened() {
     if (const auto* season = OperationActivityManager::Ins().FindShow(GroupOf(*round)))
         rules += "<br>" + Text(season->GroupRule);
     ShowRulesOnTap(view->act->get("btn_rule"), rules);
-    CountDown(view->act->get("probar/text_time"),
-              {.Left = SeasonPassManager::GetSecondsLeft, .Over = [this] { Refresh(); }});
+    ShowTimeLeft(view->act->get("probar/text_time"), EActivityType::SeasonPass);
     const auto warn = [words = Told("SeasonPass_tag6")](std::int64_t left) { return IsLate(left) ? words(left) : ""; };
     CountDown(view->act->get("end/text_end"), {.Left = SeasonPassManager::GetSecondsLeft, .Words = warn});
     for (const auto& pass : passes)
