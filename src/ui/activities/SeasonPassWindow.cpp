@@ -96,8 +96,8 @@ void SeasonPassPresenter::OnOpened() {
     if (!round || levels.empty()) return Close();
     view->money.ShowInsteadOfTickets(0);
     view->content->set("season", SeasonOf(*round));
-    view->act->set("title/title", Text(round->ActiveName));
-    std::string rules = Text(round->ActiveDis) + "<br>" + Text(round->ActiveRule);
+    view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
+    std::string rules = Text(round->ActiveRule);
     if (const auto* season = OperationActivityManager::Ins().FindShow(GroupOf(*round)))
         rules += "<br>" + Text(season->GroupRule);
     ShowRulesOnTap(view->act->get("btn_rule"), rules);
