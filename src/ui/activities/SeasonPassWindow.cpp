@@ -135,7 +135,7 @@ void SeasonPassPresenter::Refresh() {
     for (const auto& pass : passes) {
         const bool isBought = Pass().IsBought(pass.row);
         view->paper->set(fmt::format("{}/state", pass.button), isBought);
-        view->paper->get(pass.button).grey = !SeasonPassManager::GetSecondsLeft();
+        view->paper->get(pass.button).grey = isBought;
         const auto films = SeasonPassManager::GetFilms(pass.row);
         view->paper->set(fmt::format("{}/title", pass.film), fmt::format("🎬 {}/{}", films.Seen, films.Needed));
         const bool isOffered = films.Needed && !isBought && SeasonPassManager::GetSecondsLeft();
