@@ -118,7 +118,7 @@ void SeasonPassManager::RefreshSeasonExp() {
     if (!OperationActivityManager::Ins().IsActivityOpen(EActivityType::SeasonPass)) return;
     auto& ledger = SimDataManager::Ins();
     while (const auto* level = GetLevel(Data.SeasonCurLv)) {
-        if (level->Need.count < 1 || !GetLevel(level->Level + 1)) return;
+        if (!GetLevel(level->Level + 1)) return;
         if (ledger.GetResItemNum(level->Need.id) < level->Need.count) return;
         Data.SeasonCurLv += 1;  // first: what is spent comes back here
         TASDK::Ins().Track(ta::SeasonPassLevel{.season_pass_lv = Data.SeasonCurLv});

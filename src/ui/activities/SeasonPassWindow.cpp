@@ -123,7 +123,7 @@ void SeasonPassPresenter::OnOpened() {
 
 void ShowSeasonLevel(eng::ui::Component& place) {
     const auto experience = Pass().GetExperience();
-    const double share = experience.Needed > 0 ? std::min(1., double(experience.Held) / experience.Needed) : 1;
+    const double share = experience.Needed > 0 ? std::min(1., double(experience.Held) / experience.Needed) : 0;
     place.set({{"probar", share * 100},
                {"probar/text_value", fmt::format("{}/{}", experience.Held, experience.Needed)},
                {"badge/text_lv", int(Pass().Data.SeasonCurLv)}});
