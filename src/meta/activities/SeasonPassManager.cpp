@@ -8,7 +8,6 @@
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
-#include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -147,25 +146,28 @@ void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, It
     for (const auto& [item, count] : GetRewards(level, row)) into[item] += count;
 }
 
-std::vector<RewardShow> SeasonPassManager::Give(const ItemCounts& items) {
-    const ItemCounts rewards = RewardTools::CalRandomItems(items);
-    RewardTools::ReceiveCommonItemDict(rewards, Reason::SeasonPassReceive);
+std::vector<RewardShow> SeasonPassManager::Give(ItemCounts items) {
+    if (items.empty()) return {};
+    ShowRewardStruct gift;
+    gift.RewardDic = std::move(items);
+    gift.IsAddRwd = true;
+    const auto got = SimTools::ShowReward(gift, Reason::SeasonPassReceive);
     LocalDataManager::Ins().CheckSave();
     RedDots::Ins().Renew();
-    return RewardTools::CommonItemDict2RewardShowList(rewards);
+    return got;
 }
 
 std::vector<RewardShow> SeasonPassManager::Receive(const SeasonPassCfg& level, SeasonPassLevel row) {
     ItemCounts rewards;
     Take(level, row, rewards);
-    return Give(rewards);
+    return Give(std::move(rewards));
 }
 
 std::vector<RewardShow> SeasonPassManager::ReceiveAll() {
     ItemCounts rewards;
     for (const auto* level : GetLevels())
         for (const auto row : allRows) Take(*level, row, rewards);
-    return Give(rewards);
+    return Give(std::move(rewards));
 }
 
 bool SeasonPassManager::HasRewards() const {

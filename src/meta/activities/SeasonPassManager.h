@@ -75,7 +75,7 @@ private:
     const SeasonPassCfg* GetLevel(int level) const;
     void RefreshSeasonExp();
     void Take(const SeasonPassCfg&, SeasonPassLevel row, ItemCounts& into);
-    static std::vector<RewardShow> Give(const ItemCounts&);
+    static std::vector<RewardShow> Give(ItemCounts);
 
     eng::Sub experience_;
 };

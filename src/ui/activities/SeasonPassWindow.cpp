@@ -61,10 +61,6 @@ const Listed reminder{PopView{EnterGamePopView::SeasonEnd, IsEnding, Remind}};
 // 0 winter, which begins in December, and so on
 int SeasonOf(const ActiveCenterCfg& round) { return std::stoi(round.Time.substr(4, 2)) % 12 / 3; }
 
-void ShowGot(const std::vector<RewardShow>& got) {
-    if (!got.empty()) SimTools::ShowGranted(got, Text("reward_tips"));
-}
-
 }
 
 std::string SeasonPassPresenter::Package() const {
@@ -76,7 +72,7 @@ void SeasonPassPresenter::OnCreated() {
         if (IsLoadDone()) Refresh();
     });
     OnTap(*view->all, [this] {
-        ShowGot(Pass().ReceiveAll());
+        Pass().ReceiveAll();
         Refresh();
     });
     for (const auto& pass : passes) {
@@ -179,7 +175,7 @@ void SeasonPassPresenter::FillLevel(eng::ui::Component& row, const SeasonPassCfg
                                  if (look == NotBought) SimTools::Refuse("SeasonPass_tag10");
                                  if (look == NotReached) SimTools::Refuse("SeasonPass_tag11");
                                  if (look != Claim) return;
-                                 ShowGot(Pass().Receive(level, track));
+                                 Pass().Receive(level, track);
                                  Refresh();
                              });
                          });
