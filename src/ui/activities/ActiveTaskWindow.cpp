@@ -81,6 +81,7 @@ void ActiveTaskPresenter::OnOpened() {
         {.Tasks = [] { return ActivityTaskManager::Ins().GetTaskData(); },
          .RowOf = ActivityTaskManager::GetTask,
          .Receive = [](int task, const auto& from) { return ActivityTaskManager::Ins().ReceiveTask(task, from); },
+         .HasNext = [](int task) { return ActivityTaskManager::Ins().CheckNextTask(task); },
          .Adorn = Adorn});
 }
 

@@ -106,6 +106,7 @@ void TaskRows::Claim(int task, int place) {
     }
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (Claimed) Claimed();
+    if (source_.HasNext && source_.HasNext(task)) return Refresh();
     view_.tasks.start(Slide(task, place));
 }
 

@@ -11,7 +11,8 @@ struct TaskSource {
     std::function<std::vector<TaskItem>()> Tasks;
     std::function<TaskCfg(int task)> RowOf;
     std::function<bool(int task, std::vector<eng::Vec3> from)> Receive;  // from: the middle of each reward
-    std::function<void(eng::ui::Component& card, int task)> Adorn{};     // what only this list shows
+    std::function<bool(int task)> HasNext{};  // another one comes in its place: the row stays where it is
+    std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
     bool IsPoints{};   // it gives points that are counted in this window, else all that it gives is shown
     bool IsLackRed{};  // what has been done is red as long as it is too little
 };
