@@ -208,10 +208,11 @@ std::int64_t OperationActivityManager::GetSecondsLeft(EActivityType type) const 
     return std::max<std::int64_t>(GetActivityEndTime(type) - TimeManager::Ins().GetCurSeconds(), 0);
 }
 
-int OperationActivityManager::GetDayInActivity(EActivityType type) const {
+std::int64_t OperationActivityManager::GetSecondsIn(EActivityType type) const {
     const auto* round = GetRound(type);
-    return IsReadable(round) ? int((TimeManager::Ins().GetCurSeconds() - StartOf(*round)) / day) : 0;
+    return IsReadable(round) ? TimeManager::Ins().GetCurSeconds() - StartOf(*round) : 0;
 }
+int OperationActivityManager::GetDayInActivity(EActivityType type) const { return int(GetSecondsIn(type) / day); }
 
 std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) const {
     std::optional<int> days;

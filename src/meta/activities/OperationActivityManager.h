@@ -71,7 +71,8 @@ public:
     std::int64_t GetActivityEndTime(EActivityType) const;  // Unix seconds; 0: it does not run
     std::int64_t GetSecondsLeft(EActivityType) const;      // 0: it is over
     int GetMissingLevel(EActivityType) const;              // it runs for those of this level; 0: for nobody, or for him
-    int GetDayInActivity(EActivityType) const;             // whole days since its round began
+    std::int64_t GetSecondsIn(EActivityType) const;        // since its round began
+    int GetDayInActivity(EActivityType) const;             // whole days of them
     std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: nobody knows yet
     BtnState GetBtnState(EActivityType) const;
 

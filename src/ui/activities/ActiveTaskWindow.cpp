@@ -3,7 +3,6 @@
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/ActivityTaskManager.h"
-#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/Define.h"
 #include "ui/activities/ActiveTagWindow.h"
@@ -28,15 +27,12 @@ const Listed example{WindowExample{"ActiveTask", [] {
                                        UIManager::Ins().ShowWindow<ActiveTaskPresenter>();
                                    }}};
 
-std::int64_t SeasonLeft() { return OperationActivityManager::Ins().GetSecondsLeft(EActivityType::ActiveTask); }
-
-// Tasks begin anew every so many days, counted from the first one of the season, and end with it.
+// Tasks begin anew every so many days, counted from the beginning of the season.
 std::string PeriodText(int days) {
     if (!days) return Text("TASK_TIME_03");
     if (days == 1) return Text("TASK_TIME_01");
-    constexpr std::int64_t day = 86400;
-    const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
-    const auto left = std::min((days - today % days - 1) * day + TimeManager::Ins().GetSeconds2NextDay(), SeasonLeft());
+    const std::int64_t period = days * std::int64_t{86400};
+    const auto left = period - OperationActivityManager::Ins().GetSecondsIn(EActivityType::ActiveTask) % period;
     return fmt::format("{} · {}", eng::fill(Text("TASK_TIME_02"), days), CommonTools::GetRemainFormatTime(left));
 }
 
@@ -45,7 +41,7 @@ void Adorn(eng::ui::Component& card, int task) {
     const auto* row = TableManager::Ins().Find<ActiveTaskCfg>(task);
     if (!row) return;
     auto& period = card.get<eng::ui::Component>("period");
-    period.visible = SeasonLeft() > 0;
+    period.visible = true;
     period.set("corner", row->TaskRefreshIcon == "corner_blue" ? 1 : row->TaskRefreshIcon == "corner_green" ? 2 : 0);
     KeepTrue(period, [&period, days = row->TaskRefresh] { period.set("title", PeriodText(days)); });
 }
@@ -58,7 +54,6 @@ std::string ActiveTaskPresenter::Package() const {
 
 void ActiveTaskPresenter::OnCreated() {
     view->tasks.Claimed = [this] { ShowLevel(); };
-    view->tasks.IsOver = [] { return !SeasonLeft(); };
     view->tasks.CountHere(ItemId::ActivityExp, view->act->get("badge"));
     view->tasks.Left = [this] {
         UIManager::Ins().HideWindow<ActiveTagPresenter>();
