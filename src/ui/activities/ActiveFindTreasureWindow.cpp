@@ -12,8 +12,6 @@
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
 
-#include <fmt/format.h>
-
 namespace ZavUroz {
 
 WINDOW(ActiveFindTreasure, "ActiveFindTreasureWin", UILayer::Active, CacheTime::Max)
@@ -30,25 +28,6 @@ const Listed example{WindowExample{"ActiveFindTreasure", [] {
 
 TreasureHunt& Hunt() { return TreasureHunt::Ins(); }
 bool IsSkipping() { return eng::ins<eng::Prefs>().number(skips) == 1; }
-
-// A row of the lawn as it is seen: each single treasure has a place of its own, or where they are too many, each sort.
-struct Spot {
-    const Treasure* treasure{};
-    bool isDug{};
-    int left{};  // of a sort
-};
-std::vector<Spot> SpotsOf(const std::vector<Treasure>& row) {
-    constexpr int room = 5;
-    int all = 0;
-    for (const auto& treasure : row) all += treasure.Config->LimitNum;
-    std::vector<Spot> spots;
-    for (const auto& treasure : row)
-        if (all > room)
-            spots.push_back({&treasure, !treasure.Left(), treasure.Left()});
-        else
-            for (int i = 0; i < treasure.Config->LimitNum; i++) spots.push_back({&treasure, i < treasure.Found});
-    return spots;
-}
 
 }
 
@@ -90,14 +69,15 @@ void ActiveFindTreasurePresenter::Refresh() {
     view->once->set("free", price.count == 0);
     ShowPrice(view->once->get<eng::ui::Component>("price"), price.id, price.count);
     ShowPrice(view->ten->get<eng::ui::Component>("price"), ofTen.id, ofTen.count);
-    const Lawn lawn = Hunt().GetLawn();
-    ShowLawn(lawn, Hunt().Data.GameLoop);
-    view->presents.Show(Hunt().GetPresents(), TreasureHunt::GetCurProgress(lawn));
+    ShowLawn(Hunt().GetLawn(), Hunt().Data.GameLoop);
 }
 
 // Its lowest row is the last one of the list.
 void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
     view->act->set("lawn/text_round", eng::fill(Text("Active_05_05"), loop + 1));
+    Presents presents = Hunt().GetPresents();
+    presents.Reached = loop;
+    view->presents.Show(presents, TreasureHunt::GetCurProgress(lawn));
     const int open = TreasureHunt::GetOpenRow(lawn);
     const int last = int(lawn.size()) - 1;
     view->rows->setItems(Lawn(lawn.rbegin(), lawn.rend()),
@@ -105,18 +85,17 @@ void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
                              enum State { DugUp, Open, Later };
                              const int number = last - place;
                              row.set("state", number < open || open < 0 ? DugUp : number == open ? Open : Later);
-                             auto& spots = row.get<eng::ui::List>("list");
-                             spots.setItems(SpotsOf(treasures), [](eng::ui::Component& cell, const Spot& spot) {
-                                 const auto& config = *spot.treasure->Config;
-                                 cell.set({{"state", spot.isDug},
-                                           {"key", spot.treasure->IsKey},
-                                           {"many", spot.left > 0},
-                                           {"left/title", fmt::format("{}{}", Text("Common_LeftTime"), spot.left)}});
+                             auto& places = row.get<eng::ui::List>("list");
+                             places.setItems(treasures, [](eng::ui::Component& cell, const Treasure& treasure) {
+                                 const auto& config = *treasure.Config;
+                                 cell.set({{"state", treasure.Left() < 1},
+                                           {"key", treasure.IsKey},
+                                           {"left/title", Text("Common_LeftTime") + std::to_string(treasure.Left())}});
                                  FillGift(cell.get<eng::ui::Component>("reward"),
                                           RewardTools::GetRewardShowById(config.ItemsID, config.ItemsNum));
                              });
                              constexpr float sides = 28;
-                             FitInto(row.width - sides, spots);
+                             FitInto(row.width - sides, places);
                          });
 }
 
@@ -129,8 +108,7 @@ eng::Task<> ActiveFindTreasurePresenter::Dig(int times) {
     const auto tabs = LockTabs();
     view->mask->visible = true;
     constexpr int slowMs = 100, fastMs = 50;
-    if (!IsSkipping())
-        for (const auto& find : finds) co_await Play(find, times == 1 ? slowMs : fastMs);
+    for (const auto& find : finds) co_await Play(find, times == 1 ? slowMs : fastMs);
 
     view->mask->visible = view->light->visible = false;
     std::vector<RewardShow> found;
@@ -143,45 +121,42 @@ eng::Task<> ActiveFindTreasurePresenter::Dig(int times) {
 
 // A light jumps over all that is left in the row, and stops where the dog comes up.
 eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int stepMs) {
+    constexpr int keyMs = 400, foundMs = 600, skippedMs = 100;
     ShowLawn(find.Before, find.Loop);
     view->rows->settle();
     const auto& treasures = find.Before[std::size_t(find.Row)];
-    const auto spots = SpotsOf(treasures);
     auto& row = view->rows->item(int(find.Before.size()) - 1 - find.Row)->get<eng::ui::List>("list");
     std::vector<int> left;
-    int target = 0;
-    for (int i = 0; i < std::ssize(spots); i++) {
-        if (spots[std::size_t(i)].isDug) continue;
-        if (spots[std::size_t(i)].treasure == &treasures[std::size_t(find.Place)]) target = int(left.size());
-        left.push_back(i);
-    }
+    for (int i = 0; i < std::ssize(treasures); i++)
+        if (treasures[std::size_t(i)].Left()) left.push_back(i);
 
-    view->stage->get("hole/dog/find").visible = false;
     view->light->visible = true;
-    const int steps = int(left.size()) + target;
-    for (int step = 0; step <= steps; step++) {
-        const auto& place = *row.item(left[std::size_t(step) % left.size()]);
+    for (std::size_t step = 0; step < 2 * left.size(); step++) {
+        if (!IsSkipping()) co_await eng::delay(stepMs, eng::Clock::Real);
+        const int at = left[step % left.size()];
+        const auto& place = *row.item(at);
         const auto middle = place.toNode({place.width / 2, place.height / 2}, *view->board);
         view->light->x = middle.x - view->light->width / 2;
         view->light->y = middle.y - view->light->height / 2;
-        SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
-        co_await eng::delay(stepMs, eng::Clock::Real);
+        if (step >= left.size() && at == find.Place) break;
+        if (!IsSkipping()) SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
     }
-    view->stage->set("hole/dog/find", find.Rewards.empty() ? "" : find.Rewards[0].Icon);
-    view->stage->get("hole/dog/find").visible = true;
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-    view->stage->transition("dig").play();
+    if (!IsSkipping()) {
+        view->stage->set("hole/dog/find", find.Rewards.empty() ? "" : find.Rewards[0].Icon);
+        view->stage->transition("dig").play();
+    }
 
     // The key: all that is left hops out.
     const bool isKey = treasures[std::size_t(find.Place)].IsKey;
-    for (int i = 0; i < std::ssize(left); i++) {
-        if (!isKey && i != target) continue;
-        auto& place = *row.item(left[std::size_t(i)]);
+    for (const int i : left) {
+        if (!isKey && i != find.Place) continue;
+        auto& place = *row.item(i);
         place.centrePivot();
         eng::scaleTo(place, {1.25f, 1.25f}, 0.12f).repeat(2, true);
     }
-    constexpr int restSteps = 6;
-    co_await eng::delay(stepMs * restSteps, eng::Clock::Real);
+    if (isKey) co_await eng::delay(keyMs, eng::Clock::Real);
+    co_await eng::delay(IsSkipping() ? skippedMs : foundMs, eng::Clock::Real);
 }
 
 }

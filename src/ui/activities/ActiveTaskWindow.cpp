@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/ActivityTaskManager.h"
+#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/Define.h"
 #include "ui/activities/ActiveTagWindow.h"
