@@ -341,6 +341,17 @@ TEST_F(Fair, GiftsBesideTheChainAreThereAgainInTheNextRound) {
     EXPECT_TRUE(Chain().CanTake(gift));
 }
 
+TEST_F(Fair, AGiftThatCanBeHadTwiceIsAStepEachTime) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^GiftType^Price^LimitNum^Reward\n^^^^^^\n"
+                                                 "1^1002^1^1^2^2^90201\n2^1002^2^1^2^1^90201\n3^1002^3^1^2^1^90201\n");
+    Begin(morning);
+    const auto& first = *GiftChainManager::GetGifts().at(0);
+    for (const int stall : {2, 3, 3}) {
+        app->tasks.start([](const ShopGiftPackCfg& gift) -> eng::Task<> { co_await Chain().Take(gift); }(first));
+        EXPECT_EQ(Chain().Data.Stall, stall);
+    }
+}
+
 // A payment may take so long that he pays again: he gets two, and still the free one behind it.
 TEST_F(Fair, AGiftThatWasPaidTwiceSkipsNoOther) {
     SignIn();

@@ -93,9 +93,12 @@ std::optional<std::function<void()>> GiftChainManager::Deliver(int gift, int rou
     const auto show = GiftPackTool::Deliver(gift, Reason::EndlessRewardReceive);
     if (!show) return std::nullopt;
     const auto gifts = GetGifts();
+    const auto taken = std::ranges::find(gifts, gift, &ShopGiftPackCfg::ID);
     auto& player = PlayerManager::Ins();
-    if (round != Data.ActiveCenterId || !std::ranges::count(gifts, gift, &ShopGiftPackCfg::ID))
+    if (round != Data.ActiveCenterId || taken == gifts.end())
         player.PlayerData.GiftTimes.Edit()[gift]--;  // of a round that is over: this one has a chain of its own
+    else if ((*taken)->Stall < Data.Stall && player.GetGiftTimes(gift) <= (*taken)->LimitNum)
+        Data.Stall += 1;  // he may have it more than once, and each time is a step
     // On to the first that he has not had: one that was paid twice skips no other.
     for (const auto* next : gifts)
         if (next->Stall == Data.Stall && player.GetGiftTimes(next->ID) > 0) Data.Stall += 1;
