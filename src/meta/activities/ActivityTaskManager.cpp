@@ -149,8 +149,8 @@ TaskCfg ActivityTaskManager::GetTask(int task) {
 }
 
 bool ActivityTaskManager::HasRewards() const {
-    const auto items = GetTaskData();
-    return std::ranges::count(items, State::Completed, &TaskItem::State) > 0;
+    return std::ranges::any_of(*Data.Tasks,
+                               [this](const auto& task) { return StateOf(task.value) == State::Completed; });
 }
 
 bool ActivityTaskManager::CheckNextTask(int task) const {
