@@ -83,7 +83,6 @@ void OperationActivityManager::EnterScene(BaseScene* scene) {
 
 // Whatever ends does so before anything begins: the next round of a kind finds its block empty.
 void OperationActivityManager::UpdateAllOperationActivites() {
-    decidedOn_ = TimeManager::Ins().GetCurDaysUtc8();
     std::vector<EActivityType> over;
     const auto hasNext = [](int type) {
         return std::ranges::any_of(TableManager::Ins().Rows<ActiveCenterCfg>(),
@@ -126,11 +125,6 @@ void OperationActivityManager::UpdateAllOperationActivites() {
         std::ranges::stable_sort(show.ActivityTypes, {},
                                  [this](EActivityType type) { return PlaceInGroup(*GetRound(type)); });
     RedDots::Ins().Renew();
-}
-
-bool OperationActivityManager::IsOfToday() const {
-    const auto& time = TimeManager::Ins();
-    return !time.IsSet() || decidedOn_ == time.GetCurDaysUtc8();
 }
 
 void OperationActivityManager::Open(const ActiveCenterCfg& round) {
@@ -219,6 +213,7 @@ std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) c
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
     for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
         if (TypeOf(round) != type) continue;
+        if (IsUnderWay(round)) return 0;  // it waits until he comes home
         if (round.Time.empty()) {
             if (!days) days = 0;
         } else if (const auto start = StartForHim(round); start > now && start < EndOf(round)) {

@@ -55,8 +55,8 @@ struct ActivityShow {
 };
 
 // The calendar of events. Which round of each kind runs is decided whenever the player comes into the city, by the
-// server's clock; before that is known nothing begins or ends. A round that ends while he is there stays usable as long
-// as he looks at it, only its button goes: for who stays overnight, the city decides anew once no window is open.
+// server's clock; before that is known nothing begins or ends. A round that ends while he is there stays usable until
+// he comes back, only its button goes.
 class OperationActivityManager : public BaseManager<OperationActivityManager> {
 public:
     OperationActivityManager();
@@ -64,7 +64,6 @@ public:
 
     OperationActivityData& Data;
     void UpdateAllOperationActivites();
-    bool IsOfToday() const;  // no: a day has begun since then
 
     bool IsActivityOpen(EActivityType) const;
     const ActiveCenterCfg* GetRound(EActivityType) const;  // the one that runs: its names, its RoundID. Null: none
@@ -73,7 +72,7 @@ public:
     int GetMissingLevel(EActivityType) const;              // it runs for those of this level; 0: for nobody, or for him
     std::int64_t GetSecondsIn(EActivityType) const;        // since its round began
     int GetDayInActivity(EActivityType) const;             // whole days of them
-    std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: nobody knows yet
+    std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: not yet
     BtnState GetBtnState(EActivityType) const;
 
     const std::vector<ActivityShow>& Shows() const { return shows_; }
@@ -88,7 +87,6 @@ private:
     void AddShow(const ActiveCenterCfg&);
 
     std::vector<ActivityShow> shows_;
-    int decidedOn_{};  // game day
 };
 
 }

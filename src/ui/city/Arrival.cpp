@@ -3,10 +3,10 @@
 #include "battle/BattleConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
-#include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/items/SimDataManager.h"
@@ -49,9 +49,6 @@ eng::Task<> ShowAllDue() {
     co_await eng::until(IsInBareCity);
 }
 
-// Who has stayed overnight is greeted like one who comes home.
-bool HasDayBegun() { return !OperationActivityManager::Ins().IsOfToday() && IsInBareCity(); }
-
 // The story of the level that was won last may hang on it.
 void DoStroy() {
     EventController::Ins().send(StoryTriggerEvent::StoryTrigger,
@@ -74,12 +71,10 @@ bool IsPopViewDue() {
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;
+    // Who stays overnight is greeted like one who comes home.
+    const auto day = eng::ins<eng::Events>().on(EventConfig::DailyChange, [&isAsked] { isAsked = true; });
     while (true) {
-        co_await eng::until([&isAsked] { return isAsked || HasDayBegun(); });
-        if (HasDayBegun()) {
-            OperationActivityManager::Ins().UpdateAllOperationActivites();
-            isAsked = true;
-        }
+        co_await eng::until([&isAsked] { return isAsked; });
         co_await eng::delay(breathMs);
         while (std::exchange(isAsked, false)) co_await ShowAllDue();
         GuideManager::Ins().CheckSimGuide();
