@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "meta/items/RewardTools.h"
+#include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/CommonTables.h"
 #include "ui/common/Cells.h"
@@ -47,10 +48,11 @@ void TaskRows::Refresh() {
         const bool isRed = source_.IsLackRed && done < wanted;
         const char* amounts = isRed ? "[color=#FFA08C]{0}[/color]/{1}" : "{0}/{1}";
         row.get<eng::ui::Text>("card/bar/title").markup = true;
-        row.set({{"state", task.IsUnlock || isOver || task.State != State::Skip ? int(task.State) - 1 : closed},
+        row.set({{"state", task.IsUnlock || isOver ? int(task.State) - 1 : closed},
                  {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
                  {"way", isOver ? tooLate : int(HasWay(kind))},
                  {"card/text_des", task.Title},
+                 {"card/btn_lock/title", LanguageManager::Ins().GetTaskString("Task_Unlock")},
                  {"card/bar", done * 100.0 / wanted},
                  {"card/bar/title", eng::fill(amounts, AmountText(config, done), AmountText(config, wanted))}});
         row.set("many", !source_.IsPoints);
@@ -67,12 +69,11 @@ void TaskRows::Refresh() {
             ExplainOnTap(cell, reward.Id, [] {});
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
-        const auto follow = [this, &kind, id = task.TaskId] {
-            if (Follow(kind, id) && Left) Left();
+        const auto press = [this, &kind, id = task.TaskId, state = task.State, place] {
+            if (state == State::Completed) return Claim(id, place);
+            if (state == State::Skip && Follow(kind, id) && Left) Left();
         };
-        row.get("card/btn_go").click.set(follow);
-        row.get("card/btn_lock").click.set(follow);
-        row.get("card/btn_get").click.set([this, id = task.TaskId, place] { Claim(id, place); });
+        for (const char* button : {"card/btn_go", "card/btn_get", "card/btn_lock"}) row.get(button).click.set(press);
     });
 }
 
