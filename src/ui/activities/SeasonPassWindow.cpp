@@ -139,9 +139,10 @@ void SeasonPassPresenter::Refresh() {
         hasFilms |= isOffered;
     }
     view->paper->set("films", hasFilms);
-    view->all->visible = Pass().HasRewards();
-    view->paper->set("due", view->all->visible);
-    view->act->get("end").visible = view->all->visible;
+    const bool isDue = Pass().HasRewards();
+    view->all->set("due", isDue);
+    view->all->grey = !isDue;
+    view->act->get("end").visible = isDue;
     const auto levels = SeasonPassManager::GetLevels();
     view->levels->setItems(
         levels, [this, last = int(levels.size()) - 1](eng::ui::Component& row, const SeasonPassCfg* level, int place) {
