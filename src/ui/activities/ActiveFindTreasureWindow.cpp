@@ -77,7 +77,13 @@ void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
     view->act->set("lawn/text_round", eng::fill(Text("Active_05_05"), loop + 1));
     Presents presents = Hunt().GetPresents();
     presents.Reached = loop;
-    view->presents.Show(presents, TreasureHunt::GetCurProgress(lawn));
+    const auto isOneKind = [](const Ints& row) {
+        return RewardTools::GetAllRewardShowListByDrop(row.at(1)).size() == 1;
+    };
+    if (std::ranges::all_of(presents.Rows, isOneKind))
+        view->presents.Show(presents, TreasureHunt::GetCurProgress(lawn));
+    else
+        eng::log(eng::Level::Error, "阶段奖励类型数量不为1 (a present of the hunt is not of one kind)");
     const int open = TreasureHunt::GetOpenRow(lawn);
     const int last = int(lawn.size()) - 1;
     view->rows->setItems(Lawn(lawn.rbegin(), lawn.rend()),
