@@ -78,8 +78,11 @@ std::vector<const SeasonPassCfg*> SeasonPassManager::GetLevels() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::SeasonPass);
     if (!round) return {};
     std::vector<const SeasonPassCfg*> levels;
-    for (const auto& row : TableManager::Ins().Rows<SeasonPassCfg>())
-        if (row.SeasonId == round->RoundID) levels.push_back(&row);
+    for (const auto& row : TableManager::Ins().Rows<SeasonPassCfg>()) {
+        if (row.SeasonId != round->RoundID) continue;
+        const auto same = std::ranges::find(levels, row.Level, &SeasonPassCfg::Level);
+        same == levels.end() ? levels.push_back(&row) : void(*same = &row);  // the last row of a level holds
+    }
     if (levels.empty())
         eng::log(eng::Level::Error, fmt::format("没有找到赛季配置:{} (a season without levels)", round->RoundID));
     return levels;
