@@ -234,6 +234,16 @@ TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::ActivityExp), 0);
 }
 
+TEST_F(Fair, ALevelThatNeedsNothingIsPassedByItself) {
+    folder.Write("data/hotfix/SeasonPass.csv", "ID^SeasonId^Level^Need\n^^^\n"
+                                               "a^1003^1^104002;0\nb^1003^2^104002;99\nc^1003^2^104002;5\nd^1003^3^\n");
+    Begin(morning);
+    EXPECT_EQ(SeasonPassManager::GetLevels().size(), 3u);
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 2);
+    Ledger().Add(ItemId::ActivityExp, 5, {});
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 3);
+}
+
 TEST_F(Fair, ASeasonThatHasEndedByAWrongClockGoesOn) {
     using enum SeasonPassLevel;
     Ledger().Add(ItemId::ActivityExp, 3 * 80, {});
