@@ -2,7 +2,6 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
@@ -115,7 +114,7 @@ int GetGoldByTimes(int hours) { return IntervalsIn(std::int64_t{hours} * 3600) *
 
 const XLevelCfg& LastPassed() {
     static const XLevelCfg none;
-    const auto* level = TableManager::Ins().Row<XLevelCfg>(std::max(CommonTools::GetCurPassLv(), 1));
+    const auto* level = TableManager::Ins().Row<XLevelCfg>(std::max(Campaign().CurrentLevel - 1, 1));
     return level ? *level : none;
 }
 
