@@ -45,13 +45,13 @@ void Fill() {
     campaign.AFKRewardTimes = before + filled;
 }
 
-void HandOver(const ItemCounts& found, int intervals, For what) {
+void HandOver(const ItemCounts& found, int seconds, For what) {
     ShowRewardStruct gift;
     gift.RewardDic = found;
     gift.IsAddRwd = true;
     const auto got = SimTools::ShowReward(gift, Reason::AFKReward, true);
     TASDK::Ins().Track(ta::IdleReward{.idle_get_type = int(what),
-                                      .idle_get_time = intervals * Interval() / 60,
+                                      .idle_get_time = seconds / 60,
                                       .idle_get_level = Campaign().CurrentLevel,
                                       .idle_get = ReportOf<ta::IdleGet>(got)});
 }
@@ -85,18 +85,18 @@ bool CanCollect() { return IntervalsIn(GetSeconds()) > 0; }
 void CollectAFKRewards(bool isAd) {
     auto& campaign = Campaign();
     if (isAd) {
-        const int intervals = IntervalsIn(Setting(GlobalConfig::AFKADTime));
+        const int seconds = Setting(GlobalConfig::AFKADTime);
         campaign.AFKAdTimes += 1;
-        return HandOver(Earn(LastPassed().WaveReward, intervals), intervals, For::Film);
+        return HandOver(Earn(LastPassed().WaveReward, IntervalsIn(seconds)), seconds, For::Film);
     }
     if (!CanCollect()) return;
     Fill();
     const ItemCounts found = campaign.AFKRewards;
-    const int intervals = Filled();
+    const int seconds = Filled() * Interval();
     campaign.AFKRewards = {};
     campaign.AFKRewardTimes = 0;
     campaign.AFKTimeStamp = int(Now());
-    HandOver(found, intervals, For::Time);
+    HandOver(found, seconds, For::Time);
 }
 
 bool AFKReddot() { return Campaign().AFKTimeStamp != 0 && GetSeconds() >= Setting(GlobalConfig::AFKReddotTime); }
