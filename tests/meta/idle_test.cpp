@@ -131,13 +131,13 @@ TEST_F(Idle, PatrolsTakeABarrelFirstThenTicketsTwiceADay) {
     EXPECT_EQ(Patrol::Pay(), Answer::Gone);
     PlayerManager::Ins().PlayerData.MonthCardDeadline = 0;
     EXPECT_EQ(Patrol::GetTimesLeft(), 0);
+    Ledger().Spend(ItemId::Ticket, Ledger().GetResItemNum(ItemId::Ticket) - 4, "");
+    EXPECT_EQ(Patrol::Pay(), Answer::TooFewTickets);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Ticket), 4);
 
     app->sleep(24 * hour);
     app->step();
     EXPECT_EQ(Patrol::GetTimesLeft(), 2);
-    Ledger().Spend(ItemId::Ticket, Ledger().GetResItemNum(ItemId::Ticket) - 4, "");
-    EXPECT_EQ(Patrol::Pay(), Answer::TooFewTickets);
-    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Ticket), 4);
 }
 
 // Whoever fights is better off than whoever waits, in every level: five tickets bring more in a battle than on a

@@ -65,17 +65,15 @@ Finds GetFinds() {
     return finds;
 }
 
-// Nobody is sent for more tickets on a day on which they would not help.
 Answer Pay() {
     const auto price = GetPrice();
     const bool isTickets = price.id == ItemId::Ticket;
+    if (SimTools::SubResCheck(price.id, price.count)) return Answer::TooFewTickets;
     if (isTickets && IsLimited() && GetTimesLeft() == 0) {
         SimTools::ShowStringTipHud("Tips_num_error_1");
         return Answer::NoMoreToday;
     }
-    if (!SimDataManager::Ins().Spend(price.id, price.count,
-                                     isTickets ? Reason::PatrolConsumeTicket : Reason::PatrolConsume))
-        return Answer::TooFewTickets;
+    SimDataManager::Ins().Spend(price.id, price.count, isTickets ? Reason::PatrolConsumeTicket : Reason::PatrolConsume);
     if (isTickets) Today().PatrolTimes += 1;
     Go(isTickets ? Kind::Tickets : Kind::Barrel);
     return Answer::Gone;
