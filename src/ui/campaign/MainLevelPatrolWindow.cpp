@@ -5,13 +5,12 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/Define.h"
 #include "meta/player/Patrol.h"
-#include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Cells.h"
-#include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/offers/GetTicketWindow.h"
+#include "ui/offers/MonthCardWindow.h"
 
 #include <fmt/format.h>
 
@@ -23,10 +22,8 @@ void MainLevelPatrolPresenter::OnOpened() {
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});
     OnTap(*view->film, [this] { return Watch(); });
     OnTap(*view->confirm, [this] { PatrolBtnClick(); });
-    auto& card = view->act->get("times/loader_add");  // with it they go as often as he likes
-    card.visible = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::MonthCard);
-    OnTap(card, [this] {
-        GoTo(PlayerSystemUnlock::MonthCard);
+    OnTap(view->act->get("times/loader_add"), [this] {  // with the diamond card they go as often as he likes
+        UIManager::Ins().ShowWindow<MonthCardPresenter>();
         Close();
     });
     ShowHeroes();
