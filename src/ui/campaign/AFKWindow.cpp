@@ -4,7 +4,6 @@
 #include "framework/PathConfig.h"
 #include "framework/UIManager.h"
 #include "meta/common/Looks.h"
-#include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/AFKTool.h"
@@ -91,9 +90,10 @@ void AFKPresenter::UpdateTime() {
     const auto seconds = AFKTool::GetSeconds();
     const bool canCollect = AFKTool::CanCollect(), isFilling = seconds < AFKTool::Limit();
     view->get->grey = !canCollect;
-    view->paper->set({{"time/text_time1", isFilling},
-                      {"time/text_time2", isFilling ? Time2String(seconds, 3) : Text("patrol_07")},
-                      {"btn_get/title", canCollect ? Text("Common_Get") : TimeText(AFKTool::Interval() - seconds)}});
+    view->paper->set(
+        {{"time/text_time1", isFilling},
+         {"time/text_time2", isFilling ? Time2String(seconds, 3) : Text("patrol_07")},
+         {"btn_get/title", canCollect ? Text("Common_Get") : Time2String(AFKTool::Interval() - seconds, 3)}});
     const int before = full_;
     if (FullBaskets() == before) {
         if (auto* next = view->baskets->item(before)) FillBasket(*next, before);
@@ -134,10 +134,7 @@ void AFKPresenter::FillBasket(eng::ui::Component& basket, int place) {
 // ---- They are emptied ----
 
 eng::Task<> AFKPresenter::OnClickGet() {
-    if (!AFKTool::CanCollect()) {
-        SimTools::ShowStringTipHud("Baskets_Empty");
-        co_return;
-    }
+    if (!AFKTool::CanCollect()) co_return;
     SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     for (int i = 0; i < full_; i++) {
         view->baskets->item(i)->transition("tip").play();
