@@ -52,8 +52,8 @@ void AFKPresenter::OnOpened() {
 void AFKPresenter::SetBaseReward() {
     const auto basket = AFKTool::GetCurBaseReward();
     const int anHour = AFKTool::Interval() > 0 ? 3600 / AFKTool::Interval() : 0;
-    view->paper->set({{"text_gold/title", fmt::format("{}/{}", basket.gold * anHour, Text("Tag_Hour"))},
-                      {"text_exp/title", fmt::format("{}/{}", basket.exp * anHour, Text("Tag_Hour"))},
+    view->paper->set({{"text_gold/title", fmt::format("{}/h", basket.gold * anHour)},
+                      {"text_exp/title", fmt::format("{}/h", basket.exp * anHour)},
                       {"text_exp/icon", "Common/icon_exp"}});
     view->bubble->set("text_limit", eng::fill(Text("patrol_03"), AFKTool::Limit() / 3600));
 }
