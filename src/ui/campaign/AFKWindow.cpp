@@ -34,6 +34,7 @@ int Baskets() { return AFKTool::Interval() > 0 ? std::clamp(AFKTool::Limit() / A
 
 // A basket stands for one interval. Were there more intervals than places, it would stand for several.
 int SecondsOfOne() { return std::max(AFKTool::Limit() / std::max(Baskets(), 1), 1); }
+std::int64_t Earned() { return AFKTool::GetSeconds() / std::max(AFKTool::Interval(), 1); }  // intervals
 int FullBaskets() { return int(std::min<std::int64_t>(AFKTool::GetSeconds() / SecondsOfOne(), Baskets())); }
 
 std::string TimeText(std::int64_t seconds) { return Time2String(seconds, seconds < 3600 ? 2 : 3); }
@@ -95,7 +96,7 @@ void AFKPresenter::UpdateTime() {
          {"time/text_time2", isFilling ? Time2String(seconds, 3) : Text("patrol_07")},
          {"btn_get/title", canCollect ? Text("Common_Get") : Time2String(AFKTool::Interval() - seconds, 3)}});
     const int before = full_;
-    if (FullBaskets() == before) {
+    if (FullBaskets() == before && Earned() == earned_) {
         if (auto* next = view->baskets->item(before)) FillBasket(*next, before);
         return;
     }
@@ -108,6 +109,7 @@ void AFKPresenter::UpdateRewardList() {
     rewards_ = AFKTool::GetAFkRewards();
     view->rewards->setItems(rewards_, FillGift);
     full_ = FullBaskets();
+    earned_ = Earned();
     const int all = Baskets();
     view->paper->set({{"text_empty", rewards_.empty()}, {"text_full", eng::fill(Text("Baskets_Full"), full_, all)}});
     view->baskets->setCount(all, [this](eng::ui::Component& basket, int place) { FillBasket(basket, place); });

@@ -35,6 +35,7 @@ private:
 
     std::vector<RewardShow> rewards_;  // all that is in the baskets
     int full_{};                       // baskets
+    std::int64_t earned_{};            // intervals for which it was shown
 };
 
 }
