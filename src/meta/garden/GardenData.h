@@ -27,7 +27,6 @@ public:
 
     Prop<eng::OrderedMap<int, PlantData>> Plants{this, "Plants", OnePot()};  // by pot
     Prop<int> AllBeeCount{this, "AllBeeCount"};                              // with work or without
-    Prop<std::vector<int>> Harvested{this, "Harvested"};                     // kinds of plants: GardenHeroCfg
     Prop<int> OldUser{this, "OldUser"};  // 1: has got the bees of the levels that he won before there were any
 
     int GetFreeBeeCount() const;

@@ -163,7 +163,6 @@ bool GardenManager::HarvestPlant(int pot) {
     if (quality > 1 && std::size_t(quality) <= row->ExtraReward.size() + 1)
         extra = Open(row->ExtraReward[std::size_t(quality) - 2]);
 
-    if (!std::ranges::count(*Data.Harvested, ripe.PlantID)) Data.Harvested.Edit().push_back(ripe.PlantID);
     *Edit(pot) = {.ID = pot, .BeeCount = ripe.BeeCount};
     Changed();  // he has left his pot
     RewardTools::ReceiveCommonItemDict(extra, harvested);

@@ -44,12 +44,10 @@ void DrawPlant(eng::ui::Component& picture, int pot) {
     picture.set("icon", isRipe ? fmt::format("{}@{}", look.Model, look.Star) : row->PlantHeroIcon);
 }
 
-// How much it gives shows at the first harvest.
+// How much it gives shows at the harvest.
 void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
-    const bool isKnown = plant.BasicReward.id && std::ranges::count(*Garden().Data.Harvested, plant.ID);
     const int reward = plant.BasicReward.id ? plant.BasicReward.id : ItemId::Gold;
-    around.set({{"gives/reward_loader", RewardTools::GetRewardShowById(reward).Icon},
-                {"gives/reward_count_text", isKnown ? std::to_string(plant.BasicReward.count) : "??"}});
+    around.set("gives/reward_loader", RewardTools::GetRewardShowById(reward).Icon);
 }
 
 void DrawHero(eng::ui::Component& around, const HeroCfg& hero) {
