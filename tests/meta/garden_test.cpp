@@ -56,7 +56,7 @@ TEST_F(GardenGame, GrowsInPeriodsAndIsRipeBeyondTheLast) {
         bool canHarvest;
     } moments[]{{10, EPlantState::Seed, false},     {11, EPlantState::Seedling, false},
                 {30, EPlantState::Seedling, false}, {31, EPlantState::MiniRipe, false},
-                {59, EPlantState::MiniRipe, false}, {60, EPlantState::MiniRipe, true},
+                {59, EPlantState::MiniRipe, false}, {60, EPlantState::MiniRipe, false},
                 {61, EPlantState::Ripe, true}};
     int now = 0;
     for (const auto& moment : moments) {

@@ -86,6 +86,7 @@ std::int64_t GardenManager::GetProgress(const PlantData& plant) const {
 // A plant that stands exactly at the end of a period is still in it: its bees bring the next point. Without any, water
 // has done it all.
 int GardenManager::GetPeriod(const PlantData& plant, std::int64_t progress) const {
+    if (!total_) return plant.Period;  // without its periods it stands still
     if (progress >= total_ && !plant.BeeCount) return int(EPlantState::Ripe);
     std::int64_t end = 0;
     for (std::size_t i = 0; i < stages_.size(); i++)
@@ -96,11 +97,16 @@ int GardenManager::GetPeriod(const PlantData& plant, std::int64_t progress) cons
 Growth GardenManager::GetGrowth(int pot) const {
     const auto* plant = GetPlantData(pot);
     if (!plant || !plant->IsHasPlant()) return {.Seconds = eng::clampInt(double(total_))};
-    if (!total_) return {.HasPlant = true};  // without its periods it stands still
+    if (!total_) return {.HasPlant = true};
     const std::int64_t progress = GetProgress(*plant);
     return {.Part = progress >= total_ ? 1 : std::min(float(progress) / float(total_), .999f),
             .Seconds = eng::clampInt(double((total_ - progress) / std::max(1, plant->BeeCount))),
             .HasPlant = true};
+}
+
+bool GardenManager::CanHarvest(int pot) const {
+    const auto* plant = GetPlantData(pot);
+    return plant && plant->Period == int(EPlantState::Ripe);
 }
 
 PlantData* GardenManager::Edit(int pot) { return Data.Plants->has(pot) ? Data.Plants.Edit().find(pot) : nullptr; }

@@ -21,7 +21,8 @@ public:
 
     const PlantData* GetPlantData(int pot) const { return Data.Plants->find(pot); }
     Growth GetGrowth(int pot) const;
-    bool CanHarvest(int pot) const { return GetGrowth(pot).Part >= 1; }
+    std::int64_t GetProgress(const PlantData&) const;  // points, also beyond those that it needs
+    bool CanHarvest(int pot) const;
     std::vector<int> GetEnablePlants() const;  // GardenHeroCfg: one for each kind of hero, if it grows nowhere yet
     bool HasEmptyPot() const;
 
@@ -43,7 +44,6 @@ public:
     void SetGuidePlantInfo(int pot, int left);
 
 private:
-    std::int64_t GetProgress(const PlantData&) const;
     int GetPeriod(const PlantData&, std::int64_t progress) const;
     PlantData* Edit(int pot);
     void SetProgress(PlantData&, std::int64_t progress);

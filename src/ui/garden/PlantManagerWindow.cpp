@@ -118,7 +118,7 @@ void PlantManagerPresenter::OnUpdate(float dt) {
     // The bar that the tutorial points at goes as soon as the plant is ripe.
     if (guideProgress_ < 0 || ((guideProgress_ -= dt) > 0 && !Garden().CanHarvest(pot_))) return;
     guideProgress_ = -1;
-    if (!Garden().CanHarvest(pot_)) Garden().SetGuidePlantInfo(pot_, 0);  // nobody knows how late it is
+    if (!Garden().CanHarvest(pot_)) Garden().SetGuidePlantInfo(pot_, -1);  // nobody knows how late it is
     eng::ins<eng::Events>().send(EventConfig::CompleteGuide);
 }
 
@@ -189,10 +189,6 @@ void PlantManagerPresenter::DrawProgress(eng::ui::Component& row, int pot) {
     const auto growth = Garden().GetGrowth(pot);
     if (!growth.HasPlant) return;
     const bool isPaused = Garden().GetPlantData(pot)->BeeCount == 0;
-    if (growth.Part >= 1 && row.pages("potstate").page() != int(EPotState::Finished)) {
-        row.set("potstate", EPotState::Finished);
-        DrawPlant(row.get<eng::ui::Component>("pot"), pot);
-    }
     row.set({{"progress_bg_loader", growth.Part * 100},
              {"progress_bg_loader/title", isPaused ? Text("Garden_Management_Progress_1")
                                                    : Text("Garden_Management_HarvestTime") +
