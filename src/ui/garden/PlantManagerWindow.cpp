@@ -61,6 +61,7 @@ void DrawHero(eng::ui::Component& around, const HeroCfg& hero) {
 void PlantManagerPresenter::OnCreated() {
     view->sort->click.set([this] {
         byProgress_ = !byProgress_;
+        Sort();
         Refresh();
     });
     view->uproot->click.set([this] {
@@ -91,6 +92,7 @@ void PlantManagerPresenter::OnOpened() {
     view->content->pages("uproot").set(0);
     OnTap(view->water->get("ad_btn"), [this] { return Watch(); });
     ClosePanels();
+    Sort();
     Refresh();
     changed_ = Garden().Changed.on([this] { Refresh(); });
 }
@@ -130,14 +132,17 @@ PlantManagerPresenter::EPotState PlantManagerPresenter::StateOf(const PlantData&
     return plant.BeeCount ? EPotState::Growing : EPotState::Pause;
 }
 
+// Only when he asks for it: a pot that was harvested stays under his finger.
+void PlantManagerPresenter::Sort() {
+    pots_.clear();
+    for (const auto& [pot, plant] : *Garden().Data.Plants) pots_.push_back(pot);
+    std::ranges::sort(pots_);
+    const auto grown = [](int pot) { return Garden().GetProgress(*Garden().GetPlantData(pot)); };
+    if (byProgress_) std::ranges::stable_sort(pots_, std::greater{}, grown);
+}
+
 void PlantManagerPresenter::Refresh() {
     const auto& data = Garden().Data;
-    pots_.clear();
-    for (const auto& [pot, plant] : *data.Plants) pots_.push_back(pot);
-    std::ranges::sort(pots_);
-    const auto left = [](int pot) { return -Garden().GetGrowth(pot).Part; };
-    if (byProgress_) std::ranges::stable_sort(pots_, {}, left);
-
     const auto empty = std::ranges::count_if(*data.Plants, [](const auto& pot) { return !pot.value.IsHasPlant(); });
     const int idle = data.GetFreeBeeCount(), most = view->content->pages("idle").count - 1;
     const int allPots = DataManager::GlobalCfgs(GlobalConfig::GardenPlanterMax).Int();

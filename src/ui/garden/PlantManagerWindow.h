@@ -30,6 +30,7 @@ public:
 private:
     enum class EPotState { Growing, Pause, Finished, Empty };
     static EPotState StateOf(const PlantData&);
+    void Sort();
     void Refresh();
     void DrawPot(eng::ui::Component& row, int pot);
     static void DrawProgress(eng::ui::Component& row, int pot);
