@@ -1,5 +1,6 @@
 #include "CityGame.h"
 #include "data/TableManager.h"
+#include "framework/SceneManager.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/tables/GrowthTables.h"
@@ -118,6 +119,19 @@ TEST_F(GardenGame, BeesCountFromTheMomentTheyCome) {
     EXPECT_FALSE(Garden().AllocateBee(0, false));
     Wait(1000);
     EXPECT_EQ(Garden().GetGrowth(0).Seconds, 30);
+}
+
+TEST_F(GardenGame, BeesWorkTwiceAsHardWhileHeIsInABattle) {
+    Tessel::BaseScene city{"City", ""}, battle{"XScene", ""};
+    Sow(carrot, 2);
+    Garden().ExitScene(&city);
+    Garden().EnterScene(&battle);
+    app->sleep(10);
+    Garden().ExitScene(&battle);
+    EXPECT_EQ(Garden().GetGrowth(0).Seconds, (60 - 20) / 2);
+    Garden().EnterScene(&city);
+    EXPECT_EQ(Garden().GetGrowth(0).Seconds, (60 - 40) / 2);
+    EXPECT_EQ(EPlantState(Pot().Period), EPlantState::MiniRipe);
 }
 
 // The phone's clock may be wrong by days.

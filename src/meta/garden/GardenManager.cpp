@@ -3,8 +3,10 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
+#include "framework/SceneManager.h"
 #include "meta/common/Chance.h"
 #include "meta/common/Displays.h"
+#include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
@@ -129,6 +131,19 @@ void GardenManager::Update(float) {
     }
     for (const int pot : changed) SetProgress(*Edit(pot), GetProgress(*GetPlantData(pot)));
     if (!changed.empty()) Changed();
+}
+
+// While he is out in a battle the bees work twice as hard: when he comes home, that time counts once more.
+void GardenManager::EnterScene(BaseScene* scene) {
+    if (scene->Name != SceneConfig::SimSceneName) return;
+    const auto seconds = std::int64_t(eng::ins<eng::Time>().realNow - leftAt_);
+    for (auto& [pot, plant] : Data.Plants.Edit())
+        if (plant.IsHasPlant()) SetProgress(plant, GetProgress(plant) + seconds * plant.BeeCount);
+    Changed();
+}
+
+void GardenManager::ExitScene(BaseScene* scene) {
+    if (scene->Name == SceneConfig::SimSceneName) leftAt_ = eng::ins<eng::Time>().realNow;
 }
 
 // ---- What the player does ----

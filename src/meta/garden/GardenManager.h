@@ -8,12 +8,14 @@ namespace ZavUroz {
 struct GardenHeroCfg;
 
 // The flowerpots and their bees. A plant grows one point a second for each bee, by the server's clock, whether anybody
-// looks or not. Whatever the player does here is on disk before he sees it.
+// looks or not, and twice as fast while the player fights. Whatever the player does here is on disk before he sees it.
 class GardenManager : public BaseManager<GardenManager> {
 public:
     GardenManager();
     void Init() override;
     void Update(float) override;
+    void EnterScene(BaseScene*) override;
+    void ExitScene(BaseScene*) override;
 
     GardenData& Data;
     eng::Signal<> Changed;  // what grows somewhere, how far it is, or who works there
@@ -53,9 +55,10 @@ private:
     void AddPots(int count);
     void ProcessOldUser();
 
-    std::vector<int> stages_;   // points of each growing period
-    std::int64_t total_{};      // of all of them
-    std::int64_t checkedAt_{};  // the second in which growth was looked at
+    std::vector<int> stages_;                       // points of each growing period
+    std::int64_t total_{};                          // of all of them
+    std::int64_t checkedAt_{};                      // the second in which growth was looked at
+    double leftAt_{eng::ins<eng::Time>().realNow};  // when he was last in the city
 };
 
 // What a plant will give beyond its harvest: 1 nothing, 2 its first extra reward … The lesson's plant has the best.
