@@ -4,6 +4,7 @@
 #include "meta/common/Times.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/TicketClock.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/Define.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/RedDot.h"
@@ -40,6 +41,7 @@ TEST_F(Player, GetsTicketsBackWithTime) {
         TimeManager::Ins().SetSeconds(now += seconds);
         clock.Update(0);
     };
+    EnterCity();
     pass(0);
     EXPECT_EQ(held(), 30);
     EXPECT_EQ(clock.SecondsToNext(), 0);
@@ -69,6 +71,34 @@ TEST_F(Player, GetsTicketsBackWithTime) {
     pass(500 * minute);
     EXPECT_EQ(held(), 50) << "what was won beyond the limit stays";
     EXPECT_GT(since, 0);
+}
+
+// The game was left open overnight, in the middle of a battle.
+TEST_F(Player, GetsTicketsThatRanOverByMailWhenHeComesHome) {
+    struct Battle : Tessel::BaseScene {
+        Battle() : BaseScene("Battle", "") {}
+    };
+    auto& clock = TicketClock::Ins();
+    const auto& mails = Tessel::LocalDataManager::Ins().GetData<MailData>().Mails;
+    const auto arrive = [&](std::int64_t now) {
+        app->stepUntil([] { return !Tessel::SceneManager::Ins().IsSwitchScene(); });
+        clock.EnterScene(Tessel::SceneManager::Ins().CurScene());
+        TimeManager::Ins().SetSeconds(now);
+        clock.Update(0);
+        return Ledger().GetResItemNum(ItemId::Ticket);
+    };
+    LoadCity();
+    EXPECT_EQ(arrive(morning), 30);
+    Ledger().Spend(ItemId::Ticket, 5, "test");
+    Tessel::SceneManager::Ins().LoadScene<Battle>();
+    EXPECT_EQ(arrive(morning + 10 * 3600), 25);
+    EXPECT_TRUE(mails->empty());
+    for (int i = 0; i < 2; i++) {  // once, however often he goes out and in
+        LoadCity();
+        EXPECT_EQ(arrive(morning + 10 * 3600), 30);
+        ASSERT_EQ(mails->size(), 1u);
+        EXPECT_EQ(mails->front().items.at(0).item_num, 25);
+    }
 }
 
 TEST_F(Player, KeepsHisPurchasesFromOlderVersions) {

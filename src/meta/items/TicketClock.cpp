@@ -3,6 +3,7 @@
 #include "data/sdk/TAEvents.h"
 #include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
@@ -27,8 +28,8 @@ void TicketClock::SendOverflow(std::int64_t now) {
     const int missing = Missing(), since = missing > 0 ? SimDataManager::Ins().LevelDB.Timing : offline;
     offline = int(now);
     if (since <= 0 || since > now) return;
-    const int over = int((now - since) / RefreshTime) - missing;
-    if (over < DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMin).Int() ||
+    const int grown = int((now - since) / RefreshTime), over = grown - missing;
+    if (grown < 1 || over < DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMin).Int() ||
         SimDataManager::Ins().GetResItemNum(ItemId::Ticket) >=
             DataManager::GlobalCfgs(GlobalConfig::RetainEnergyMax).Int())
         return;
@@ -46,7 +47,7 @@ int TicketClock::SecondsToNext() const {
 
 void TicketClock::Update(float) {
     const auto& time = TimeManager::Ins();
-    if (!time.IsSet() || !time.IsAppFocus) return;
+    if (!time.IsSet() || !time.IsAppFocus || !SimTools::IsInCity()) return;
     const std::int64_t now = time.GetCurSeconds();
     if (std::exchange(isBack_, false)) SendOverflow(now);
     const int missing = Missing();
