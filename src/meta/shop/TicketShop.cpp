@@ -35,9 +35,8 @@ bool Buy(std::function<void()> left) {
     const bool isPaid = price > 0 && ledger.Spend(ItemId::Diamond, price, Reason::DiamondBuyTicket);
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "buy_ticket_button"});
     if (!isPaid) {
-        const int missing = SimTools::SubResCheck(ItemId::Diamond, price);
-        if (!SimTools::CheckResLackPop(ItemId::Diamond, missing, std::move(left)))
-            SimTools::Refuse("TIPS_PURCHASE_FAIL");
+        SimTools::Refuse("TIPS_PURCHASE_FAIL");
+        SimTools::CheckResLackPop(ItemId::Diamond, SimTools::SubResCheck(ItemId::Diamond, price), std::move(left));
         return false;
     }
     ledger.Add(ItemId::Ticket, ForDiamonds, {Reason::DiamondBuyTicket});

@@ -3,15 +3,15 @@
 #include "data/sdk/TASDK.h"
 #include "meta/common/TimeManager.h"
 #include "meta/items/Define.h"
-#include "meta/settings/LanguageManager.h"
 #include "meta/shop/TicketShop.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 #include <fmt/format.h>
 
 namespace ZavUroz {
 
-WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max)
+WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
 
 void GetTicketPresenter::OnCreated() {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
@@ -25,9 +25,7 @@ void GetTicketPresenter::OnOpened() {
 }
 
 void GetTicketPresenter::Refresh() {
-    const auto left = [](int times) {
-        return fmt::format(fmt::runtime(LanguageManager::Ins().GetString("Left_Today")), times);
-    };
+    const auto left = [](int times) { return fmt::format("{}{}", Text("Common_LeftTime"), times); };
     view->content->set({{"ActMain/title_quantity", fmt::format("x{}", TicketShop::ForFilm)},
                         {"ActMain/title_quantity_ad", fmt::format("x{}", TicketShop::ForDiamonds)},
                         {"ActMain/diamond_text_tag", left(TicketShop::GetPurchasesLeft())},
