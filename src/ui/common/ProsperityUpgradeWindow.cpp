@@ -7,6 +7,7 @@
 #include "ui/common/Moves.h"
 #include "ui/common/RewardAnimWindow.h"
 #include "ui/common/RewardPopWindow.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 
@@ -32,13 +33,13 @@ void ProsperityUpgradePresenter::OnCreated() {
 
 void ProsperityUpgradePresenter::OnOpened(int level, ItemCounts rewards) {
     constexpr float fillSeconds = 0.55f, beforeFilling = 0.15f;
-    view->bar->to(view->bar->max, fillSeconds).after(beforeFilling).ease(eng::Ease::QuadIn).onDone([] {
-        SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
-    });
-    view->panel->set("badge/text_level", level);
+    view->bar->to(view->bar->max, fillSeconds).after(beforeFilling).ease(eng::Ease::QuadIn);
+    for (auto sound : {SoundNameDefine::RewardItem, SoundNameDefine::CityLevelUp}) SoundManager::Ins().PlayEft(sound);
+    view->panel->set(
+        {{"badge/text_level", level}, {"text_title", eng::fill(Text("PROSPERITY_LEVEL_UP_SUCCESS"), level)}});
     view->panel->get("text_reward").visible = !rewards.empty();
     view->rewards->setItems(RewardTools::CommonItemDict2RewardShowList(rewards), FillGift);
-    PopIn(*view->rewards, {.FirstMs = 1150, .Sound = SoundNameDefine::RewardItem});
+    PopIn(*view->rewards, {.FirstMs = 1150});
 }
 
 }
