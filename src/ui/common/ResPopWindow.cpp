@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
+#include "meta/items/Define.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/Define.h"
@@ -51,6 +52,11 @@ bool IsOpen(int way) {
     return way == campaign || PlayerManager::Ins().CheckSystemUnlock(*SystemOf(way), nullptr, true);
 }
 
+const char* TitleOf(int item) {
+    if (item == ItemId::Diamond) return "Tips_diamond_error_1";
+    return item == ItemId::Gold ? "Tips_coin_error_1" : "Tips_item_error_1";
+}
+
 void Follow(int way) {
     for (const auto& [number, section] : sections)
         if (number == way) return void(GoTo(section));
@@ -66,9 +72,11 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
     if (!row) return Close();
     const auto show = RewardTools::GetRewardShowById(item, 0);
     FillReward(view->panel->get<eng::ui::Component>("item"), show);
-    view->panel->set({{"title", show.Name},
-                      {"title_missing", eng::fill(Text("lack_missing"), missing)},
-                      {"title_content", Text(row->LackDes)}});
+    constexpr auto sentence = "item_lack_100001";
+    view->panel->set({{"title", Text(TitleOf(item))},
+                      {"title_missing", eng::fill(Text(sentence), show.Name,
+                                                  fmt::format("[color=#db0000]{}[/color]", missing), show.Name)},
+                      {"title_content", row->LackDes == sentence ? "" : Text(row->LackDes)}});
     std::vector<int> shown;
     std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
     view->panel->get("text_tag").visible = !shown.empty();
