@@ -181,17 +181,17 @@ TEST_F(Heroes, SeeWhatIsBroughtWhileTheirWindowIsOpen) {
     EXPECT_GT(shelves.itemCount(), before);
 }
 
-// Whoever chooses from a chest can look into another one that lies in it.
+// Whoever chooses from a chest can look into another one that lies in it, and goes on choosing.
 TEST_F(Heroes, MayWaitInAChestWithinAChest) {
     folder.Write("data/hotfix/Drop.csv", "ID^FixDrop\n\n1201^107001;1\n1202^\n1203^\n1204^\n1205^\n1206^\n");
     Displays::Ins().Explain = ShowPopUp;
-    Tessel::UIManager::Ins().ShowWindow<PropSelectPresenter>(107001, PropSelectPresenter::Mode::Choose);
-    auto& chest = Wait("PropSelect").View();
-    const auto& isToChoose = chest.get<eng::ui::Component>("action").pages("choose");
-    EXPECT_EQ(isToChoose.page(), 1);
-    chest.get<eng::ui::List>("action/list_item").item(0)->get("item").fireClick();
-    Wait("PropSelect");
-    EXPECT_EQ(isToChoose.page(), 0);
+    Tessel::UIManager::Ins().ShowWindow<PropSelectPresenter>(107001);
+    for (const char* name : {"PropSelect", "PropSelectInfo", "PropSelectInfo"}) {
+        auto& chest = Wait(name).View();
+        EXPECT_EQ(chest.get<eng::ui::Component>("action").pages("choose").page(),
+                  std::string_view(name) == "PropSelect");
+        chest.get<eng::ui::List>("action/list_item").item(0)->get("item").fireClick();
+    }
 }
 
 // Luck may leave a pack empty: that one isn't sold.

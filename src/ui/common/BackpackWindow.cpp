@@ -50,7 +50,7 @@ void BackpackPresenter::OnOpened() {
         if (!IsChoice(*item.Config)) return ExplainOnTap(cell, item.Id);
         OnTap(cell, [this, chest = item.Id] {
             Close();
-            UIManager::Ins().ShowWindow<PropSelectPresenter>(chest, PropSelectPresenter::Mode::Choose);
+            UIManager::Ins().ShowWindow<PropSelectPresenter>(chest);
         });
     });
 }

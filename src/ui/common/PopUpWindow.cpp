@@ -28,10 +28,10 @@ void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left) {
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
     if (!item || item->Type != int(ResourceType::SelectDrop))
         windows.ShowWindow<PopUpPresenter>(id, place, std::move(left));
-    else if (auto* outer = windows.GetWindow<PropSelectPresenter>())  // a chest in a chest
-        outer->OnOpened(id, PropSelectPresenter::Mode::Look);
+    else if (auto* outer = windows.GetWindow<PropSelectInfoPresenter>())  // a chest in a chest
+        outer->OnOpened(id);
     else
-        windows.ShowWindow<PropSelectPresenter>(id, PropSelectPresenter::Mode::Look);
+        windows.ShowWindow<PropSelectInfoPresenter>(id);
 }
 
 void ShowPrize(int id, const eng::ui::Node& cell) {

@@ -15,11 +15,12 @@
 namespace ZavUroz {
 
 WINDOW(PropSelect, "PropSelectWin", UILayer::RewardWin, CacheTime::Max)
-EXAMPLE(PropSelect, 107001, PropSelectPresenter::Mode::Look)
+EXAMPLE(PropSelect, 107001)
+WINDOW(PropSelectInfo, "PropSelectWin", UILayer::RewardWin, CacheTime::Max)
+EXAMPLE(PropSelectInfo, 107001)
 
-void PropSelectPresenter::OnOpened(int chest, Mode mode) {
+void PropSelectPresenter::OnOpened(int chest) {
     chest_ = chest;
-    mode_ = mode;
     props_.clear();
     auto& tables = TableManager::Ins();
     if (const auto* row = tables.Row<ItemsCfg>(chest))
@@ -40,16 +41,16 @@ void PropSelectPresenter::Refresh() {
     const int held = SimDataManager::Ins().GetResItemNum(chest_);
     const auto show = RewardTools::GetRewardShowById(chest_, 0);
     FillReward(view->panel->get<eng::ui::Component>("main"), show);
-    view->panel->set({{"choose", mode_},
+    view->panel->set({{"choose", isToChoose_},
                       {"title", show.Name},
-                      {"text_num", mode_ == Mode::Choose ? fmt::format("{}/{}", Chosen(), held) : ""}});
+                      {"text_num", isToChoose_ ? fmt::format("{}/{}", Chosen(), held) : ""}});
     view->submit->grey = Chosen() == 0;
     view->props->setCount(int(props_.size()), [this, held](eng::ui::Component& cell, int index) {
         auto& prop = props_[std::size_t(index)];
         auto& item = cell.get<eng::ui::Component>("item");
         FillReward(item, RewardTools::GetRewardShowById(prop.id, prop.count));
         ExplainOnTap(item, prop.id);
-        cell.set({{"choose", mode_}, {"num", prop.chests}});
+        cell.set({{"choose", isToChoose_}, {"num", prop.chests}});
         OnTap(cell.get("plus"), [this, &prop, held] {
             if (Chosen() >= held) return;
             prop.chests++;

@@ -14,8 +14,10 @@ public:
 // What a chest may hold. Whoever has some of them says how many he opens for what, and opens them all at once.
 class PropSelectPresenter : public BasePersenter<PropSelectView> {
 public:
-    enum class Mode { Look, Choose };
-    void OnOpened(int chest, Mode);
+    void OnOpened(int chest);
+
+protected:
+    bool isToChoose_{true};
 
 private:
     struct Prop {
@@ -27,8 +29,13 @@ private:
     void Submit();
 
     int chest_{};
-    Mode mode_{};
     std::vector<Prop> props_;
+};
+
+// The same for whoever only asks what is in it.
+class PropSelectInfoPresenter : public PropSelectPresenter {
+public:
+    PropSelectInfoPresenter() { isToChoose_ = false; }
 };
 
 }
