@@ -30,4 +30,13 @@ void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place) {
     if (whole) whole->box.tip = place - eng::Vec2{bubble.x, bubble.y};
 }
 
+void PlaceAbove(eng::ui::Component& bubble, eng::Vec2 place) {
+    constexpr float margin = 10;  // right and below
+    bubble.settle();
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    bubble.x = std::max(std::min(place.x - bubble.width / 2, root.width - margin - bubble.width), 0.f);
+    bubble.y = std::max(std::min(place.y, root.height - margin) - fromPlace - bubble.height, root.safeTop());
+    bubble.box.tip = place - eng::Vec2{bubble.x, bubble.y};
+}
+
 }

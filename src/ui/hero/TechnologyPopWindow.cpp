@@ -6,6 +6,7 @@
 #include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
+#include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
@@ -47,8 +48,9 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
                        {"title_desc", GainOf(*tech)},
                        {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
     view->unlock->grey = !refusal.empty();
-    ShowPrice(view->unlock->get<eng::ui::Component>("res"), item, price, PriceStyle::HeldOfPrice);
-    PlaceBubble(*view->bubble, place);
+    view->unlock->set({{"res/icon", RewardTools::GetRewardShowById(item).Icon}, {"res/title", price}});
+    RedWhileShort(view->unlock->get<eng::ui::Text>("res/title"), item, price);
+    PlaceAbove(*view->bubble, place);
     NamePart("GetGuideUnlockBtn", [this] { return &*view->unlock; });
     Expose("OnGuideUnlockBtnClick", [this] { view->unlock->fireClick(); });
     OnTap(*view->unlock, [=, this, &data] {
@@ -58,7 +60,9 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
             Close();
             return unlocked();
         }
-        if (!SimTools::ExplainLack(item, price, [this] { Close(); })) Close();
+        const int missing = SimTools::SubResCheck(item, price);
+        if (!missing) return Close();
+        SimTools::CheckResLackPop(item, missing, [this] { Close(); });
     });
 }
 
