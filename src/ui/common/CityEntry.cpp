@@ -29,17 +29,14 @@ bool GoTo(EShopModule section) {
 
 bool GoTo(PlayerSystemUnlock system) {
     const auto* entry = Find(system);
-    if (!entry) {
-        const auto* tag = TabOf(system);
-        return tag && GoTo(*tag);
-    }
+    if (const auto* tag = TabOf(system); tag && !entry) return GoTo(*tag);
     auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
     const bool isOpen = player.CheckSystemUnlock(system, &why, true);
-    if (isOpen)
-        entry->Open();
-    else
+    if (!isOpen)
         player.SystemUnlockHud(why, true, true);
+    else if (entry)
+        entry->Open();
     return isOpen;
 }
 

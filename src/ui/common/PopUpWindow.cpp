@@ -4,6 +4,7 @@
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
@@ -41,20 +42,21 @@ void ShowPrize(int id, const eng::ui::Node& cell) {
         ShowPopUp(id, cell.toRoot({cell.width / 2, 0}), {});
 }
 
-// ItemsCfg.Obtain is 1, which leads home, or 2 and one of these: the campaign, and what the player may not have yet.
-static constexpr int campaign = 1;
-static constexpr std::pair<int, PlayerSystemUnlock> ways[]{
-    {3, PlayerSystemUnlock::FightDay}, {5, PlayerSystemUnlock::TaskDay}, {7, PlayerSystemUnlock::FightPastChallenge}};
-
-static std::function<bool()> WayTo(int id) {
-    const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
-    if (!item || item->Obtain.empty()) return {};
-    if (item->Obtain.size() < 2 || item->Obtain[0] == 1) return [] { return GoTo(EMainBtnTag::Combat); };
-    if (item->Obtain[1] == campaign)
-        return [] { return GoTo(EMainBtnTag::Combat) && UIManager::Ins().ShowWindow<MainLevelPresenter>(); };
-    for (const auto& [way, system] : ways)
-        if (way == item->Obtain[1] && CanGoTo(system)) return [system] { return GoTo(system); };
-    return {};
+// ItemsCfg.Obtain is 1, which leads home, or 2 and one of these. False: the player was told when it opens.
+static bool Follow(const Ints& obtain) {
+    if (obtain.size() < 2 || obtain[0] == 1) return GoTo(EMainBtnTag::Combat);
+    switch (obtain[1]) {
+    case 1: return GoTo(EMainBtnTag::Combat) && UIManager::Ins().ShowWindow<MainLevelPresenter>();
+    case 3: return GoTo(EMainBtnTag::Test);
+    case 4: return GoTo(PlayerSystemUnlock::Equip);
+    case 5:  // they lie over the garden
+        if (PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskDay, nullptr, true))
+            GoTo(EMainBtnTag::Combat);
+        return GoTo(PlayerSystemUnlock::TaskDay);
+    case 6: return GoTo(PlayerSystemUnlock::VirusHome) && GoTo(EMainBtnTag::Test);
+    case 7: return GoTo(PlayerSystemUnlock::FightPastChallenge);
+    default: return true;
+    }
 }
 
 static std::string DescriptionOf(int id) {
@@ -66,6 +68,10 @@ static std::string DescriptionOf(int id) {
     return card ? DAded::XCommonTools::CardText(*card) : "";
 }
 
+void PopUpPresenter::OnCreated() {
+    view->mask->touchBegin.add([this] { Close(); });
+}
+
 void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> left) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     auto show = RewardTools::GetRewardShowById(id, 0);
@@ -75,16 +81,16 @@ void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> lef
                       {"top/title_have", eng::fill(Text("Popup_Have"), held)},
                       {"title_desc", DescriptionOf(id)}});
     view->panel->get("top/title_have").visible = show.Type == RewardType::Item;
-    const auto go = left ? WayTo(id) : nullptr;
-    view->way->visible = bool(go);
-    if (go) {
-        view->way->set("title_from", Text(TableManager::Ins().Row<ItemsCfg>(id)->ObtainKey));
-        OnTap(view->way->get("btn_go"), [this, go, left] {
+    const auto* item = left ? TableManager::Ins().Find<ItemsCfg>(id) : nullptr;
+    view->way->visible = item && !item->Obtain.empty();
+    if (view->way->visible) {
+        view->way->set("title_from", item->ObtainKey.empty() ? "" : Text(item->ObtainKey));
+        OnTap(view->way->get("btn_go"), [this, obtain = item->Obtain, left] {
             Close();
-            if (go()) left();
+            if (Follow(obtain)) left();
         });
     }
-    PlaceBubble(*view->panel, place);
+    PlaceAbove(*view->panel, place);
 }
 
 }

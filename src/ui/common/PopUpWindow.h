@@ -12,12 +12,15 @@ void ShowPrize(int id, const eng::ui::Node& cell);
 
 class PopUpView : public BaseView {
 public:
+    Child<eng::ui::Node> mask{this, "btn_mask"};
     Child<eng::ui::Component> panel{this, "com_pop"};
     Child<eng::ui::Component> way{this, "com_pop/way"};
 };
 
+// It goes with the next press outside.
 class PopUpPresenter : public BasePersenter<PopUpView> {
 public:
+    void OnCreated() override;
     void OnOpened(int id, eng::Vec2 place, std::function<void()> left);
 };
 
