@@ -19,8 +19,8 @@ void FriendSearchPresenter::OnOpened() {
 }
 
 eng::Task<> FriendSearchPresenter::Search() {
-    const std::string id(eng::trimmed(view->input->text));
-    if (!id.empty()) Show(co_await FriendManager::Ins().FindFriend(id));
+    const std::string& id = view->input->text;
+    if (!id.empty()) Show(co_await FriendManager::Ins().FindFriend(std::string(eng::trimmed(id))));
 }
 
 void FriendSearchPresenter::Show(const std::optional<Friend>& player) {
