@@ -60,6 +60,7 @@ void PlayerInfoPresenter::OnOpened() {
         },
         first);
     isSeen_[Avatars] = true;  // they stand for all that is new here
+    isSeen_[Frames] = false;  // until their tab is tapped, also where they stand open from last time
 }
 
 void PlayerInfoPresenter::OnClosed() {
