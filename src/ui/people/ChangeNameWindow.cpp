@@ -25,7 +25,7 @@ void ChangeNamePresenter::OnOpened() {
 }
 
 void ChangeNamePresenter::CountLetters() {
-    view->panel->set("text_tips", fmt::format("[color=#C8402E]{}[/color]/{}{}", view->input->length(),
+    view->panel->set("text_tips", fmt::format("[color=#FF0000]{}[/color]/{}{}", view->input->length(),
                                               GameConfig::PlayerConfig::NameMaxLength, Text("ChangeName_02")));
 }
 
