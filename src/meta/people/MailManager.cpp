@@ -7,8 +7,8 @@
 #include "data/TableManager.h"
 #include "engine/text.h"
 #include "framework/SceneManager.h"
+#include "meta/common/Displays.h"
 #include "meta/common/GameConfig.h"
-#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/player/Friend.h"
@@ -39,6 +39,12 @@ std::vector<Item> ToItems(const ItemCounts& goods) {
     std::vector<Item> items;
     for (const auto& [id, count] : goods) items.push_back({id, count});
     return items;
+}
+
+std::vector<IdAndCount> ToGoods(const std::vector<Item>& items) {
+    std::vector<IdAndCount> goods;
+    for (const auto& [item, count] : items) goods.push_back({item, count});
+    return goods;
 }
 
 std::string Filled(const std::string& textKey, const std::vector<std::string>& words) {
@@ -183,12 +189,10 @@ void MailManager::DropExpired() {
 void MailManager::Pay(const std::string& id) {
     const auto* noted = data_.Claims->find(id);
     if (!noted) return;
-    ShowRewardStruct gift;
-    for (const auto& [item, count] : *noted)
-        if (count > 0) gift.RewardDic[item] += count;
+    const auto show = Goods::GiveAtOnce(ToGoods(*noted), Reason::MailReceive);
+    if (!show) return;
     data_.Claims.Edit().erase(id);
-    gift.IsMerge = gift.IsAddRwd = true;
-    if (!gift.RewardDic.empty()) SimTools::ShowReward(gift, Reason::MailReceive);
+    Displays::Ins().AfterSave(*show);
 }
 
 eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id) {
@@ -198,9 +202,8 @@ eng::Task<std::optional<MailManager::Status>> MailManager::Award(std::string id)
 
     const auto* mail = Find(id);
     if (!mail || mail->status == isClaimed) co_return Status{id, false, mail ? Claimed : Gone};
-    std::vector<IdAndCount> goods;
-    for (const auto& [item, count] : mail->items) goods.push_back({item, count});
-    if (!Goods::CanGive(goods)) co_return Status{id, false, Unknown};  // a newer version of the game may know them
+    if (!Goods::CanGive(ToGoods(mail->items)))
+        co_return Status{id, false, Unknown};  // a newer version of the game may know them
     const bool isFirst = !data_.Claims->has(id);
     data_.Claims.Edit()[id] = mail->items;
     if (!mail->IsOnline) {

@@ -17,8 +17,8 @@ namespace ZavUroz::Goods {
 bool CanGive(const std::vector<IdAndCount>& rewards);  // at least one, and somebody takes each of them
 bool CanGiveDrop(int drop);  // the same for all that this table may ever give; nothing is rolled
 
-// Somebody may pay for a fund or a pass twice, when the first payment takes long. The second one brings all its
-// presents at once. What it returns shows them; none: they can't be given.
+// What it returns lists them, and nobody introduces himself; none: they can't be given. Letters bring theirs so, and a
+// fund or a pass that was paid twice, as the first payment took long.
 std::optional<std::function<void()>> GiveAtOnce(const std::vector<IdAndCount>& rewards, std::string_view reason);
 
 }

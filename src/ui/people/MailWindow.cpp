@@ -33,7 +33,7 @@ void MailPresenter::OnOpened(MailManager::Mail mail) {
                       {"show_reward", !shows.empty()},
                       {"button_state", !isOpen}});
     view->rewards->setItems(shows, [](eng::ui::Component& present, const RewardShow& show) {
-        FillGift(present.get<eng::ui::Component>("cell"), show);
+        FillReward(present.get<eng::ui::Component>("cell"), show);
     });
     PopIn(*view->rewards, {.FirstMs = 250});
     OnTap(*view->receive, [this, id = mail.unique_id] { return ReceiveReward(id); });
@@ -48,9 +48,7 @@ eng::Task<> MailPresenter::ReceiveReward(std::string id) {
     if (auto* list = UIManager::Ins().GetWindow<MailListPresenter>()) list->RefreshView();
     if (!status) co_return SimTools::Refuse("NETWORK_PROMPT_NET_ERROR");
     if (!status->status)
-        co_return ShowRefusal(status->fail_reason,
-                              {{MailManager::Claimed, "Common_Get_Rewards"}, {MailManager::Unknown, "Email_New"}},
-                              "SERVER ERROR: ");
+        co_return ShowRefusal(status->fail_reason, {{MailManager::Unknown, "Email_New"}}, "SERVER ERROR: ");
     Close();
 }
 
