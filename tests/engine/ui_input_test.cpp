@@ -61,6 +61,12 @@ TEST(TextInput, takesWhatThePlayerWrites) {
         app.step();
     }
     EXPECT_EQ(letter.text, "!ne\ntwo three");
+    const float top = letter.lettering().place.y;
+    letter.text = std::string(30, '\n') + "the end";
+    screenshot();
+    const auto seen = letter.lettering().place;
+    EXPECT_EQ(top, 0);
+    EXPECT_FLOAT_EQ(seen.y + seen.height, letter.height) << "a long letter shows its end";
     form.destroy();
     app.step();
     EXPECT_FALSE(input.writing());

@@ -118,6 +118,8 @@ std::vector<TextInput::Row> TextInput::rows() const {
 }
 
 void TextInput::draw(Painter& painter) {
+    const bool isLong = !text.empty() && lettering().place.height > height;  // then its end is seen
+    read("valign", isLong ? "bottom" : written("valign"));
     const auto before = painter.state;
     if (text.empty()) painter.state.alpha *= .5f;
     drawText(painter, text.empty() ? prompt : text);
