@@ -16,8 +16,6 @@
 #include "meta/player/RedDot.h"
 #include "ui/settings/SettingsWindow.h"
 
-#include <fmt/format.h>
-
 namespace ZavUroz {
 
 WINDOW(Feedback, "FeedbackWin", UILayer::PopWin, CacheTime::Once)
@@ -33,8 +31,8 @@ void FeedbackPresenter::OnOpened() {
     view->message->text.clear();
     view->address->text.clear();
     view->award->visible = !Community().HasSubmitFeedback;
-    view->award->set({{"icon", RewardTools::GetRewardShowById(ItemId::Diamond).Icon},
-                      {"title", fmt::format("+{}", GameConfig::Community::FeedbackAward)}});
+    view->award->set({{"gift/icon", RewardTools::GetRewardShowById(ItemId::Diamond).Icon},
+                      {"gift/title", GameConfig::Community::FeedbackAward}});
     OnTap(*view->submit, [this] { return Submit(); });
     ShowStars();
 }
