@@ -17,8 +17,8 @@ namespace ZavUroz::Goods {
 bool CanGive(const std::vector<IdAndCount>& rewards);  // at least one, and somebody takes each of them
 bool CanGiveDrop(int drop);  // the same for all that this table may ever give; nothing is rolled
 
-// What it returns lists them, and nobody introduces himself; none: they can't be given. Letters bring theirs so, and a
-// fund or a pass that was paid twice, as the first payment took long.
+// What it returns lists them, and nobody introduces himself; none: they can't be given. Letters and news bring theirs
+// so, and a fund or a pass that was paid twice, as the first payment took long.
 std::optional<std::function<void()>> GiveAtOnce(const std::vector<IdAndCount>& rewards, std::string_view reason);
 
 }

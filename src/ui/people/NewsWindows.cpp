@@ -1,11 +1,12 @@
 #include "ui/people/NewsWindows.h"
 
 #include "framework/UIManager.h"
+#include "meta/common/Displays.h"
 #include "meta/common/Numbers.h"
-#include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Text.h"
@@ -28,9 +29,9 @@ struct NewsPresenter::News {
 
 AnnouncementPresenter::AnnouncementPresenter()
     : NewsPresenter([]() -> const News& {
-          static const News news{"Notice_tips",
+          static const News news{"Notice_title",
                                  "Notice_tips",
-                                 {"Notice_text_New"},
+                                 {"Notice_text_Google"},
                                  "Notice_reward1",
                                  GlobalConfig::VersionUpdateRewards,
                                  [] { return PlayerManager::Ins().CanReceiveAnnouncementReward(); },
@@ -40,13 +41,7 @@ AnnouncementPresenter::AnnouncementPresenter()
                                             CommonTools::GetMajorMinor();
                                  },
                                  &PlayerDB::AnnouncementRewardVersion};
-          static const News welcomeBack = [] {
-              News back = news;
-              back.title = "Notice_title";
-              back.text = {"Notice_text_Google"};
-              return back;
-          }();
-          return PlayerManager::Ins().PlayerData.IsOldUser == 1 ? welcomeBack : news;
+          return news;
       }()) {}
 
 VersionPreviewPresenter::VersionPreviewPresenter()
@@ -63,6 +58,8 @@ VersionPreviewPresenter::VersionPreviewPresenter()
       }()) {}
 
 void NewsPresenter::OnOpened() {
+    isRead_ = false;  // each time anew
+    view->text->scroll->moveTo({});
     std::string text;
     for (const char* part : news_.text) text += Text(part);
     view->panel->set({{"title/title", Text(news_.title)},
@@ -93,27 +90,30 @@ NewsPresenter::State NewsPresenter::GiftState() const {
     return isRead_ ? CanReceive : NeedsReading;
 }
 
-ItemCounts NewsPresenter::Gift() const {
-    ItemCounts gift;
+std::vector<IdAndCount> NewsPresenter::Gift() const {
+    std::vector<IdAndCount> gift;
+    if (!news_.isOffered()) return gift;
     for (const auto& reward : DataManager::GlobalCfgs(news_.gift).IntRows())
-        if (reward.size() > 1) gift[reward[0]] += reward[1];
+        if (reward.size() > 1) gift.push_back({reward[0], reward[1]});
     return gift;
 }
 
 void NewsPresenter::RefreshView() {
-    auto shows = RewardTools::CommonItemDict2RewardShowList(news_.isOffered() ? Gift() : ItemCounts());
-    for (auto& show : shows) show.Selected = GiftState() == Received;
+    std::vector<RewardShow> shows;
+    for (const auto& [item, count] : Gift()) {
+        shows.push_back(RewardTools::GetRewardShowById(item, count));
+        shows.back().Selected = GiftState() == Received;
+    }
     view->panel->set({{"reward", !shows.empty()}, {"reward_state", GiftState()}});
-    view->rewards->setItems(shows, FillGift);
+    view->rewards->setItems(shows, FillReward);
 }
 
 void NewsPresenter::Receive() {
-    if (!news_.isOffered() || GiftState() != CanReceive) return;
+    if (GiftState() != CanReceive) return;
+    const auto show = Goods::GiveAtOnce(Gift(), Reason::NewsReceive);
+    if (!show) return;
     PlayerManager::Ins().PlayerData.*news_.taken = CommonTools::GetMajorMinor();
-    ShowRewardStruct gift;
-    gift.RewardDic = Gift();
-    gift.IsAddRwd = gift.IsMerge = true;
-    SimTools::ShowReward(gift, Reason::NewsReceive);
+    Displays::Ins().AfterSave(*show);
     RefreshView();
 }
 

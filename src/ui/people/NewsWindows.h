@@ -26,7 +26,7 @@ protected:
 private:
     enum State { NeedsReading, CanReceive, Received };
     State GiftState() const;
-    ItemCounts Gift() const;
+    std::vector<IdAndCount> Gift() const;
     eng::Task<> Read();
     void RefreshView();
     void Receive();
