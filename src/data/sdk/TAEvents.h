@@ -2,6 +2,8 @@
 
 #include "framework/Names.h"
 
+#include <string_view>
+
 // The vocabulary of the game's analytics. Dashboards read exactly these names, odd spellings included.
 namespace Tessel::SDK::Analytics::TAEvents {
 
@@ -225,10 +227,12 @@ inline constexpr const char* CarnivalGiftReceive = "CarnivalGiftReceive";
 inline constexpr const char* BossTreasureConsume = "BossTreasureConsume";
 inline constexpr const char* BossTreasureReceive = "BossTreasureReceive";
 inline constexpr const char* AFKReward = "AFKReward";
+
+// These stand in the log alone: analytics knows no such reasons.
 inline constexpr const char* MonthCard = "MonthCard";
-inline constexpr const char* CarnivalGift = "CarnivalGift";
 inline constexpr const char* FindTreasureReceive = "FindTreasureReceive";
 inline constexpr const char* NewsReceive = "NewsReceive";
+inline constexpr std::string_view OnlyLogged[]{MonthCard, FindTreasureReceive, NewsReceive};
 }
 
 // Reasons of the older reports.

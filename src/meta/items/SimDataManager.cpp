@@ -198,7 +198,7 @@ void SimDataManager::Take(int item, int count, std::string_view reason) {
 int SimDataManager::Change(int item, int more, std::string_view reason) {
     const int before = GetResItemNum(item), after = bag_.Add(item, more);
     eng::log(eng::Level::Log, fmt::format("ledger: item {} {:+} = {} ({})", item, after - before, after, reason));
-    if (item == ItemId::Diamond && !reason.empty())
+    if (item == ItemId::Diamond && !reason.empty() && !std::ranges::count(Reason::OnlyLogged, reason))
         TASDK::Ins().Track(ta::DiamondChange{.diamond_after = after,
                                              .diamond_before = before,
                                              .diamond_count = after - before,
