@@ -34,12 +34,6 @@ void MailListPresenter::OnOpened() {
     view->content->transition("arrive").play();
     OnTap(*view->tidy, [this] { return DeleteMails(); });
     RefreshView();
-    view->tasks.start(Fetch());
-}
-
-eng::Task<> MailListPresenter::Fetch() {
-    co_await MailManager::Ins().RefreshMailList();
-    RefreshView();
 }
 
 void MailListPresenter::RefreshView() {

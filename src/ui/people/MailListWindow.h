@@ -19,7 +19,6 @@ public:
     void RefreshView();
 
 private:
-    eng::Task<> Fetch();  // what has come since he came home, or could not come without a network
     void Fill(eng::ui::Component& row, const MailManager::Mail&);
     eng::Task<> DeleteMails();
 };
