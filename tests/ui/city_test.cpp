@@ -44,6 +44,7 @@ struct City : testing::Test {
                      "ID^SystemUnlock^SystemName^Type1^Pram1^ShowLockType^ShowLockPram^Icon\n^^^^^^^\n"
                      "0^Friend^System_Friend^3^5^1^0^system_Friend\n"
                      "9^Mail^System_Mail^0^0^0^0^system_Mail\n10^Setting^System_Setting^3^9^0^0^\n"
+                     "11^Bag^System_Bag^3^5^0^0^system_Bag\n"
                      "21^Power^System_Power^3^99^0^0^\n25^Hero1^System_Hero^0^0^0^0^\n42^DivineTree^System_DivineTree^"
                      "3^3^0^0^\n35^RichGame^System_PotatoGift^0^0^0^0^gift\n");
         app.emplace(eng::Setup{.data = folder.path + "/data", .scene = "", .utc = 1'800'000'000});
@@ -74,8 +75,9 @@ struct City : testing::Test {
         for (int i = 0; i < list.itemCount(); i++) names += list.item(i)->get<eng::ui::Text>("text_name").text + ' ';
         return names;
     }
-    static int Status(int button) {
-        auto& list = dynamic_cast<eng::ui::List&>(eng::ins<eng::Play>().get("City/list_left_btn_system"));
+    static int Status(int button, const char* side = "left") {
+        const std::string path = std::string("City/list_") + side + "_btn_system";
+        auto& list = dynamic_cast<eng::ui::List&>(eng::ins<eng::Play>().get(path));
         return list.item(button)->pages("status").page();
     }
 };
@@ -85,6 +87,7 @@ struct City : testing::Test {
 TEST_F(City, ShowsWhatFeaturesList) {
     EXPECT_EQ(Names(), "Friends Mail Pip ");
     EXPECT_EQ(Status(0), int(BtnState::Lock));
+    EXPECT_EQ(Status(0, "right"), int(BtnState::HideRedPoint)) << "the backpack is closed, too, but has no lock";
     for (const char* button : {"[0]", "[1]", "[2]"}) Tap(std::string("City/list_left_btn_system") + button);
     EXPECT_EQ(opened, "Reach level 5 to open [color=#FFF600]Friends[/color] Mail Gift ");
 

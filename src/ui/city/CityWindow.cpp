@@ -30,8 +30,10 @@ namespace {
 constexpr const char* campaign = "MainLevel";  // the window where the player chooses what to defend
 
 bool IsShown(const CityEntry& entry) {
-    return PlayerManager::Ins().CheckSystemCanShow(entry.System) && (!entry.IsOffered || entry.IsOffered()) &&
-           (!entry.SecondsLeft || entry.SecondsLeft() != 0);
+    auto& player = PlayerManager::Ins();
+    return (entry.IsNeverLocked ? player.SystemUnlock(entry.System) != nullptr
+                                : player.CheckSystemCanShow(entry.System)) &&
+           (!entry.IsOffered || entry.IsOffered()) && (!entry.SecondsLeft || entry.SecondsLeft() != 0);
 }
 
 std::vector<CityButton> ButtonsOfSystems(ECityListType side) {
@@ -43,10 +45,11 @@ std::vector<CityButton> ButtonsOfSystems(ECityListType side) {
     for (const auto* entry : entries) {
         const auto& row = *PlayerManager::Ins().SystemUnlock(entry->System);
         const bool isTimed = entry->SecondsLeft && entry->SecondsLeft() > 0;
+        const BtnState state = Badge(entry->System);
         buttons.push_back({.Name = std::string(eng::nameOf(entry->System)),
                            .Icon = row.Icon,
                            .Title = row.SystemName,
-                           .State = Badge(entry->System),
+                           .State = state == BtnState::Lock && entry->IsNeverLocked ? BtnState::HideRedPoint : state,
                            .SecondsLeft = isTimed ? entry->SecondsLeft : nullptr,
                            .IsTimed = isTimed,
                            .IsLively = entry->IsLively,

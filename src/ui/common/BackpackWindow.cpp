@@ -14,9 +14,10 @@ WINDOW(Backpack, "BackpackWin", UILayer::PopWin, CacheTime::Once)
 
 namespace {
 
-const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag, .Side = ECityListType::Right, .Open = [] {
-                               UIManager::Ins().ShowWindow<BackpackPresenter>();
-                           }}};
+const Listed bag{CityEntry{.System = PlayerSystemUnlock::Bag,
+                           .Side = ECityListType::Right,
+                           .Open = [] { UIManager::Ins().ShowWindow<BackpackPresenter>(); },
+                           .IsNeverLocked = true}};
 const Listed bagDot{RedDot{PlayerSystemUnlock::Bag, [] {
                                return !SimDataManager::Ins().GetSingleItemByType(ResourceType::SelectDrop).empty();
                            }}};

@@ -25,6 +25,7 @@ struct CityEntry {
     bool (*IsOffered)(){};   // for what comes and goes; without it the button shows as SystemUnlockCfg says
     int (*SecondsLeft)(){};  // counts down under the button, which goes at 0; below 0 it does not run yet
     bool IsLively{};         // the button moves to be seen
+    bool IsNeverLocked{};    // the button shows from the start, without a lock; a tap tells when that part opens
 };
 
 // Where a player can be sent: to what one of the entries opens, or to a tab of the bottom bar. While that part of the

@@ -121,7 +121,8 @@ const Listed treasurePop{
 const Listed treasureEntry{CityEntry{.System = PlayerSystemUnlock::BossTreasure,
                                      .Side = ECityListType::Left,
                                      .Open = [] { eng::App::current().tasks.start(ShowTreasure()); },
-                                     .SecondsLeft = [] { return BossTreasureShow().RemainTime; }}};
+                                     .SecondsLeft = [] { return BossTreasureShow().RemainTime; },
+                                     .IsNeverLocked = true}};
 
 // ---- Packs after a level ----
 

@@ -37,7 +37,8 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::PiggyBank,
                              .Open = [] { UIManager::Ins().ShowWindow<PiggyBankPresenter>(false); },
                              .IsOffered = [] { return PiggyBank::GetState() == PiggyBankState::Ing; },
                              .SecondsLeft = PiggyBank::GetSecondsLeft,
-                             .IsLively = true}};
+                             .IsLively = true,
+                             .IsNeverLocked = true}};
 
 }
 

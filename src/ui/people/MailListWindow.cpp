@@ -15,9 +15,10 @@ WINDOW(MailList, "MailListWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen
 
 namespace {
 
-const Listed entry{CityEntry{.System = PlayerSystemUnlock::Mail, .Side = ECityListType::RightTop, .Open = [] {
-                                 UIManager::Ins().ShowWindow<MailListPresenter>();
-                             }}};
+const Listed entry{CityEntry{.System = PlayerSystemUnlock::Mail,
+                             .Side = ECityListType::RightTop,
+                             .Open = [] { UIManager::Ins().ShowWindow<MailListPresenter>(); },
+                             .IsNeverLocked = true}};
 
 std::string DateOf(int time) {
     const auto date = CommonTools::Date2TimeList(time);
