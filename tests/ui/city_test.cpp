@@ -137,6 +137,8 @@ TEST_F(City, ShowsTheNextTaskOfThePageAlsoWhileItIsClosed) {
 TEST_F(City, TabsSayWhyTheyAreClosed) {
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // too soon after the first
-    EXPECT_EQ(opened, "Closed: [color=#FFF600]Technology[/color] ");
+    Frames(20);
     EXPECT_TRUE(GoTo(EMainBtnTag::Combat));
+    Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // the finger was still on what led here
+    EXPECT_EQ(opened, "Closed: [color=#FFF600]Technology[/color] ");
 }

@@ -56,10 +56,7 @@ void MainTagPresenter::OnCreated() {
     for (const auto& tab : tabs) {
         auto& button = view->tabs->get(tab.button);
         OnTap(button, [this, tag = tab.tag] {
-            const double now = eng::ins<eng::Time>().realNow;
-            if (now - lastTap_ < betweenTaps) return;
-            lastTap_ = now;
-            BottomTagChange(tag);
+            if (eng::ins<eng::Time>().realNow - lastChange_ >= betweenTaps) BottomTagChange(tag);
         });
         NamePart(tab.button, [&button] { return &button; });
     }
@@ -67,6 +64,7 @@ void MainTagPresenter::OnCreated() {
 }
 
 bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
+    lastChange_ = eng::ins<eng::Time>().realNow;
     const Tab& tab = RowOf(tag);
     SystemUnlockStruct why;
     auto& player = PlayerManager::Ins();

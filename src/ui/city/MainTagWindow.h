@@ -28,7 +28,7 @@ private:
     void Refresh();
 
     EMainBtnTag selected_{EMainBtnTag::Combat};
-    double lastTap_{-1}, handUntil_{};  // real time
+    double lastChange_{-1}, handUntil_{};  // real time
     eng::Sub changed_;
 };
 
