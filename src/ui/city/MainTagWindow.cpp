@@ -98,7 +98,7 @@ const eng::ui::Node* MainTagPresenter::ButtonOf(PlayerSystemUnlock system) const
 
 void MainTagPresenter::ShowHeroHandAnim() {
     const auto& part = view->tabs->get(RowOf(EMainBtnTag::Hero).button);
-    const eng::Vec2 place = part.toRoot({part.width / 2, part.height / 2});
+    const eng::Vec2 place = part.toRoot({part.width / 2, 0});
     view->hand->x = place.x;
     view->hand->y = place.y;
     view->hand->visible = true;
