@@ -24,8 +24,8 @@ bool HasBasketWaiting() {
     const auto& won = SimDataManager::Ins().LevelDB;
     const auto* level = TableManager::Ins().Find<XLevelCfg>(*won.CurrentLevel);
     if (!level) return false;
-    const auto reached = std::ranges::count_if(
-        level->PassReward, [&won](const Ints& basket) { return !basket.empty() && basket[0] <= won.MaxLayer; });
+    const auto isAhead = [&won](const Ints& basket) { return basket.empty() || basket[0] > won.MaxLayer; };
+    const auto reached = std::ranges::find_if(level->PassReward, isAhead) - level->PassReward.begin();
     return std::ssize(*won.LevelBox) < std::ssize(level->PassReward) * (won.CurrentLevel - 1) + reached;
 }
 
