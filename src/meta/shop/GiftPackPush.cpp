@@ -109,24 +109,24 @@ std::int64_t EndOf(int pack) {
     return since && row && !IsOver(pack) ? (*since ? *since : GetUtcTimeStamp()) + row->Time * 60 : 0;
 }
 
+// What has run out by now is over for good.
 std::vector<int> GetPushPacks() {
-    std::vector<int> packs;
-    for (const auto& [pack, since] : *Data().PushPackDict)
-        if (EndOf(pack) >= GetUtcTimeStamp() && !eng::ins<Shown>().Packs.contains(pack)) packs.push_back(pack);
+    std::vector<int> packs, over;
+    for (const auto& [pack, since] : *Data().PushPackDict) {
+        if (EndOf(pack) < GetUtcTimeStamp())
+            over.push_back(pack);
+        else if (!eng::ins<Shown>().Packs.contains(pack))
+            packs.push_back(pack);
+    }
+    for (const int pack : over)
+        if (TimeManager::Ins().IsSet() && RowOf(pack)) End(pack);
     std::ranges::stable_sort(packs, {}, [](int pack) { return *Data().PushPackDict->find(pack); });
     return packs;
 }
 
-// What has run out by then is over for good.
 void AddShowedPack(int pack) {
     eng::ins<Shown>().Packs.insert(pack);
-    TimeManager::Ins().WhenSet([pack] {
-        Begin(pack);
-        std::vector<int> over;
-        for (const auto& [each, since] : *Data().PushPackDict)
-            if (EndOf(each) < GetUtcTimeStamp()) over.push_back(each);
-        for (const int each : over) End(each);
-    });
+    TimeManager::Ins().WhenSet([pack] { Begin(pack); });
 }
 
 eng::Task<bool> Buy(int pack, int box) {
