@@ -141,4 +141,11 @@ TEST_F(City, TabsSayWhyTheyAreClosed) {
     EXPECT_TRUE(GoTo(EMainBtnTag::Combat));
     Tap("MainTag/BottomBar/com_tag/Btn_Talent");  // the finger was still on what led here
     EXPECT_EQ(opened, "Closed: [color=#FFF600]Technology[/color] ");
+
+    Frames(20);  // the tutorial has names of its own for them
+    auto* bar = Tessel::UIManager::Ins().GetWindow<MainTagPresenter>();
+    EXPECT_EQ(bar->FindPart("GetGuideTalentBtn"), &eng::ins<eng::Play>().get("MainTag/BottomBar/com_tag/Btn_Talent"));
+    opened.clear();
+    EXPECT_TRUE(bar->Perform("OnGuideTalentBtnClick"));
+    EXPECT_EQ(opened, "Closed: [color=#FFF600]Technology[/color] ");
 }

@@ -115,6 +115,12 @@ void FillButton(eng::ui::Component& cell, const CityButton& button) {
 
 void CityPresenter::OnCreated() {
     OnTap(*view->avatar, [] { UIManager::Ins().ShowWindow<PlayerInfoPresenter>(); });
+    auto& task = view->content->get(view->task.Path);
+    NamePart("GetMainTaskGuide", [&task] { return &task; });
+    Expose("OnMainTaskClickGuide", [] {});  // he only looks at it
+    Expose("OnMainTaskCompleteClickGuide", [&task] { task.fireClick(); });
+    NamePart("GetChallengeGuide", [this] { return &view->adventure->get("icon"); });
+    Expose("OnChallengeClickGuide", [this] { view->adventure->fireClick(); });
     columns_ = {{ActivePosition::Left, &*view->left, {}},
                 {ActivePosition::Right, &*view->right, {}},
                 {ActivePosition::RightTop, &*view->rightTop, {}},

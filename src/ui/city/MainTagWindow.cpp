@@ -30,6 +30,16 @@ constexpr Tab tabs[] = {
     {EMainBtnTag::Tech, "Btn_Talent", "Technology", PlayerSystemUnlock::Power, true},
 };
 
+// What the tutorial's tables call them, and a tap on them.
+constexpr struct {
+    EMainBtnTag tag;
+    const char *part, *tap;
+} guides[] = {{EMainBtnTag::Shop, "GetShopBtnGuide", "OnShopBtnClickGuide"},
+              {EMainBtnTag::Hero, "GetHeroGuide", "OnHeroClickGuide"},
+              {EMainBtnTag::Combat, "GetGuideChallengeBtn", "OnGuideChallengeBtnClick"},
+              {EMainBtnTag::Test, "GetTestBtnGuide", "OnTestBtnClickGuide"},
+              {EMainBtnTag::Tech, "GetGuideTalentBtn", "OnGuideTalentBtnClick"}};
+
 const Tab& RowOf(EMainBtnTag tag) { return *std::ranges::find(tabs, tag, &Tab::tag); }
 
 bool IsBuilt(const Tab& tab) { return UIManager::IsRegistered(tab.window); }
@@ -59,6 +69,11 @@ void MainTagPresenter::OnCreated() {
             if (eng::ins<eng::Time>().realNow - lastChange_ >= betweenTaps) BottomTagChange(tag);
         });
         NamePart(tab.button, [&button] { return &button; });
+    }
+    for (const auto& guide : guides) {
+        auto& button = view->tabs->get(RowOf(guide.tag).button);
+        NamePart(guide.part, [&button] { return &button; });
+        Expose(guide.tap, [&button] { button.fireClick(); });
     }
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
 }
