@@ -14,6 +14,7 @@
 #include "meta/shop/GiftPackTool.h"
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/PayTool.h"
+#include "meta/tables/ItemTables.h"
 #include "ui/city/Arrival.h"
 #include "ui/city/CityWindow.h"
 #include "ui/city/Garden.h"
@@ -126,6 +127,14 @@ const Listed treasureEntry{CityEntry{.System = PlayerSystemUnlock::BossTreasure,
 
 // ---- Packs after a level ----
 
+// Nobody is shown what he may not get.
+std::vector<RewardShow> SureContentOf(int drop) {
+    std::vector<RewardShow> content;
+    if (const auto* row = TableManager::Ins().Row<DropCfg>(drop))
+        for (const auto& [id, count] : row->FixDrop) content.push_back(RewardTools::GetRewardShowById(id, count));
+    return content;
+}
+
 eng::Task<> ShowNextPack() {
     const auto packs = GiftPackPush::GetPushPacks();
     if (packs.empty()) co_return;  // it has just run out
@@ -151,7 +160,7 @@ OfferShow PushedPackShow(int pack) {
                     .ClosesAtEnd = true};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
         offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
-                               .Rewards = ContentOf(row->Award[i]),
+                               .Rewards = SureContentOf(row->Award[i]),
                                .Money = GiftPackTool::MoneyText(row->RechargeId[i])});
     return offer;
 }
