@@ -136,7 +136,8 @@ TEST_F(Pears, HangOnSeveralTrees) {
     Tap("btn_right");
     EXPECT_FALSE(DivineTreeManager::Ins().GetFruitByCid(1000011)->New);
     EXPECT_TRUE(DivineTreeManager::Ins().GetFruitByCid(1000021)->New);
-    Tap("tree/fruit0");
+    Tap("list_fruit", 0);
+    Tap("detail/box/btn_attach");
     EXPECT_TRUE(DivineTreeManager::Ins().GetTreeByCid(2)->IsFruitAttached(1000021));
     EXPECT_FALSE(view->get("btn_right").visible);
     Tap("btn_left");

@@ -133,10 +133,8 @@ void DivineTreePresenter::ShowTree() {
         const auto* hanging = fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
-        if (!hanging) {
-            OnTap(place, [this, position] { OnEmptyPlaceClick(position); });
-            continue;
-        }
+        place.touchable = hanging;
+        if (!hanging) continue;
         qualities.push_back(hanging->Quality);
         OnTap(place, [this, cid = hanging->ID] { ShowFruit(cid, true); });
     }
@@ -198,15 +196,6 @@ void DivineTreePresenter::ShowHanging() {
     sheet.get<eng::ui::List>("list").setItems(
         hanging, [](eng::ui::Component& line, int fruit) { line.set("title", WhatDoes(fruit)); });
     KeepTrue(*view->box, [this, &sheet, any = !hanging.empty()] { sheet.visible = any && !view->others->visible; });
-}
-
-// The best one whose kind does not hang there yet
-void DivineTreePresenter::OnEmptyPlaceClick(int position) {
-    const auto& trees = DivineTreeManager::Ins();
-    const int empty = trees.GetTreeByCid(tree_)->GetEmptyPos();
-    for (const auto& fruit : trees.GetFruitItems(tree_))
-        if (trees.GetPositionFor(fruit.Cid) == empty) return Attach(fruit.Cid, position);
-    SimTools::Refuse("DivineTree_EmptyPlace");
 }
 
 void DivineTreePresenter::OnAttachClick() {

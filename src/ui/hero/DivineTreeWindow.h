@@ -34,7 +34,6 @@ private:
     void ShowTree();
     void ShowFruit(int fruit, bool isOnTree = false);
     void ShowHanging();
-    void OnEmptyPlaceClick(int position);
     void OnAttachClick();
     void ChoosePlace();
     void Attach(int fruit, int position);
