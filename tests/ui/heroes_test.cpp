@@ -124,7 +124,7 @@ TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {
     EXPECT_EQ(view->get<eng::ui::List>("detail/box/helps/list").itemCount(), 2);
     Tap("detail/box/btn_attach");
     EXPECT_FALSE(tree.IsFruitAttached(1000016));
-    Tap("detail/choose/list", 2);
+    Tap("detail/hanging/list", 2);
     EXPECT_EQ(tree.PositionOf(1000016), 2);
     EXPECT_FALSE(tree.IsFruitAttached(1000013));
 }

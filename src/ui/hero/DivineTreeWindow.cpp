@@ -13,7 +13,6 @@
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
-#include "ui/common/Bubble.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/CommonRulesWindow.h"
@@ -51,6 +50,14 @@ void LookAt(int tree) {
     RedDots::Ins().Renew();
 }
 
+// Below a pear that he looks at: what hangs on the tree, which of these makes room, or what the pear can become
+enum class Sheet { Hanging, Choice, Others };
+
+const DivineTreeFruitCfg* HangingOn(int tree, int position) {
+    const int* fruit = DivineTreeManager::Ins().GetTreeByCid(tree)->Fruits.find(position);
+    return fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
+}
+
 int CountOf(const ItemCounts& fruits) {
     int sum = 0;
     for (const auto& [fruit, count] : fruits) sum += count;
@@ -63,10 +70,10 @@ void DivineTreePresenter::OnCreated() {
     OnTap(*view->back, [] { GoTo(EMainBtnTag::Combat); });
     OnTap(*view->mix, [this] { return OnClickMixBtn(); });
     ShowRulesOnTap(view->content->get("btn_rules"), Text("DivineTree_24"));
-    OnTap(view->detail->get("mask"), [this] { view->detail->visible = false; });
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
     OnTap(view->detail->get("box/btn_notice"), [this] { ShowOthers(); });
+    touched_ = eng::ins<eng::ui::Ui>().root().touchBegin.on([this](const eng::ui::Touch& touch) { OnTouch(touch); });
 }
 
 void DivineTreePresenter::OnOpened() {
@@ -79,6 +86,19 @@ void DivineTreePresenter::OnClosed() { LookAt(tree_); }
 
 void DivineTreePresenter::SetCurrentTree(int tree) {
     if (const int before = std::exchange(tree_, tree)) LookAt(before);
+    CloseFruit();
+}
+
+// A touch elsewhere closes what is said of a pear, and does what it always does. Spare ones show themselves.
+void DivineTreePresenter::OnTouch(const eng::ui::Touch& touch) {
+    const auto meets = [&touch](const eng::ui::Node& part) { return touch.node && touch.node->inside(part); };
+    if (!view->detail->visible) return;
+    if (view->others->shown() && !meets(*view->others)) ShowHanging();
+    if (!meets(*view->detail) && !meets(*view->fruits)) CloseFruit();
+}
+
+void DivineTreePresenter::CloseFruit() {
+    fruit_ = 0;
     view->detail->visible = false;
     RefreshView();
 }
@@ -93,10 +113,11 @@ void DivineTreePresenter::RefreshView() {
     view->content->get("empty").visible = fruits.empty();
     view->fruits->setItems(fruits, [this](eng::ui::Component& cell, const FruitItem& fruit) {
         auto show = RewardTools::GetRewardShowById(fruit.Cid, fruit.ShowNum);
-        show.Selected = fruit.IsAttach;  // one more hangs on the tree
+        show.ShowMask = fruit.IsAttach;  // one more hangs on the tree
+        show.Selected = fruit.Cid == fruit_ && !isOnTree_;
         FillReward(cell, show);
         cell.set("red_dot", fruit.RedDot);
-        OnTap(cell, [this, cid = fruit.Cid] { ShowFruit(cid); });
+        OnTap(cell, [this, cid = fruit.Cid] { OnFruitClick(cid); });
     });
 }
 
@@ -122,15 +143,12 @@ void DivineTreePresenter::ShowWays() {
 }
 
 void DivineTreePresenter::ShowTree() {
-    const auto& trees = DivineTreeManager::Ins();
-    const auto* tree = trees.GetTreeByCid(tree_);
     const auto* row = TableManager::Ins().Row<DivineTreeCfg>(tree_);
-    if (!tree || !row) return;
+    if (!row) return;
     view->content->set("name/title", Text(row->TreeName));
     std::vector<int> qualities;
     for (int position = 0; position < DivineTree::Positions; position++) {
-        const int* fruit = tree->Fruits.find(position);
-        const auto* hanging = fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
+        const auto* hanging = HangingOn(tree_, position);
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
         place.set("quality", hanging ? hanging->Quality : 0);
         place.touchable = hanging;
@@ -150,17 +168,22 @@ void DivineTreePresenter::ShowTree() {
     });
 }
 
-void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
-    fruit_ = cid;
-    isOnTree_ = isOnTree;
-    auto& fruits = DivineTreeManager::Ins().Data.Fruits;
-    if (const auto* held = fruits->find(cid); held && held->New) {  // now it has been seen
+void DivineTreePresenter::OnFruitClick(int cid) {
+    if (cid == fruit_ && !isOnTree_) return CloseFruit();
+    if (auto& fruits = DivineTreeManager::Ins().Data.Fruits; fruits->find(cid)->New) {  // now it has been seen
         fruits.Edit()[cid].New = false;
         RedDots::Ins().Renew();
     }
-    RefreshView();
+    ShowFruit(cid);
+}
+
+void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     const auto* fruit = TableManager::Ins().Row<DivineTreeFruitCfg>(cid);
     if (!fruit) return;
+    fruit_ = cid;
+    isOnTree_ = isOnTree;
+    view->detail->visible = true;
+    RefreshView();
     auto& box = *view->box;
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
     box.set({{"title", Text(fruit->FruitName)},
@@ -176,26 +199,25 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     const auto price = FruitMixing::RefineCost(cid);
     box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && !price.empty();
     box.set("btn_refine/free", price.empty());
-    view->others->visible = view->choose->visible = false;
-    box.visible = true;
     for (const auto& [item, count] : price) {
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
                  {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
         RedWhileShort(box.get<eng::ui::Text>("btn_refine/number"), item, count);
     }
-    view->detail->visible = true;
     ShowHanging();
+    if (isOnTree) view->detail->transition("open").play();
 }
 
-// What the pears on the tree do together, unless something else stands there.
-void DivineTreePresenter::ShowHanging() {
-    std::vector<int> hanging;
-    for (const auto& [position, fruit] : DivineTreeManager::Ins().GetTreeByCid(tree_)->Fruits)
-        if (fruit) hanging.push_back(fruit);
-    auto& sheet = view->box->get<eng::ui::Component>("hanging");
-    sheet.get<eng::ui::List>("list").setItems(
-        hanging, [](eng::ui::Component& line, int fruit) { line.set("title", WhatDoes(fruit)); });
-    KeepTrue(*view->box, [this, &sheet, any = !hanging.empty()] { sheet.visible = any && !view->others->visible; });
+// `isChoice`: all places are taken by other kinds, and one of them makes room.
+void DivineTreePresenter::ShowHanging(bool isChoice) {
+    view->detail->set("sheet", isChoice ? Sheet::Choice : Sheet::Hanging);
+    view->hanging->setCount(DivineTree::Positions, [this, isChoice](eng::ui::Component& row, int position) {
+        const auto* hanging = HangingOn(tree_, position);
+        row.set({{"quality", hanging ? hanging->Quality : 0},
+                 {"title", hanging ? WhatDoes(hanging->ID) : Text("DivineTree_10")},
+                 {"isChoice", isChoice}});
+        OnTap(row, [this, position] { Attach(fruit_, position); });
+    });
 }
 
 void DivineTreePresenter::OnAttachClick() {
@@ -204,44 +226,25 @@ void DivineTreePresenter::OnAttachClick() {
     if (!isOnTree_) {
         const int position = trees.GetPositionFor(fruit_), alike = trees.GetPositionOfKind(fruit_);
         if (position != -1) return Attach(fruit_, position);
-        if (alike == -1) return ChoosePlace();
-        view->tree->get<eng::ui::Component>(fmt::format("fruit{}", alike)).transition("flash").play();
+        if (alike == -1) return ShowHanging(true);
+        view->hanging->item(alike)->transition("flash").play();
         return SimTools::Refuse(tree.IsFruitAttached(fruit_) ? "DivineTree_17" : "DivineTree_18");
     }
     trees.DetachFruit(tree_, tree.PositionOf(fruit_));
-    view->detail->visible = false;
-    RedDots::Ins().Renew();
-    RefreshView();
-}
-
-// All places are taken by other kinds.
-void DivineTreePresenter::ChoosePlace() {
-    std::vector<int> hanging;
-    for (int position = 0; position < DivineTree::Positions; position++)
-        hanging.push_back(*DivineTreeManager::Ins().GetTreeByCid(tree_)->Fruits.find(position));
-    view->choose->get<eng::ui::List>("list").setItems(
-        hanging, [this](eng::ui::Component& row, int fruit, int position) {
-            FillReward(row.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(fruit, 0));
-            row.set("title", WhatDoes(fruit));
-            OnTap(row, [this, position] { Attach(fruit_, position); });
-        });
-    view->box->visible = false;
-    view->choose->visible = true;
+    CloseFruit();
 }
 
 void DivineTreePresenter::Attach(int fruit, int position) {
     DivineTreeManager::Ins().AttachFruit(tree_, fruit, position);
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-    view->detail->visible = false;
-    RedDots::Ins().Renew();
-    RefreshView();
+    CloseFruit();
 }
 
 void DivineTreePresenter::ShowOthers() {
     view->others->get<eng::ui::List>("list").setItems(
         FruitMixing::RefineResults(fruit_),
         [](eng::ui::Component& line, int other) { line.set("title", WhatDoes(other)); });
-    ShowUntilPress(*view, *view->others);
+    view->detail->set("sheet", Sheet::Others);
 }
 
 void DivineTreePresenter::OnRefineClick() {

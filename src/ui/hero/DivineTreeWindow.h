@@ -16,8 +16,8 @@ public:
     Child<eng::ui::Button> left{this, "btn_left"}, right{this, "btn_right"};  // to the trees beside it
     Child<eng::ui::Component> detail{this, "detail"};
     Child<eng::ui::Component> box{this, "detail/box"};
+    Child<eng::ui::List> hanging{this, "detail/hanging/list"};
     Child<eng::ui::Component> others{this, "detail/others"};
-    Child<eng::ui::Component> choose{this, "detail/choose"};  // who makes room
 };
 
 // The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
@@ -29,21 +29,24 @@ public:
 
 private:
     void SetCurrentTree(int tree);
+    void OnTouch(const eng::ui::Touch&);
+    void CloseFruit();
     void RefreshView();
     void ShowWays();
     void ShowTree();
+    void OnFruitClick(int fruit);
     void ShowFruit(int fruit, bool isOnTree = false);
-    void ShowHanging();
+    void ShowHanging(bool isChoice = false);
     void OnAttachClick();
-    void ChoosePlace();
     void Attach(int fruit, int position);
     void ShowOthers();
     void OnRefineClick();
     eng::Task<> OnClickMixBtn();
 
     int tree_{};
-    int fruit_{};  // that the player looks at
+    int fruit_{};  // that the player looks at; 0: none
     bool isOnTree_{};
+    eng::Sub touched_;
 };
 
 }
