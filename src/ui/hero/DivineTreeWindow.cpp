@@ -9,7 +9,6 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
-#include "meta/settings/SoundManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
 #include "ui/battle/XCommonTools.h"
@@ -236,7 +235,6 @@ void DivineTreePresenter::OnAttachClick() {
 
 void DivineTreePresenter::Attach(int fruit, int position) {
     DivineTreeManager::Ins().AttachFruit(tree_, fruit, position);
-    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
     CloseFruit();
 }
 
@@ -249,7 +247,6 @@ void DivineTreePresenter::ShowOthers() {
 
 void DivineTreePresenter::OnRefineClick() {
     if (const int other = FruitMixing::Refine(fruit_)) {
-        SoundManager::Ins().PlayEft(SoundNameDefine::EquipUpgrade);
         ShowFruit(other);
         view->box->get("btn_refine").visible = view->box->get("btn_notice").visible = true;  // also where it is free
         return;
