@@ -57,6 +57,11 @@ const DivineTreeFruitCfg* HangingOn(int tree, int position) {
     return fruit ? TableManager::Ins().Find<DivineTreeFruitCfg>(*fruit) : nullptr;
 }
 
+void ShowPlace(eng::ui::Component& place, const DivineTreeFruitCfg* hanging) {
+    place.set("quality", hanging ? hanging->Quality : 0);
+    if (hanging) place.set("icon", PathDF::Common + hanging->FruitIcon);
+}
+
 int CountOf(const ItemCounts& fruits) {
     int sum = 0;
     for (const auto& [fruit, count] : fruits) sum += count;
@@ -149,7 +154,7 @@ void DivineTreePresenter::ShowTree() {
     for (int position = 0; position < DivineTree::Positions; position++) {
         const auto* hanging = HangingOn(tree_, position);
         auto& place = view->tree->get<eng::ui::Component>(fmt::format("fruit{}", position));
-        place.set("quality", hanging ? hanging->Quality : 0);
+        ShowPlace(place, hanging);
         place.touchable = hanging;
         if (!hanging) continue;
         qualities.push_back(hanging->Quality);
@@ -212,9 +217,8 @@ void DivineTreePresenter::ShowHanging(bool isChoice) {
     view->detail->set("sheet", isChoice ? Sheet::Choice : Sheet::Hanging);
     view->hanging->setCount(DivineTree::Positions, [this, isChoice](eng::ui::Component& row, int position) {
         const auto* hanging = HangingOn(tree_, position);
-        row.set({{"quality", hanging ? hanging->Quality : 0},
-                 {"title", hanging ? WhatDoes(hanging->ID) : Text("DivineTree_10")},
-                 {"isChoice", isChoice}});
+        ShowPlace(row, hanging);
+        row.set({{"title", hanging ? WhatDoes(hanging->ID) : Text("DivineTree_10")}, {"isChoice", isChoice}});
         OnTap(row, [this, position] { Attach(fruit_, position); });
     });
 }
