@@ -52,18 +52,17 @@ void DivineTreeManager::AttachFruit(int treeCid, int fruit, int position) {
     auto* tree = Data.Trees.Edit().find(treeCid);
     if (!tree || position < 0 || position >= DivineTree::Positions) return;
     const int before = std::exchange(tree->Fruits[position], fruit);
-    const auto skills = ReachedSkills(*tree);
-    for (const int skill : skills) {
-        if (std::ranges::find(tree->UnLockSkillIdxs, skill) != tree->UnLockSkillIdxs.end()) continue;
-        tree->UnLockSkillIdxs.push_back(skill);
-        TASDK::Ins().Track(ta::TAEvents::TreeSkillActive);
-    }
-
     ta::TreeFruitInsert report{
         .tree_fruit_up_id = fruit, .tree_fruit_down_id = before, .tree_id = treeCid, .tree_fruit = {}};
     for (const auto& [cid, each] : *Data.Trees)
         for (const auto* row : AttachedFruits(each)) report.tree_fruit.push_back({row->ID, cid, row->Quality});
     TASDK::Ins().Track(report);
+
+    for (const int skill : ReachedSkills(*tree)) {
+        if (std::ranges::find(tree->UnLockSkillIdxs, skill) != tree->UnLockSkillIdxs.end()) continue;
+        tree->UnLockSkillIdxs.push_back(skill);
+        TASDK::Ins().Track(ta::TAEvents::TreeSkillActive);
+    }
     eng::ins<eng::Events>().send(EventConfig::OnFruitChange);
 }
 

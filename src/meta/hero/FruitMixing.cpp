@@ -64,12 +64,12 @@ bool Mix(const Plan& plan) {
     auto& trees = DivineTreeManager::Ins();
     for (const auto& [fruit, count] : plan.Used) trees.AddFruit(fruit, -count);
     for (const auto& [fruit, count] : plan.Made) trees.AddFruit(fruit, count);
+    eng::ins<eng::Events>().send(EventConfig::OnFruitCompose, OnFruitCompose{plan.Made});
     PlayerManager::Ins().UpdateFruitComposeTimes(plan.Made);
     ta::TreeFruitSynthesis report;
     for (const auto& [fruit, count] : plan.Used) report.tree_fruit_use.push_back(fruit);
     for (const auto& [fruit, count] : plan.Made) report.tree_fruit_get.push_back(fruit);
     TASDK::Ins().Track(report);
-    eng::ins<eng::Events>().send(EventConfig::OnFruitCompose, OnFruitCompose{plan.Made});
     return true;
 }
 
