@@ -166,12 +166,20 @@ std::vector<int> DivineTreeManager::GetSkillListIds() const {
     return skills;
 }
 
+std::vector<const EquipSynthesisCfg*> DivineTreeManager::GetMixRecipes() {
+    std::vector<const EquipSynthesisCfg*> recipes;
+    for (const auto& row : TableManager::Ins().Rows<EquipSynthesisCfg>())
+        if (row.Type == "Fruit" && !row.CostID.empty() && !row.CostID[0].empty() && row.CostID[0][0] > 0)
+            recipes.push_back(&row);
+    std::ranges::stable_sort(recipes, {}, &EquipSynthesisCfg::MainCostID);
+    return recipes;
+}
+
 bool DivineTreeManager::CheckMix(int tree, int spare) const {
-    return std::ranges::any_of(TableManager::Ins().Rows<EquipSynthesisCfg>(), [&](const auto& recipe) {
-        if (recipe.Type != "Fruit" || recipe.CostID.empty() || recipe.CostID[0].empty()) return false;
+    return std::ranges::any_of(GetMixRecipes(), [&](const auto* recipe) {
         int free = 0;
-        for (const auto& item : GetFruitItems(tree, recipe.MainCostID)) free += item.ShowNum;
-        return free >= recipe.CostID[0][0] + spare;
+        for (const auto& item : GetFruitItems(tree, recipe->MainCostID)) free += item.ShowNum;
+        return free >= recipe->CostID[0][0] + spare;
     });
 }
 

@@ -5,6 +5,7 @@
 
 namespace ZavUroz {
 struct DivineTreeFruitCfg;
+struct EquipSynthesisCfg;
 
 // The divine trees. Fruits on them bring cards into every battle, and enough good ones awake the cards of the tree.
 class DivineTreeManager : public BaseManager<DivineTreeManager> {
@@ -31,6 +32,7 @@ public:
     std::vector<int> GetFruitSkillListIds(int tree) const;
     std::vector<int> GetSkillListIds() const;  // of all trees and their fruits
 
+    static std::vector<const EquipSynthesisCfg*> GetMixRecipes();  // for the plainest fruits first
     bool CheckMix(int tree, int spare = 1) const;  // fruits of one quality are enough for a mix, and so many more
     ERedDotType GetTreeRedDotType(int tree) const;
     ERedDotType GetMainRedDotType() const;

@@ -38,15 +38,13 @@ int FreeOf(int fruit) {
 
 Plan PlanMix(int tree) {
     Plan plan;
-    for (const auto& recipe : TableManager::Ins().Rows<EquipSynthesisCfg>()) {
-        if (recipe.Type != "Fruit" || recipe.CostID.empty() || recipe.CostID[0].empty() || recipe.CostID[0][0] < 1)
-            continue;
-        const auto fruits = DivineTreeManager::Ins().GetFruitItems(tree, recipe.MainCostID);
-        const auto better = FruitsOf(tree, recipe.TargetID);
+    for (const auto* recipe : DivineTreeManager::GetMixRecipes()) {
+        const auto fruits = DivineTreeManager::Ins().GetFruitItems(tree, recipe->MainCostID);
+        const auto better = FruitsOf(tree, recipe->TargetID);
         int free = 0;
         for (const auto& fruit : fruits) free += fruit.ShowNum;
-        const int made = better.empty() ? 0 : free / recipe.CostID[0][0];
-        int used = made * recipe.CostID[0][0];
+        const int made = better.empty() ? 0 : free / recipe->CostID[0][0];
+        int used = made * recipe->CostID[0][0];
         for (const auto& fruit : fruits) {
             const int taken = std::min(used, fruit.ShowNum);
             if (taken) plan.Used[fruit.Cid] += taken;
