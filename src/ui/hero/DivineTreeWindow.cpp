@@ -77,6 +77,7 @@ void DivineTreePresenter::OnCreated() {
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
     OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
     OnTap(view->detail->get("box/btn_notice"), [this] { ShowOthers(); });
+    OnTap(view->detail->get("box/btn_close"), [this] { CloseFruit(); });
     touched_ = eng::ins<eng::ui::Ui>().root().touchBegin.on([this](const eng::ui::Touch& touch) { OnTouch(touch); });
 }
 
