@@ -74,7 +74,7 @@ bool Mix(const Plan& plan) {
 ItemCounts RefineCost(int fruit) {
     ItemCounts cost;
     const auto* row = TableManager::Ins().Find<DivineTreeFruitCfg>(fruit);
-    if (row && row->Refine.id) cost[row->Refine.id] = row->Refine.count;
+    if (row && row->Refine.count) cost[row->Refine.id] = row->Refine.count;
     return cost;
 }
 

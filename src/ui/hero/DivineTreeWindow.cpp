@@ -202,7 +202,7 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
         if (whom >= groups) mark.set("icon", DAded::XCommonTools::HeroFigure(whom));
     });
     const auto price = FruitMixing::RefineCost(cid);
-    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && !price.empty();
+    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && fruit->Refine.id;
     box.set("btn_refine/free", price.empty());
     for (const auto& [item, count] : price) {
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
