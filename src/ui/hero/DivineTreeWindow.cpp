@@ -85,9 +85,13 @@ void DivineTreePresenter::OnOpened() {
     const auto& trees = *DivineTreeManager::Ins().Data.Trees;
     if (trees.empty()) return Close();
     SetCurrentTree(trees.begin()->key);
+    changed_ = RedDots::Ins().Changed.on([this] { RefreshView(); });  // pears may come while he is here
 }
 
-void DivineTreePresenter::OnClosed() { LookAt(tree_); }
+void DivineTreePresenter::OnClosed() {
+    changed_ = {};
+    LookAt(tree_);
+}
 
 void DivineTreePresenter::SetCurrentTree(int tree) {
     if (const int before = std::exchange(tree_, tree)) LookAt(before);
@@ -271,7 +275,6 @@ eng::Task<> DivineTreePresenter::OnClickMixBtn() {
                                                    RewardTools::CommonItemDict2RewardShowList(plan.Used));
     if (!answer.Confirmed || !FruitMixing::Mix(plan)) co_return;
     RedDots::Ins().Renew();
-    RefreshView();
     Displays::Ins().AfterSave([made = plan.Made] {
         if (const auto& show = Displays::Ins().Rewards) show(RewardTools::CommonItemDict2RewardShowList(made), {}, "");
     });

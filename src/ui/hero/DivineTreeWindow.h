@@ -46,7 +46,7 @@ private:
     int tree_{};
     int fruit_{};  // that the player looks at; 0: none
     bool isOnTree_{};
-    eng::Sub touched_;
+    eng::Sub touched_, changed_;
 };
 
 }
