@@ -16,7 +16,6 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
-#include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -209,9 +208,10 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && fruit->Refine.id;
     box.set("btn_refine/free", price.empty());
     for (const auto& [item, count] : price) {
+        const int held = SimDataManager::Ins().GetResItemNum(item);
+        const char* amounts = held < count ? "[color=#FFA08C]{0}[/color]/{1}" : "{0}/{1}";
         box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
-                 {"btn_refine/number", fmt::format("{}/{}", SimDataManager::Ins().GetResItemNum(item), count)}});
-        RedWhileShort(box.get<eng::ui::Text>("btn_refine/number"), item, count);
+                 {"btn_refine/number", eng::fill(amounts, held, count)}});
     }
     ShowHanging();
     if (isOnTree) view->detail->transition("open").play();
