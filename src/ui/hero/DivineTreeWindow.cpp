@@ -194,9 +194,10 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     RefreshView();
     auto& box = *view->box;
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
-    box.set({{"title", Text(fruit->FruitName)},
+    box.set({{"ground", SimTools::GetFloorQualityBgIcon(fruit->Quality)},
+             {"title", Text(fruit->FruitName)},
              {"text", WhatDoes(cid)},
-             {"quality", SimTools::GetQualityName(fruit->Quality)},
+             {"tag/quality", SimTools::GetQualityName(fruit->Quality)},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
     box.get("helps").visible = !fruit->Influence.empty();
     box.get<eng::ui::List>("helps/list").setItems(fruit->Influence, [](eng::ui::Component& mark, int whom) {
