@@ -139,8 +139,8 @@ TEST_F(TextsTest, Languages) {
     EXPECT_EQ(language.GetString(""), "多语言Error");
     EXPECT_TRUE(logged(Level::Error).empty());
     EXPECT_EQ(language.GetTaskString("Hello"), "Hello多语言Error");
-    EXPECT_EQ(language.GetString("Bye"), "Good bye");  // and somebody hears that it lacks a language
-    EXPECT_EQ(logged(Level::Error).size(), 2u);
+    EXPECT_EQ(logged(Level::Error).size(), 1u);
+    EXPECT_EQ(language.GetString("Bye"), "") << "it says nothing in this language";
 
     Start();
     ins<ZavUroz::CommonConfig>().InitLanguage = 6;  // there are six, from 0 on

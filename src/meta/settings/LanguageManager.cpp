@@ -41,15 +41,7 @@ template <class Row> void LanguageManager::Read(Book& book) {
 template <class Row>
 std::string LanguageManager::Find(Book& book, std::string_view key, Language language, bool isLogged) {
     if (book.empty()) Read<Row>(book);
-    if (auto found = book.find(key); found != book.end()) {
-        const std::string_view english = found->second[int(Language::English)];
-        std::string_view& text = found->second[int(language)];
-        if (text.empty() && !english.empty()) {
-            eng::log(eng::Level::Error, fmt::format("{} is not translated into language {}", key, int(language)));
-            text = english;  // from now on, so that the log says it once
-        }
-        return std::string(text);
-    }
+    if (auto found = book.find(key); found != book.end()) return std::string(found->second[std::size_t(language)]);
     if (isLogged) eng::log(eng::Level::Error, fmt::format("Key = {} 的多语言表中未找到对应配置。 (no such text)", key));
     return std::string(key) + "多语言Error";
 }
