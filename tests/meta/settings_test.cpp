@@ -34,6 +34,7 @@ TEST_F(SettingsTest, ANewPlayerGetsTheLanguageOfTheDevice) {
         const char* code;
     };
     const Case cases[] = {{"ms-MY", LanguageEnum::Malay, "Font_Malay", "ms"},
+                          {"ms-SG", LanguageEnum::English, "Font_English", "en"},
                           {"zh-Hant", LanguageEnum::Chinese, "Font_Chinese", "zh-Hant"},
                           {"id-ID", LanguageEnum::Indonesian, "Font_Indonesian", "in"},
                           {"de", LanguageEnum::English, "Font_English", "en"}};

@@ -24,7 +24,11 @@ std::optional<LanguageEnum> LanguageOf(std::string_view device) {
 }
 
 LanguageEnum GetSystemLanguage() {
-    return LanguageOf(eng::ins<eng::Device>().language).value_or(LanguageEnum::English);
+    const std::string& device = eng::ins<eng::Device>().language;
+    const auto language = LanguageOf(device).value_or(LanguageEnum::English);
+    // Malay is written for Malaysia. Elsewhere the game begins in English.
+    const bool isElsewhere = language == LanguageEnum::Malay && device != "ms" && device != "ms-MY";
+    return isElsewhere ? LanguageEnum::English : language;
 }
 
 void SetLanguageFont(LanguageEnum language) {
