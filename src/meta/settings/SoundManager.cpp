@@ -32,16 +32,16 @@ void SoundManager::Init() {
 }
 
 void SoundManager::Play(std::string_view soundName) {
+    auto& audio = ins<eng::Audio>();
+    auto& time = ins<eng::Time>();
+    audio.setPitch(time.paused() ? 1 : time.scale);
     auto* row = RowOf(soundName);
     if (!row) return;
 
-    auto& time = ins<eng::Time>();
     auto last = lastPlayed_.find(soundName);
     if (last != lastPlayed_.end() && time.realNow < last->second + row->Cd / 10000.0) return;
     lastPlayed_[row->ID] = time.realNow;
 
-    auto& audio = ins<eng::Audio>();
-    audio.setPitch(time.paused() ? 1 : time.scale);
     audio.stop(Channel::Effects);
     audio.play(Channel::Effects, PathOf(row->Name));
 }
