@@ -51,7 +51,7 @@ void ConfirmDialogPresenter::OnOpened(Question question) {
     auto& about = view->box->get<eng::ui::List>("list_about");
     about.visible = !question.about.empty();
     about.setItems(question.about, FillGift);
-    auto& tick = view->checkBox->pages("checkbox/status");
+    auto& tick = view->checkBox->pages("status");
     tick.set(question.isTicked);
     OnTap(*view->checkBox, [&tick] { tick.set(1 - tick.page()); });
     OnTap(*view->confirm, [this, question, &tick] {

@@ -23,7 +23,7 @@ public:
     Child<eng::ui::Component> box{this, "confirm"};
     Child<eng::ui::Button> confirm{this, "confirm/btn_confirm"};
     Child<eng::ui::Button> cancel{this, "confirm/btn_cancle"};
-    Child<eng::ui::Button> checkBox{this, "confirm/Checkbox"};
+    Child<eng::ui::Button> checkBox{this, "confirm/Checkbox/checkbox"};
 };
 
 class ConfirmDialogPresenter : public BasePersenter<ConfirmDialogView> {
