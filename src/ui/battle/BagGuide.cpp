@@ -5,6 +5,8 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/player/PlayerManager.h"
 
+#include <ranges>
+
 namespace DAded {
 using namespace GameConfig::Guide;
 using Piece = BagGrid::Piece;
@@ -77,25 +79,28 @@ void BagGuide::GiveForRoll() const {
 }
 
 const Piece* BagGuide::Find(Place place) const {
-    const auto first = [this](Shelf shelf, auto is) -> const Piece* {
-        for (const Piece* piece : battle_.grid.In(shelf))
-            if (is(*piece) && (shelf == Shelf::Grid || battle_.bag.CanPickUp(battle_, *piece))) return piece;
+    const auto first = [this](auto&& pieces, auto is) -> const Piece* {
+        for (const Piece* piece : pieces)
+            if (is(*piece) && (piece->place == Shelf::Grid || battle_.bag.CanPickUp(battle_, *piece))) return piece;
         return nullptr;
     };
+    const auto &row = battle_.grid.In(Shelf::Row), &grid = battle_.grid.In(Shelf::Grid);
     const auto hasRoom = [this](const Piece& piece) { return battle_.grid.RoomFor(piece).has_value(); };
     const auto isMerged = [this](const Piece& piece) {
         return piece.Hero && piece.Item.Id == merged_ && piece.Item.Star == 1 && piece.CanMix();
     };
     switch (place) {
-    case Place::FirstOffer: return first(Shelf::Row, hasRoom);
-    case Place::OfferedHero: return first(Shelf::Row, isMerged);
-    case Place::HeroInGrid: return first(Shelf::Grid, isMerged);
+    case Place::FirstOffer: return first(row, hasRoom);
+    case Place::OfferedHero: return first(row, isMerged);
+    case Place::HeroInGrid: return first(grid, isMerged);
     case Place::OfferedLeek:
-        return first(Shelf::Row, [&](auto& piece) { return piece.Item.Id == leek_ && piece.Hero && hasRoom(piece); });
-    case Place::OfferedBed: return first(Shelf::Row, [](auto& piece) { return piece.IsCell() && !piece.Item.IsAd; });
+        return first(row, [&](auto& piece) { return piece.Item.Id == leek_ && piece.Hero && hasRoom(piece); });
+    case Place::OfferedBed:  // one is enough
+        if (!battle_.grid.In(Shelf::Laid).empty()) return nullptr;
+        return first(row | std::views::reverse, [](auto& piece) { return piece.IsCell() && !piece.Item.IsAd; });
     case Place::OfferedPurse:
     case Place::Purse:
-        return first(place == Place::Purse ? Shelf::Grid : Shelf::Row,
+        return first((place == Place::Purse ? grid : row) | std::views::reverse,
                      [](auto& piece) { return piece.Item.Type == EBagItemType::Purse; });
     case Place::HeroForSale: {  // whom he would miss least
         const auto heroes = battle_.bag.GetInBagRoles(battle_);
@@ -125,7 +130,10 @@ bool BagGuide::MayLift(const Piece& piece) const {
     const int step = GuideManager::Ins().Shown();
     const auto* action = GuideMapAction::Of(step);
     if (!action || action->HandFrom == Place::None) return true;
-    return step == Guide102 ? piece.place == Shelf::Row : Find(action->HandFrom) == &piece;
+    const Piece* meant = Find(action->HandFrom);
+    const bool isAlike =
+        meant && piece.Item.Type == meant->Item.Type && (piece.IsCell() || piece.Item.Id == meant->Item.Id);
+    return piece.place == Shelf::Row && (isAlike || step == Guide102);
 }
 
 // What he learns from a step he need not read twice.
