@@ -152,7 +152,8 @@ Task<bool> GuideManager::DoMapGuide(const GuideConfigCfg& step) {
                .to = Finder(action->HandTo),
                .low = Finder(GuidePlace::StageBegin),
                .high = Finder(GuidePlace::StageEnd),
-               .tapped = [action] { Tell(action->End); }};
+               .tapped = [action] { Tell(action->End); },
+               .handAfter = action->HandAfter};
     co_return co_await Screen->ShowStep(step, std::move(aim));
 }
 

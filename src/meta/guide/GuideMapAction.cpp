@@ -11,10 +11,11 @@ using enum GuidePlace;
 using namespace ZavUroz::GameConfig::Guide;
 
 constexpr int flowerpotStep = 30002;
+constexpr float toMerge = .75f;  // seconds
 
 constexpr GuideMapAction actions[]{
     {.Step = Guide102, .HandFrom = FirstOffer, .HandTo = Room},
-    {.Step = Guide104, .HandFrom = OfferedHero, .HandTo = HeroInGrid},
+    {.Step = Guide104, .HandFrom = OfferedHero, .HandTo = HeroInGrid, .HandAfter = toMerge},
     {.Step = Guide112, .HandFrom = OfferedLeek, .HandTo = Room},
     {.Step = Guide116, .HandFrom = OfferedPurse, .HandTo = Room},
     {.Step = Guide105, .Spot = Purse},
@@ -22,7 +23,7 @@ constexpr GuideMapAction actions[]{
     {.Step = Guide114, .Spot = Storage},
     {.Step = Guide115, .Spot = HeroForSale},
     {.Step = flowerpotStep, .Spot = EmptyFlowerpot, .End = GuideAct::OpenPlants},
-    {.Step = DevilGuide90006, .HandFrom = DevilsHero, .HandTo = DevilsSameHero},
+    {.Step = DevilGuide90006, .HandFrom = DevilsHero, .HandTo = DevilsSameHero, .HandAfter = toMerge},
     {.Step = DevilGuideEndId, .Spot = DevilsShovel},
 };
 

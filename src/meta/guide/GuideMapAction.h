@@ -36,6 +36,7 @@ struct GuideMapAction {
     GuidePlace Spot{};
     GuidePlace HandFrom{}, HandTo{};
     const char* End{};  // GuideAct, after a tap
+    float HandAfter{};  // seconds: first he sees what lies there
 
     static const GuideMapAction* Of(int step);  // none: nothing on the map belongs to it
     static const GuideMapAction ForMonster;     // of every step that introduces a monster

@@ -12,6 +12,7 @@ struct GuideAim {
     Place from, to;                                           // to be dragged: it ends when nothing is left to drag
     Place low, high;                                          // corners of what stays light meanwhile
     std::function<void()> tapped;
+    float handAfter{};  // seconds
 };
 
 // The tutorial and the stories as the player sees them. The rules ask, and the windows answer, once they have given

@@ -215,8 +215,9 @@ void GuidePresenter::MoveHand() {
     const auto& spot = *view->spot;
     const bool isPlace = aim_.from || spot.line.a > 0;  // not all of the screen
     auto& hand = *view->hand;
-    hand.visible = spot.visible && isPlace && step_->ArrowDir != noArrows;
-    const float time = float(std::fmod(Now() - foundAt_, again));
+    const double since = Now() - foundAt_ - aim_.handAfter;
+    hand.visible = spot.visible && isPlace && step_->ArrowDir != noArrows && since >= 0;
+    const float time = float(std::fmod(since, again));
     if (aim_.from) {
         const float part = std::min(time, 1.f), eased = 1 - (1 - part) * (1 - part);
         hand.x = from_.x + (to_.x - from_.x) * eased;
