@@ -158,10 +158,10 @@ TEST_F(TwoGardens, AGardenIsTheSameAfterItsJourney) {
 
 TEST_F(TwoGardens, RivalsStandWhereTheirGardenListsThem) {
     DuelPrompts::Ins().Meet = [](PVPBattle& duel) -> eng::Task<> {
-        co_await duel.GetOpponentData();
         Oppoents& garden = duel.Rival.Garden.emplace();
         garden.Add(*duel.fighters.Wall(), 1000);
         garden.Add(*duel.fighters.Hero());
+        co_return;
     };
     battle.Begin();
     StepUntilFight();
