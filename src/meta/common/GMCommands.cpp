@@ -94,10 +94,10 @@ const Listed<GMCommand> commands[] = {
     Listed{GMCommand{.Place = 3, .Label = "增加经验100", .Run = [](auto&) { Give(ItemId::Exp, 100); }}},
     Listed{GMCommand{.Place = 4,
                      .Label = "增加资源",
-                     .Scene = city,
                      .IsLast = true,
                      .Run =
                          [](auto&) {
+                             if (!SimTools::IsInCity()) return;
                              for (const auto& [id, count] : GameConfig::GMcode::ResList)
                                  if (TableManager::Ins().Find<ItemsCfg>(id)) Give(id, count);
                          }}},

@@ -59,10 +59,10 @@ void GMPresenter::OnCreated() {
 void GMPresenter::Run(const GMCommand& command) {
     const auto* scene = SceneManager::Ins().CurScene();
     if (command.Scene && (!scene || scene->Name != command.Scene)) return;
-    if (command.IsLast) view->body->visible = false;
     Tip tip;
     try {
         command.Run(view->typed->text);
+        if (command.IsLast) view->body->visible = false;
         if (command.Done) tip.Content = eng::fill(command.Done, view->typed->text, command.Whom ? command.Whom() : "");
     } catch (const std::runtime_error& error) {
         tip.Content = error.what();
