@@ -209,17 +209,17 @@ void GuidePresenter::PlaceSpeech() {
 
 // It knocks at what is to be tapped, and shows the way of what is to be dragged.
 void GuidePresenter::MoveHand() {
-    constexpr double again = 1.5;  // seconds; the way takes one
+    constexpr double again = 1;    // second
     constexpr float height = 110;  // of the hand
     constexpr int noArrows = 2;    // GuideConfigCfg.ArrowDir
     const auto& spot = *view->spot;
-    const bool isPlace = aim_.from || spot.line.a > 0;  // not all of the screen
+    const bool isTapped = spot.line.a > 0 && step_->ArrowDir != noArrows;  // and that is not all of the screen
     auto& hand = *view->hand;
     const double since = Now() - foundAt_ - aim_.handAfter;
-    hand.visible = spot.visible && isPlace && step_->ArrowDir != noArrows && since >= 0;
+    hand.visible = spot.visible && (aim_.from || isTapped) && since >= 0;
     const float time = float(std::fmod(since, again));
     if (aim_.from) {
-        const float part = std::min(time, 1.f), eased = 1 - (1 - part) * (1 - part);
+        const float eased = 1 - (1 - time) * (1 - time);
         hand.x = from_.x + (to_.x - from_.x) * eased;
         hand.y = from_.y + (to_.y - from_.y) * eased;
         return;
@@ -260,14 +260,18 @@ void GuidePresenter::WatchMap() {
 void GuidePresenter::TouchedBeside() {
     if (!isDone_) return;
     if (isLost_) return Done();
+    if (step_->ClickMaskType.size() < 2)
+        eng::log(eng::Level::Error,
+                 fmt::format("检查guideconfig id:{}的ClickMaskType (what does a tap beside it do?)", step_->ID));
     if (Now() < openedAt_ + GameConfig::Guide::Delay) return;
     switch (Beside(Setting(*step_, 0))) {
+    case Beside::Nothing: return SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
     case Beside::Ends:
     case Beside::EndsToo: return Finish();
     case Beside::TapsToo:
-        if (const auto tapped = aim_.tapped) tapped();
-        return Finish();
-    default: SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+        if (const auto tapped = aim_.tapped) tapped(), Finish();
+        return;
+    case Beside::ReachesGame: return;
     }
 }
 
