@@ -141,7 +141,6 @@ eng::Task<> PotatoStoryBattle::CheckWallHealth() {
     });
     isHeld = true;
     co_await TellStory(StoryId5);
-    co_await eng::delay(400);  // the shade lifts
     for (Group group : {Group::Heroes, Group::Monsters, Group::Bosses}) Flag(group, true);
     co_await eng::delay(shortBeat);
     for (Group group : {Group::Heroes, Group::Monsters, Group::Bosses}) Flag(group, false);

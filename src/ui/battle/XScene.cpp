@@ -37,11 +37,12 @@
 
 namespace DAded {
 namespace {
-// Any hero of the backpack may say what nobody in particular has to say.
+// Any hero of the backpack may say what nobody in particular has to say. The battle goes on once the window has closed.
 eng::Task<> TellStory(BaseBattle& battle, int story) {
     std::vector<int> heroes;
     for (const RoleEntity* role : battle.Heroes()) heroes.push_back(role->Hero->ID);
     co_await ZavUroz::TellStory(story, std::move(heroes));
+    co_await eng::until([] { return !UIManager::Ins().GetWindow<StoryPresenter>(); });
 }
 
 // What grows on the field, and in which light. The night of the imps has a scene of its own. On the challenge of the
