@@ -57,14 +57,14 @@ TEST_F(StoryWindow, ShowsOneLineAfterTheOtherAndEndsOnce) {
 TEST_F(StoryWindow, ANewDialogueTakesThePlaceOfTheOldOneAndNobodyWaitsForEver) {
     Tell(lawn);
     Tell(visitor);
-    EXPECT_EQ(heard, "told ");
+    EXPECT_EQ(heard, "broken off ");
     EXPECT_EQ(Text("line/plate/name"), "Pip the Pear");
     Touch("Story/btn_skip");
-    EXPECT_EQ(heard, "told told ");
+    EXPECT_EQ(heard, "broken off told ");
     Tell(lawn);  // before it has closed
     Run(1);
     EXPECT_EQ(Text("line/plate/name"), "Grumble");
     Tessel::UIManager::Ins().CleanAll();
     Run(.1f);
-    EXPECT_EQ(heard, "told told broken off ");
+    EXPECT_EQ(heard, "broken off told broken off ");
 }

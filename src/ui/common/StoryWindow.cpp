@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
+#include "framework/TesselLog.h"
 #include "framework/UIManager.h"
 #include "framework/WindowExample.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -104,7 +105,7 @@ void StoryPresenter::StartStory(std::vector<StoryStruct> lines, eng::Answer<bool
     closing_.cancel();
     while (!isTold_.given()) {  // whoever waits for the interrupted one goes on first, and may begin another
         const auto interrupted = isTold_;
-        interrupted.give(true);
+        interrupted.give(false);
     }
     isTold_ = isTold;
     lines_ = std::move(lines);
@@ -123,7 +124,10 @@ void StoryPresenter::OnClosed() {
 void StoryPresenter::NewStroy() {
     if (isTold_.given()) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
-    if (index_ == lines_.size()) return End();
+    if (index_ == lines_.size()) {
+        TesselLog::Log("The dialogue has no more lines");
+        return End();
+    }
     Speak(lines_[index_++]);
 }
 
