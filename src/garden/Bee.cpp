@@ -36,8 +36,8 @@ constexpr Step steps[]{
     {.seconds = fetching, .next = ComeBackPollination},
     {.way = Way::Pot, .load = "Pollen", .next = Pollination},
     {.way = Way::Rounds, .load = "Pollen", .seconds = working, .next = GoGetPollen},
-    {.way = Way::Warehouse, .next = Asleep},
-    {.load = "Sleep", .next = Asleep},
+    {.way = Way::Warehouse, .next = AtHome},
+    {.next = AtHome},
 };
 constexpr Bee::State first[]{GoGetWater, GoGetFertilizer, GoGetPollen, GoHome};  // by EPlantState
 
@@ -49,6 +49,7 @@ void Bee::Begin(State state) {
     auto& chance = eng::ins<eng::LookRandom>();
     state_ = state;
     time_ = 0;
+    object->setActive(state != AtHome);
     const Step& step = steps[std::size_t(state)];
     isFlying_ = step.way != Way::Stay;
     Carry(step.load, step.way == Way::Rounds);

@@ -7,7 +7,8 @@ namespace garden {
 class GardenGamePlay;
 
 // Fetches water for a seed, compost for a seedling and pollen for a small hero, and brings it to the pot, over and
-// over. When he is ripe it flies home and sleeps on the roof. It only looks busy: growth goes by the clock.
+// over. When he is ripe it flies into its house, and comes out for the next plant. It only looks busy: growth goes by
+// the clock.
 class Bee : public eng::Behaviour {
 public:
     GardenGamePlay* Garden{};
@@ -32,7 +33,7 @@ public:
         ComeBackPollination,
         Pollination,
         GoHome,
-        Asleep,
+        AtHome,
     };
 
 private:

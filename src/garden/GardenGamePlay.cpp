@@ -111,7 +111,6 @@ Bee& GardenGamePlay::NewBee(Vec2 pot) {
     } else {
         bee = resting_.back();
         resting_.pop_back();
-        bee->object->setActive(true);
     }
     bee->Pot = pot;
     bee->Rest();
