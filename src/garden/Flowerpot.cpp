@@ -132,14 +132,12 @@ void PotPart::onTap() {
 }
 
 void GardenBubble::onLateUpdate(float) {
-    constexpr float left = .2f, right = .3f, potWidth = 1;
+    constexpr float left = .2f, right = .3f;
     const auto* camera = eng::ins<eng::Scene>().camera();
     if (!camera) return;
     const eng::Rect view = camera->view();
     const eng::Vec3 home = object->parent()->worldAt();
-    const float end = view.x + view.width;
-    const bool isPotSeen = home.x > view.x - potWidth && home.x < end + potWidth;
-    object->setWorldAt({isPotSeen ? std::clamp(home.x, view.x + left, end - right) : home.x, home.y, home.z});
+    object->setWorldAt({std::clamp(home.x, view.x + left, view.x + view.width - right), home.y, home.z});
 }
 
 }

@@ -37,7 +37,7 @@ public:
     void onTap() override;
 };
 
-// Keeps the bubble of a pot at the edge of the screen in full sight.
+// Keeps the bubble of a pot on the screen: at its edge, when the pot is further away.
 class GardenBubble : public eng::Behaviour {
 public:
     void onLateUpdate(float) override;
