@@ -43,7 +43,9 @@ constexpr Bee::State first[]{GoGetWater, GoGetFertilizer, GoGetPollen, GoHome}; 
 
 }
 
-void Bee::Work(EPlantState plant) { Begin(first[std::size_t(plant)]); }
+void Bee::Work(EPlantState plant) {
+    if (std::size_t(plant) < std::size(first)) Begin(first[std::size_t(plant)]);
+}
 
 void Bee::Begin(State state) {
     auto& chance = eng::ins<eng::LookRandom>();
