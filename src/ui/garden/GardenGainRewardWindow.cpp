@@ -21,11 +21,10 @@ EXAMPLE(GardenGainReward, Harvest{.Hero = TableManager::Ins().Rows<GardenHeroCfg
                                   .Basic = {RewardTools::GetRewardShowById(100001, 150)},
                                   .Extra = {RewardTools::GetRewardShowById(100002, 15)}})
 
-static void Show(eng::ui::List& list, std::vector<RewardShow> rewards) {
-    constexpr int landed = 800;  // ms, until the card is there
+static void Show(eng::ui::List& list, std::vector<RewardShow> rewards, int openMs) {
     RewardTools::RewardShowSortBySortId(rewards);
     list.setItems(std::move(rewards), FillGift);
-    PopIn(list, {.FirstMs = landed});
+    PopIn(list, {.FirstMs = openMs});
 }
 
 void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
@@ -37,8 +36,9 @@ void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
                         {"state", !harvest.Extra.empty()}});
     constexpr int cheers = 3;
     view->content->transition(fmt::format("cheer_{}", std::clamp(harvest.Quality, 1, cheers))).play();
-    Show(*view->basic, std::move(harvest.Basic));
-    Show(*view->extra, std::move(harvest.Extra));
+    const int openMs = int(view->content->transition("Open").seconds() * 1000);
+    Show(*view->basic, std::move(harvest.Basic), openMs);
+    Show(*view->extra, std::move(harvest.Extra), openMs);
 }
 
 }
