@@ -1,4 +1,7 @@
+#include "engine/draw/draw.h"
 #include "engine/play/test.h"
+#include "garden/Bee.h"
+#include "garden/Flowerpot.h"
 #include "garden/GardenGamePlay.h"
 #include "meta/Begin.h"
 #include "meta/garden/GardenManager.h"
@@ -30,4 +33,38 @@ TEST(Places, OfFlowerpotsAreSeenAFewAtATime) {
     std::vector<int> seen;
     for (const int pots : {1, 6, 7, 11, 12}) seen.push_back(PlacesSeen(app, pots));
     EXPECT_EQ(seen, (std::vector{7, 7, 12, 12, 20}));
+}
+
+TEST(Places, BeesAreSeenWhileTheirPlantNeedsThem) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    auto& place = eng::ins<eng::Scene>().create("Elements");
+    place.setActive(false);
+    auto& bee = eng::ins<eng::Scene>().create("Bee").add<garden::Bee>();
+    bee.Garden = &place.add<garden::GardenGamePlay>();
+    constexpr int unknown = 9;
+    const std::pair<int, bool> moments[]{{0, true}, {3, false}, {unknown, false}, {1, true}, {unknown, true}};
+    for (const auto& [period, isSeen] : moments) {
+        bee.Work(EPlantState(period));
+        for (int frame = 0; frame < 3; frame++) app.step();
+        EXPECT_EQ(bee.object->active(), isSeen) << period;
+    }
+}
+
+TEST(Places, BubblesOfFlowerpotsStayOnTheScreen) {
+    TestFolder folder;
+    eng::App app{{.data = folder.path, .scene = ""}};
+    auto& scene = eng::ins<eng::Scene>();
+    const eng::Rect view = scene.create("Camera").add<eng::Camera>().view();
+    const float left = view.x, right = view.x + view.width;
+    auto& pot = scene.create("Pot");
+    auto& bubble = scene.create("Bubble", &pot);
+    bubble.add<garden::GardenBubble>();
+    const std::pair<float, float> places[]{
+        {0, 0}, {right - .1f, right - .3f}, {right + 9, right - .3f}, {left + .1f, left + .2f}, {left - 9, left + .2f}};
+    for (const auto& [at, seenAt] : places) {
+        pot.at.x = at;
+        app.step();
+        EXPECT_FLOAT_EQ(bubble.worldAt().x, seenAt) << at;
+    }
 }
