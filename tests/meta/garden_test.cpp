@@ -141,7 +141,10 @@ TEST_F(GardenGame, GrowsByTheServersTimeAlone) {
     Garden().Update(0);
     EXPECT_FALSE(Garden().CanHarvest(0));
     EXPECT_FALSE(Garden().AllocateBee(0, false));  // what has grown with it would be lost
+    bool canAllocate = false;
+    const auto sub = Garden().Changed.on([&] { canAllocate = Garden().CanAllocateBee(0, false); });
     TimeManager::Ins().SetSeconds(morning + 20);
+    EXPECT_TRUE(canAllocate);
     Garden().Update(0);
     EXPECT_EQ(Garden().GetGrowth(0).Seconds, 40);
 

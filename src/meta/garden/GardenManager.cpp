@@ -73,7 +73,10 @@ GardenManager::GardenManager()
     ledger.OnKind(RewardType::Flowerpot, [this](int, int count) { AddPots(count); });
 }
 
-void GardenManager::Init() { ProcessOldUser(); }
+void GardenManager::Init() {
+    ProcessOldUser();
+    TimeManager::Ins().WhenSet([this] { Changed(); });  // before that no bee can be given other work
+}
 
 // ---- Growth ----
 
