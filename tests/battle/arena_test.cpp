@@ -42,6 +42,9 @@ TEST(Arena, TheGuestStaysWellLearnsAndCostsATry) {
     EXPECT_EQ(skills(), (std::vector{20101, 20103, 20104}));
     EXPECT_NEAR(guest.attributes.GetValueF(AttrType::BasicAtk), attack * 2.6, 1);
     EXPECT_NEAR(guest.at.y, battle.map.BossPoint().y, .01);
+    fightUntil(150);
+    game.app.step(game.frame);
+    EXPECT_EQ(battle.TimeLeft(), 29);
     fightUntil(179);
     for (int i = 0; i < 200 && !battle.IsLeft(); i++) game.app.step(game.frame);
     ASSERT_TRUE(battle.IsLeft());

@@ -100,8 +100,11 @@ void BaseBattle::Frame(float dt) {
 }
 
 int BaseBattle::TimeLeft() const {
-    constexpr int second = 1000;  // ms; one that has begun counts, so that 0 means that it is over
-    return endsAt ? int((std::max(endsAt - now, std::int64_t{}) + second - 1) / second) : waves.TimeLeft();
+    constexpr int second = 1000;  // ms
+    if (!endsAt) return waves.TimeLeft();
+    // One that has begun counts, so that 0 means that it is over. The arena shows what is left in full.
+    const int begun = BattleData.BattleType == CombatType::Arena ? 0 : second - 1;
+    return int((std::max(endsAt - now, std::int64_t{}) + begun) / second);
 }
 
 bool BaseBattle::HasFallen(ECamp camp) const {
