@@ -59,8 +59,9 @@ bool Changed(auto& known, const auto& now) {
 }
 
 enum class Layout { Waves, Damage, Score, TwoPlayers, Duel };
-Layout LayoutOf(CombatType type) {
-    return type == CombatType::Arena    ? Layout::Damage
+Layout LayoutOf(const BaseBattle& battle) {
+    const CombatType type = battle.BattleData.BattleType;
+    return type == CombatType::Arena    ? (IsFight(battle) ? Layout::Damage : Layout::Waves)
            : type == CombatType::Devils ? Layout::Score
            : type == CombatType::PPVE   ? Layout::TwoPlayers
            : type == CombatType::PVP    ? Layout::Duel
@@ -72,8 +73,7 @@ constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
 std::string Clock(int seconds, const BaseBattle& battle) {
     if (seconds == packing) return Text("X_MAIN_PACKING");
     if (seconds == packingOnce) return Text("X_MAIN_PACKING_ONCE");
-    if (seconds < 1 && battle.BattleData.BattleType != CombatType::PVP)
-        return Text(battle.endsAt ? "PvP_TimeUp" : "X_FINISHWIN_16");
+    if (seconds < 1 && battle.BattleData.BattleType != CombatType::PVP) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
 
@@ -102,7 +102,7 @@ void XMainPresenter::OnOpened() {
     HideFight();
     UpdateSpeed();
     if (const auto* battle = BattleManager::Ins().Battle()) {
-        view->content->set("state", LayoutOf(battle->BattleData.BattleType));
+        view->content->set("state", LayoutOf(*battle));
         ShowElements(*battle);
         ShowLevelBuffs(*battle);
         if (battle->BattleData.BattleType == CombatType::PPVE)
@@ -133,9 +133,9 @@ void XMainPresenter::OnUpdate(float) {
 }
 
 void XMainPresenter::ShowCounters(const BaseBattle& battle) {
-    const bool isOne = battle.BattleData.BattleType == CombatType::PastWars;  // nobody packs between its waves
-    const int waves = isOne ? 0 : int(battle.waves.All.size());
-    if (Changed(shown_.wave, std::pair(battle.waves.CurrentWaveIndex + 1, waves))) {
+    const bool isOne = battle.Rules.PacksOnce;  // nobody packs between its waves
+    const int waves = isOne ? 1 : int(battle.waves.All.size());
+    if (Changed(shown_.wave, std::pair(isOne ? 1 : battle.waves.CurrentWaveIndex + 1, waves))) {
         view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
                                  : battle.Summary().title;
     }
@@ -153,7 +153,8 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->time->text = Clock(time, battle);
         if (isLate) view->content->get<eng::ui::Component>("plank").transition("beat").play();
     }
-    view->coins->visible = isPacking || !battle.Rules.PacksOnce;  // nothing is left to buy
+    const CombatType kind = battle.BattleData.BattleType;
+    view->coins->visible = isPacking || (kind != CombatType::Arena && kind != CombatType::PPVE);
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
@@ -214,6 +215,7 @@ void XMainPresenter::HideFight() {
 void XMainPresenter::ShowFight() {
     const auto* battle = BattleManager::Ins().Battle();
     const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;  // it has bars of its own
+    if (battle) view->content->set("state", LayoutOf(*battle));
     view->wall->visible = view->level->visible = !isDuel;
     view->speed->visible = !isDuel && battle && battle->Rules.HasChosenSpeed;
     view->bonds->visible = true;
