@@ -5,6 +5,7 @@
 #include "meta/common/TimeManager.h"
 #include "meta/items/Define.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Text.h"
 
 namespace ZavUroz {
 
@@ -13,6 +14,7 @@ EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond, .Price = 30, .Buy = [] {},
 
 void BuyTriesPresenter::OnOpened(TriesOffer offer) {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Close(); });  // it brings new tries
+    view->content->set({{"ActMain/title", Text(offer.Title)}, {"ActMain/question", Text(offer.Question)}});
     ShowPrice(view->buy->get<eng::ui::Component>("price"), offer.Item, offer.Price);
     OnTap(*view->buy, [this, offer] {
         offer.Buy();

@@ -8,8 +8,9 @@ namespace ZavUroz {
 // What another try costs. Without a film there is no button for one.
 struct TriesOffer {
     int Item{}, Price{};
-    std::function<void()> Buy{};    // or says why not; either way the offer closes
-    std::function<void()> Watch{};  // earns it with a film
+    std::function<void()> Buy{};                       // or says why not; either way the offer closes
+    std::function<void()> Watch{};                     // earns it with a film
+    const char *Title{"PVP_03"}, *Question{"PVP_04"};  // text keys
 };
 
 class BuyTriesView : public BaseView {

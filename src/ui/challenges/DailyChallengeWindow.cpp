@@ -148,7 +148,9 @@ void DailyChallengePresenter::SellTry() {
                                                                       if (DailyChallengeManager::Ins().BuyTry())
                                                                           ShowChallenge();
                                                                   },
-                                                              .Watch = [this] { view->tasks.start(WatchForTry()); }});
+                                                              .Watch = [this] { view->tasks.start(WatchForTry()); },
+                                                              .Title = "FIGHT_DAY_TIMES_BUY_TITLE",
+                                                              .Question = "FIGHT_DAY_TIMES_BUY_TEXT"});
 }
 
 eng::Task<> DailyChallengePresenter::WatchForTry() {
