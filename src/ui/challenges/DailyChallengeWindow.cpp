@@ -94,10 +94,14 @@ void DailyChallengePresenter::ShowBoxes() {
     const auto& daily = DailyChallengeManager::Ins();
     const auto& row = daily.GetCurDifficultyCfg();
     view->day->set("text_score", *daily.Data.Score);
-    BasketBar::Score score{.Now = daily.Data.Score, .Box = row.BoxIcon};
+    BasketBar::Score score{
+        .Now = daily.Data.Score, .From = row.RewardWave.empty() ? 0 : row.RewardWave[0], .Box = row.BoxIcon};
     for (int box = 0; box < std::min(std::ssize(row.RewardWave), std::ssize(row.Reward)); box++) {
         score.Most = row.RewardWave[std::size_t(box)];
-        score.Baskets.push_back({score.Most, daily.GetBoxState(box), row.Reward[std::size_t(box)]});
+        score.Baskets.push_back({.At = score.Most,
+                                 .State = daily.GetBoxState(box),
+                                 .Drop = row.Reward[std::size_t(box)],
+                                 .Name = Text("FIGHT_DAY_REWARD_WAVE")});
     }
     view->baskets.Show(std::move(score));
 }

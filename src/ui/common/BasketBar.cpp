@@ -25,7 +25,7 @@ bool IsCentred(const BasketBar::Score& score) { return score.IsEven && score.Las
 }
 
 float BasketBar::ShareOf(const Score& score, int at) {
-    if (!score.IsEven) return float(at) / float(std::max(score.Most, 1));
+    if (!score.IsEven) return float(std::max(at - score.From, 0)) / float(std::max(score.Most - score.From, 1));
     const float step = 1 / float(std::max<std::size_t>(score.Baskets.size(), 1));
     float share = 0, before = 0, next = IsCentred(score) ? step / 2 : step;
     for (const auto& basket : score.Baskets) {
@@ -46,9 +46,12 @@ void BasketBar::Bind(eng::ui::Component& content) {
 
 void BasketBar::Show(Score score, bool isGrowing) {
     constexpr float growSeconds = 0.5f, knobWidth = 64;
-    const auto placeOf = [width = bar_->width, score](int at) { return width * ShareOf(score, at); };
+    // The last one stands at the end of the bar, and the first at its beginning if it begins there.
+    const auto placeOf = [width = bar_->width, score](int at) {
+        const float share = ShareOf(score, at), aside = IsCentred(score) ? 0 : knobWidth / 2;
+        return width * share - aside * (score.From ? 2 * share - 1 : 1);
+    };
     auto& bar = bar_->get<eng::ui::Progress>("bar");
-    const float aside = IsCentred(score) ? 0 : knobWidth / 2;  // so that the last one stands at the end of the bar
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
@@ -62,14 +65,13 @@ void BasketBar::Show(Score score, bool isGrowing) {
     badges.resize(score.Knobs.size());
     names.resize(score.Knobs.size());
     bar_->get<eng::ui::List>("knobs").setItems(
-        std::move(score.Knobs),
-        [placeOf, aside, badges, names, now = score.Now](eng::ui::Component& knob, int at, int place) {
+        std::move(score.Knobs), [placeOf, badges, names, now = score.Now](eng::ui::Component& knob, int at, int place) {
             const std::string& badge = badges[std::size_t(place)];
             knob.set({{"title", badge.empty() ? std::to_string(at) : ""},
                       {"badge", badge},
                       {"name", names[std::size_t(place)]},
                       {"reached", now >= at}});
-            knob.x = placeOf(at) - knobWidth / 2 - aside;
+            knob.x = placeOf(at) - knobWidth / 2;
         });
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
     const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
@@ -95,7 +97,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
                 cell.set({{"n0/icon", gifts[0].Icon},
                           {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
                           {"n0/title", CommonTools::FormatNum(gifts[0].Number)}});
-            cell.x = placeOf(basket.At) - cell.width / 2 - aside;
+            cell.x = placeOf(basket.At) - cell.width / 2;
             cell.scaleX = cell.scaleY = std::min(1.f, room / cell.width);
             if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
             cell.get("n0").click.set([this, place, basket] { Open(place, basket); });

@@ -24,6 +24,7 @@ public:
     };
     struct Score {
         int Now{}, Most{1};
+        int From{};                // where the bar begins, with the first basket
         float Part{};              // of the way from there to the next point
         std::vector<int> Knobs{};  // scores that the bar names; without them those of the baskets
         std::vector<Basket> Baskets{};
