@@ -80,7 +80,12 @@ void DailyChallengePresenter::ShowDay() {
     const auto* boss =
         today.MonsterList->empty() ? nullptr : TableManager::Ins().Row<XMonsterCfg>(today.MonsterList->back());
     if (place) view->day->set("loader_map", XCommon + place->Picture);
-    if (boss) view->day->set("graph_boss/icon", XCommon + boss->MonsterModel);
+    if (boss) {
+        constexpr float largest = 1.6f;  // XMonsterCfg.Scale of who fills his place
+        auto& leader = view->day->get("graph_boss");
+        leader.scaleX = leader.scaleY = boss->Scale / largest;
+        view->day->set("graph_boss/icon", XCommon + boss->MonsterModel);
+    }
     std::vector<const SkillListCfg*> cards;
     for (int id : *today.BuffList)
         if (const auto* row = TableManager::Ins().Row<SkillListCfg>(id); row && cards.size() < 2) cards.push_back(row);
