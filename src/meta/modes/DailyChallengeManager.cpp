@@ -193,8 +193,9 @@ bool DailyChallengeManager::ReceiveBox(int box, eng::Vec3 from) {
 }
 
 bool DailyChallengeManager::HasSomethingToDo() const {
-    if (Data.ChallengeTimes == FreeDailyChallengTimes) return true;
-    for (int box = 0; box < std::ssize(GetCurDifficultyCfg().RewardWave); box++)
+    const auto& row = GetCurDifficultyCfg();
+    if (Data.ChallengeTimes == FreeDailyChallengTimes || !row.ID) return true;
+    for (int box = 0; box < std::ssize(row.RewardWave); box++)
         if (GetBoxState(box) == TaskBoxState::Available) return true;
     return false;
 }
