@@ -115,10 +115,12 @@ TEST_F(ArenaGame, WithoutTheServersWordsTheArenaIsClosed) {
 TEST_F(ArenaGame, RestsWhileAWeekIsCounted) {
     auto& arena = ArenaManager::Ins();
     Enter();
-    const auto last = arena.GetGroup()->not_allowed_battle_time, next = arena.GetGroup()->settlement_end_time;
-    for (const auto& [moment, isResting] : {std::pair(last - 9, false), {last + 1, true}, {next + 1, false}}) {
+    const auto last = arena.GetGroup()->not_allowed_battle_time, counted = arena.GetGroup()->settlement_start_time;
+    using enum EArenaState;
+    for (const auto& [moment, state] :
+         {std::pair(last - 9, Normal), {last + 1, PreSettlement}, {counted + 1, Settlement}}) {
         Sleep(int(moment - TimeManager::Ins().GetCurSeconds()));
-        EXPECT_EQ(arena.IsResting(), isResting) << moment - last;
+        EXPECT_EQ(arena.CalArenaState(), state) << moment - last;
     }
 }
 
@@ -128,12 +130,11 @@ TEST_F(ArenaGame, BasketsThatWereLeftComeWithTheNextSeason) {
     Enter();
     arena.Data.ArenaSeasonChallengeCount = arena.GetBoxes().at(1).ChallengeTimes;
     arena.ReceiveBox(arena.GetBoxes().at(0));
-    EXPECT_TRUE(arena.HasBox());
+    EXPECT_EQ(arena.GetBoxState(arena.GetBoxes().at(1)), TaskDefine::TaskBoxState::Available);
     const auto owned = [] { return *Tessel::LocalDataManager::Ins().GetData<ItemsData>().ItemsDic; };
     auto before = owned();
     Sleep(28 * 24 * 3600);
     Enter();
-    EXPECT_FALSE(arena.HasBox());
     EXPECT_EQ(arena.Data.ArenaSeasonChallengeCount, 0);
     EXPECT_NE(eng::toJson(owned()), eng::toJson(before));
     before = owned();

@@ -38,10 +38,7 @@ template <class R> void Track(R report) {
     TASDK::Ins().Track(report);
 }
 
-const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] {
-                            const auto& arena = ArenaManager::Ins();
-                            return (arena.Data.Tries.Left() > 0 && !arena.IsResting()) || arena.HasBox();
-                        }}};
+const Listed dot{RedDot{PlayerSystemUnlock::Arena, [] { return ArenaManager::Ins().Data.Tries.Left() > 0; }}};
 const Listed more{GMCommand{
     .Place = 8, .Label = "增加竞技场挑战次数", .Run = [](auto&) { ArenaManager::Ins().Data.Tries.Extra = 500; }}};
 
@@ -120,11 +117,6 @@ EArenaState ArenaManager::CalArenaState() const {
         if (IsWithin(group_->settlement_start_time, group_->settlement_end_time)) return EArenaState::Settlement;
     }
     return isSeasonEnd_ || IsSeasonSettlement() || !GetTier() ? EArenaState::SeasonEnd : EArenaState::Normal;
-}
-
-bool ArenaManager::IsResting() const {
-    return isSeasonEnd_ || IsSeasonSettlement() ||
-           (group_ && IsWithin(group_->not_allowed_battle_time, group_->settlement_end_time));
 }
 
 void ArenaManager::Forget() {
@@ -302,11 +294,6 @@ std::vector<ArenaChallengeRewardCfg> ArenaManager::GetBoxes() const {
 TaskBoxState ArenaManager::GetBoxState(const ArenaChallengeRewardCfg& box) const {
     if (Data.ArenaSeasonChallengeCount < box.ChallengeTimes) return TaskBoxState::Deficiency;
     return std::ranges::count(*Data.ArenaSeasonReceiveBoxs, box.ID) ? TaskBoxState::Opened : TaskBoxState::Available;
-}
-
-bool ArenaManager::HasBox() const {
-    return std::ranges::any_of(GetBoxes(),
-                               [this](const auto& box) { return GetBoxState(box) == TaskBoxState::Available; });
 }
 
 void ArenaManager::ReceiveBox(const ArenaChallengeRewardCfg& box) {

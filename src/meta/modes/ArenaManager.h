@@ -64,7 +64,6 @@ public:
     void Forget();      // what the server has told is over
     bool DropIfOver();  // the same, if it is: yes
     EArenaState CalArenaState() const;
-    bool IsResting() const;  // nobody fights while a week or a season is counted
 
     // The end of a week and of a season is announced once each.
     struct WeekResult {
@@ -86,7 +85,6 @@ public:
     std::vector<ArenaChallengeRewardCfg> GetBoxes() const;
     TaskDefine::TaskBoxState GetBoxState(const ArenaChallengeRewardCfg&) const;
     void ReceiveBox(const ArenaChallengeRewardCfg&);
-    bool HasBox() const;  // one is reached and not taken yet
 
 private:
     bool IsSeasonSettlement() const;
