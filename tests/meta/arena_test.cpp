@@ -60,12 +60,9 @@ TEST_F(ArenaGame, AWeekSettlesOnceWhicheverAnswerIsLost) {
         Sleep(7 * 24 * 3600);
         EXPECT_EQ(arena.Data.MaxDamageWeekly, 0);
         Enter();
-        auto week = wait(arena.GetWeekResult());
-        if (!week) week = wait(arena.GetWeekResult());  // it was not told, so it comes again
-        ASSERT_TRUE(week);
-        EXPECT_EQ(week->Rank, 1);
-        arena.SetWeekTold();
-        EXPECT_FALSE(wait(arena.GetWeekResult()));
+        const auto week = wait(arena.TakeWeekResult());
+        EXPECT_EQ(week ? week->Rank : 0, request == std::string("/rank/list") ? 0 : 1);
+        EXPECT_FALSE(wait(arena.TakeWeekResult())) << "it comes once, also where its answer was lost";
         const std::size_t now = Mails();
         EXPECT_GT(now, mails);
         wait(arena.Prepare());
@@ -109,7 +106,7 @@ TEST_F(ArenaGame, WithoutTheServersWordsTheArenaIsClosed) {
     server.game.order("refuse", {{"code", "20009"}});
     EXPECT_FALSE(wait(arena.Prepare()));
     EXPECT_TRUE(arena.IsSeasonEnd());
-    EXPECT_FALSE(wait(arena.GetWeekResult()));
+    EXPECT_FALSE(wait(arena.TakeWeekResult()));
 }
 
 TEST_F(ArenaGame, RestsWhileAWeekIsCounted) {

@@ -11,6 +11,7 @@
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/DataManager.h"
@@ -180,11 +181,13 @@ void ArenaManager::BeginSeason() {
 
 // ---- The end of a week and of a season ----
 
-eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::GetWeekResult() {
+eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::TakeWeekResult() {
     if (!group_ || (group_->group.empty() && group_->old_group.empty()) || Data.SettledGroup == group_->group)
         co_return std::nullopt;
+    Data.SettledGroup = group_->group;
     WeekResult result{.Tier = group_->rank_group};
     if (group_->old_group.empty()) co_return result;
+    tasks_.start(MailManager::Ins().RefreshMailList());
     const auto cover = Prompts::Ins().Cover();
     const auto ranks = co_await Service::OrNone(ArenaService::Ins().GetRankList(group_->old_group));
     if (!ranks || !*ranks) {
@@ -196,16 +199,11 @@ eng::Task<std::optional<ArenaManager::WeekResult>> ArenaManager::GetWeekResult()
     co_return result;
 }
 
-void ArenaManager::SetWeekTold() {
-    if (group_) Data.SettledGroup = group_->group;
-}
-
-bool ArenaManager::IsSeasonResultDue() const {
-    return IsSeasonSettlement() && Data.SeasonIDForSeasonSettlement != season_->season_id;
-}
-
-void ArenaManager::SetSeasonTold() {
-    if (season_) Data.SeasonIDForSeasonSettlement = season_->season_id;
+bool ArenaManager::TakeSeasonResult() {
+    if (!IsSeasonSettlement() || Data.SeasonIDForSeasonSettlement == season_->season_id) return false;
+    Data.SeasonIDForSeasonSettlement = season_->season_id;
+    tasks_.start(MailManager::Ins().RefreshMailList());
+    return true;
 }
 
 // ---- Fights ----

@@ -65,15 +65,13 @@ public:
     bool DropIfOver();  // the same, if it is: yes
     EArenaState CalArenaState() const;
 
-    // The end of a week and of a season is announced once each.
+    // The end of a week and of a season is announced once each, whatever becomes of it. Its mail is fetched along.
     struct WeekResult {
         int Rank{}, Tier{};     // last week's rank, 0: he has not fought; and where he is now
         std::int64_t Damage{};  // his best of last week
     };
-    eng::Task<std::optional<WeekResult>> GetWeekResult();  // none: nothing new, or no answer: it comes next time
-    void SetWeekTold();
-    bool IsSeasonResultDue() const;
-    void SetSeasonTold();
+    eng::Task<std::optional<WeekResult>> TakeWeekResult();  // none: nothing new, or no answer
+    bool TakeSeasonResult();                                // yes: it is over, and he has not heard of it
 
     void BeginBattle();
     // A fight is over: it costs the try also when he leaves. What was decided counts for the season, and its damage is

@@ -15,7 +15,6 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
-#include "meta/people/MailManager.h"
 #include "meta/player/AFKTool.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/tables/LevelTables.h"
@@ -57,35 +56,27 @@ eng::Task<> ShowSample() {
 }
 const Listed sample{WindowExample{"RankArena", [] { eng::App::current().tasks.start(ShowSample()); }}};
 
-// What he is told of lies there when he looks.
-void FetchMail() { eng::App::current().tasks.start(MailManager::Ins().RefreshMailList()); }
-
 eng::Task<> TellWeek() {
-    const auto week = co_await Arena().GetWeekResult();
+    const auto week = co_await Arena().TakeWeekResult();
     if (!week) co_return;
     RankSettlement told{
         .Title = Text("ArenaFunctionName"), .Result = Text("ArenaSettlement_01"), .Label = Text("ArenaSettlement_04")};
     if (week->Rank) {
         told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
         told.Mail = Text("ArenaSettlement_03");
-        FetchMail();
-    } else if (Arena().Data.SettledGroup->empty()) {  // his first visit
-        told.Result = Text("ArenaSettlement_09");
-        told.Label.clear();
     }
     if (const auto* tier = Arena().GetTier(week->Tier)) {
         told.Icon = IconOf(*tier);
         told.Name = Text(tier->rank_group_name);
     }
     co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
-    Arena().SetWeekTold();
     if (week->Rank)
         TASDK::Ins().Track(ta::ArenaResultGroup{
             .arena_damage = week->Damage, .arena_rank = week->Rank, .arena_group = week->Tier, .arena_reward = {}});
 }
 
 eng::Task<> TellSeason() {
-    if (!Arena().IsSeasonResultDue()) co_return;
+    if (!Arena().TakeSeasonResult()) co_return;
     const auto& season = *Arena().GetSeason();
     RankSettlement told{.Title = Text("ArenaSettlement_05"), .Result = Text("ArenaSettlement_06")};
     const auto* tier = season.on_season ? Arena().GetTier(season.rank_group) : nullptr;
@@ -101,9 +92,7 @@ eng::Task<> TellSeason() {
                                   .arena_rank = Arena().GetGroup() ? Arena().GetGroup()->rank : 0,
                                   .arena_group = tier->rank_group,
                                   .arena_reward = AFKTool::ReportOf<ta::ArenaReward>(GiftsOf(tier->season_rewards))});
-    FetchMail();
     co_await UIManager::Ins().ShowWindowAsync<RankSettlementPresenter>(told);
-    Arena().SetSeasonTold();
 }
 
 eng::Task<> Enter() {
