@@ -58,7 +58,9 @@ void DailyChallengePresenter::OnCreated() {
     NamePart("GetChallengeBuffGuide", [this]() -> eng::ui::Node* { return &*view->buffs; });
     for (const char* shown : {"OnChallengeBtnClickGuide", "OnChallengeBuffClickGuide", "StartChallengeBtnClickGudie"})
         Expose(shown, [] {});
-    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Refresh(); });
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+        if (IsLoadDone()) Refresh();  // else the day is made when he looks
+    });
 }
 
 void DailyChallengePresenter::OnOpened() {
