@@ -97,6 +97,7 @@ TEST_F(TasksTest, CountWhatTheyAskForUpToTheirTarget) {
         {"pests", "16^150", [] { events->send(EventConfig::OnKillMonster, {999}); }, 150},
         {"money", "36^3000", [] { events->send(EventConfig::OnRecharge, {648}); }, 648},
         {"days with money", "38^0;3", [] { events->send(EventConfig::OnRecharge, {648}); }, 1},
+        {"days with less than no money", "38^-1;3", [] { events->send(EventConfig::OnRecharge, {648}); }, 0},
         {"battles", "8^3", [] { events->send(EventConfig::OnTaskChallenge); }, 1},
         {"nothing known", "999^3", [] { events->send(EventConfig::OnTaskChallenge); }, 0},
     };

@@ -327,8 +327,9 @@ void Say(std::vector<eng::Arg>& words, TaskWord word, int value) {
                           : value == int(TreasureBoxType::Superior) ? "SHOP_BOX_HIGH"
                           : value == int(TreasureBoxType::S)        ? "SHOP_BOX_SUPER"
                           : value == int(TreasureBoxType::Fruit)    ? "SHOP_BOX_FRUIT"
+                          : value                                   ? ""
                                                                     : "SHOP_BOX_Arbitrarily";
-        words.push_back(texts.GetString(key));
+        words.push_back(*key ? texts.GetString(key) : "");
         break;
     }
     case Quality: words.push_back(value ? texts.GetString(SimTools::GetQualityKey(value)) : any()); break;
@@ -365,7 +366,7 @@ std::string AmountText(const TaskCfg& task, int amount) {
 }
 
 int GetCumulativeRechargeDays(int amount, int sinceDay, int more) {
-    const auto isEnough = [amount](int paid) { return amount ? paid >= amount : paid > 0; };
+    const auto isEnough = [amount](int paid) { return amount ? amount > 0 && paid >= amount : paid > 0; };
     const auto& days = *Player().DailyRechage;
     const int today = Today();
     int count = !days.has(today) && isEnough(more);
