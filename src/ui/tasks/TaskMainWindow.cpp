@@ -118,8 +118,7 @@ void MainTaskBar::Refresh() {
 
 void MainTaskBar::Tap(const TaskItem& task) {
     if (task.State == State::Completed) return void(TaskManager::Ins().ReceiveTask(List::MainTask, task.TaskId));
-    const auto& kind = KindOf(*RowOf(task));
-    HasWay(kind) ? void(Follow(kind, task.TaskId)) : OpenChapter();
+    Follow(KindOf(*RowOf(task)), task.TaskId);
 }
 
 }

@@ -42,7 +42,7 @@ void TaskRows::Refresh() {
     rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
         const auto config = source_.RowOf(task.TaskId);
         const auto& kind = KindOf(config);
-        constexpr int closed = 3, tooLate = 2;  // pages
+        constexpr int closed = 3;  // page
         const bool isOver = IsOver && IsOver();
         const int done = task.Progress[0], wanted = std::max(task.Progress[1], 1);
         const bool isRed = source_.IsLackRed && done < wanted;
@@ -50,7 +50,7 @@ void TaskRows::Refresh() {
         row.get<eng::ui::Text>("card/bar/title").markup = true;
         row.set({{"state", task.IsUnlock || isOver ? int(task.State) - 1 : closed},
                  {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
-                 {"way", isOver ? tooLate : int(HasWay(kind))},
+                 {"late", isOver},
                  {"card/text_des", task.Title},
                  {"card/btn_lock/title", LanguageManager::Ins().GetTaskString("Task_Unlock")},
                  {"card/bar", done * 100.0 / wanted},

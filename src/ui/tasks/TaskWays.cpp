@@ -12,8 +12,6 @@ namespace ZavUroz {
 
 namespace {
 
-constexpr const char* campaign = "MainLevel";
-
 bool Enter(const TaskKind& kind) {
     auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
@@ -26,17 +24,12 @@ bool Enter(const TaskKind& kind) {
         if (!isOpen) SimTools::Refuse("Event_Later");
         return isOpen;
     }
-    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindowWithName(campaign) != nullptr
+    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindowWithName("MainLevel") != nullptr
                          : kind.Section ? GoTo(*kind.Section)
-                                        : kind.Way && GoTo(*kind.Way);
+                                        : !kind.Way || GoTo(*kind.Way);  // some ask for nothing but to be here
     if (isThere) LeaveActivities();  // from there he comes back to the garden, not to the fair
     return isThere;
 }
-}
-
-bool HasWay(const TaskKind& kind) {
-    if (kind.Event) return HasWindow(*kind.Event);
-    return kind.IsFought ? UIManager::IsRegistered(campaign) : kind.Way && CanGoTo(*kind.Way);
 }
 
 bool Follow(const TaskKind& kind, int task) {

@@ -5,7 +5,6 @@
 // From a task to the place where it is done.
 namespace ZavUroz {
 
-bool HasWay(const TaskKind&);            // ways that lead nowhere yet are not offered
 bool Follow(const TaskKind&, int task);  // no: that part of the game is closed, and the player is told until when
 
 }
