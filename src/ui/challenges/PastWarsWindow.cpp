@@ -70,7 +70,7 @@ void PastWarsPresenter::Refresh() {
     view->wars->setItems(wars, [this, next](eng::ui::Component& row, const FightPastChallengeCfg* war) {
         row.set("isEnd", !war);
         if (!war) return row.set("end/n5", eng::fill(Text("FightPastChallenge_04"), next));
-        row.set("card/title", fmt::format("{}. {}", war->ID, Text(war->Name)));
+        row.set("card/title", fmt::format("{}.{}", war->ID, Text(war->Name)));
         std::vector<int> levels(std::size_t(war->LevelDiff));
         row.get<eng::ui::List>("card/list").setItems(levels, [this, war](eng::ui::Component& button, int, int level) {
             FillLevel(button, *war, level);
