@@ -247,7 +247,7 @@ void RankArenaPresenter::Challenge() {
         Arena().Sweep();
         Refresh();
     };
-    UIManager::Ins().ShowWindow<SweepPopPresenter>(eng::fill(Text("Skip_Fight_Arena"), FormatNum(best)),
+    UIManager::Ins().ShowWindow<SweepPopPresenter>(eng::fill(Text("Skip_Fight_Arena"), best),
                                                    std::function<void()>(sweep),
                                                    std::function<void()>([this] { Fight(); }));
 }
