@@ -273,7 +273,7 @@ ItemCounts ArenaManager::GetRewards(int seconds) const {
 }
 
 void ArenaManager::Sweep() {
-    if (CalArenaState() != EArenaState::Normal || Data.MaxDamageWeekly < 1) return;
+    if (Data.MaxDamageWeekly < 1) return;  // a new week has begun while he thought about it
     Data.Tries.Use();
     Data.ArenaSeasonChallengeCount += 1;
     ShowRewardStruct rewards;
