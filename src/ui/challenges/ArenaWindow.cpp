@@ -62,7 +62,7 @@ eng::Task<> TellWeek() {
     RankSettlement told{
         .Title = Text("ArenaFunctionName"), .Result = Text("ArenaSettlement_01"), .Label = Text("ArenaSettlement_04")};
     if (week->Rank) {
-        told.Result = fmt::format("{}[color=#D9480F]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
+        told.Result = fmt::format("{}[color=#27C2C2]{}[/color]", Text("ArenaSettlement_02"), week->Rank);
         told.Mail = Text("ArenaSettlement_03");
     }
     if (const auto* tier = Arena().GetTier(week->Tier)) {
@@ -113,7 +113,7 @@ std::string SeasonWords(std::int64_t left) {
 
 std::string WeekWords(std::int64_t left) {
     if (Arena().CalArenaState() == EArenaState::SeasonEnd)
-        return fmt::format("[color=#C8402E]{}[/color]", Text("ArenaSettlement_05"));
+        return fmt::format("[color=#FF0000]{}[/color]", Text("ArenaSettlement_05"));
     return Text("ArenaMain_02") + GetRemainFormatTime(left);
 }
 

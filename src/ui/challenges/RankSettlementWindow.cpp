@@ -6,7 +6,7 @@ namespace ZavUroz {
 
 WINDOW(RankSettlement, "RankSettlementWin", UILayer::PopWin, CacheTime::Once)
 EXAMPLE(RankSettlement, RankSettlement{.Title = "Arena",
-                                       .Result = "Your rank last week: [color=#D9480F]4[/color]",
+                                       .Result = "Your rank last week: [color=#27C2C2]4[/color]",
                                        .Label = "Your group now",
                                        .Icon = "Common/arena_tier_2",
                                        .Name = "Rose Bed",
