@@ -119,6 +119,9 @@ TEST_F(ArenaGame, RestsWhileAWeekIsCounted) {
         Sleep(int(moment - TimeManager::Ins().GetCurSeconds()));
         EXPECT_EQ(arena.CalArenaState(), state) << moment - last;
     }
+    while (arena.Data.Tries.Left() > 0) arena.Data.Tries.Use();
+    EXPECT_EQ(arena.CalArenaState(), OutOfTickets);
+    EXPECT_EQ(arena.GetPhase(), Settlement);
 }
 
 // A season lasts four weeks.

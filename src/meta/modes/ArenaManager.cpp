@@ -112,7 +112,10 @@ int ArenaManager::GetCurrentLevel() const {
 bool ArenaManager::IsSeasonSettlement() const { return season_ && IsWithin(season_->end_time, season_->show_end_time); }
 
 EArenaState ArenaManager::CalArenaState() const {
-    if (Data.Tries.Left() < 1) return EArenaState::OutOfTickets;
+    return Data.Tries.Left() < 1 ? EArenaState::OutOfTickets : GetPhase();
+}
+
+EArenaState ArenaManager::GetPhase() const {
     if (group_ && !IsSeasonSettlement()) {
         if (IsWithin(group_->not_allowed_battle_time, group_->settlement_start_time)) return EArenaState::PreSettlement;
         if (IsWithin(group_->settlement_start_time, group_->settlement_end_time)) return EArenaState::Settlement;

@@ -64,6 +64,7 @@ public:
     void Forget();      // what the server has told is over
     bool DropIfOver();  // the same, if it is: yes
     EArenaState CalArenaState() const;
+    EArenaState GetPhase() const;  // the same, whatever tries are left
 
     // The end of a week and of a season is announced once each, whatever becomes of it. Its mail is fetched along.
     struct WeekResult {

@@ -111,12 +111,6 @@ std::string SeasonWords(std::int64_t left) {
     return Arena().IsSeasonEnd() || Arena().GetSeason() ? Text("ArenaTip_06") : "--:--:--";
 }
 
-std::string WeekWords(std::int64_t left) {
-    if (Arena().CalArenaState() == EArenaState::SeasonEnd)
-        return fmt::format("[color=#FF0000]{}[/color]", Text("ArenaSettlement_05"));
-    return Text("ArenaMain_02") + GetRemainFormatTime(left);
-}
-
 const Listed card{ChallengeCard{.View = ChallengeView::Arena,
                                 .Tries = [] { return TriesLeft(Arena().Data.Tries.Left()); },
                                 .Clock = [] { return Countdown{.Left = SeasonLeft, .Words = SeasonWords}; },
@@ -151,9 +145,10 @@ void RankArenaPresenter::OnCreated() {
 }
 
 void RankArenaPresenter::OnOpened() {
+    Refresh();
     const auto& season = Arena().GetSeason();
     const auto& group = Arena().GetGroup();
-    const auto clock = [this](const char* name, std::int64_t end, std::string (*words)(std::int64_t)) {
+    const auto clock = [this](const char* name, std::int64_t end, auto words) {
         view->panel->set(name, "");
         if (!end) return;  // the server has not told
         Countdown left{.Left = Until(end), .Words = words};
@@ -161,13 +156,20 @@ void RankArenaPresenter::OnOpened() {
         CountDown(view->panel->get(name), std::move(left));
     };
     clock("text_season_time", season ? season->show_end_time : 0, SeasonWords);
-    clock("text_settlement_time", group ? group->settlement_end_time : 0, WeekWords);
-    Refresh();
+    clock("text_settlement_time", group ? group->settlement_end_time : 0, [this](std::int64_t left) {
+        return state_ == EArenaState::SeasonEnd ? fmt::format("[color=#FF0000]{}[/color]", Text("ArenaSettlement_05"))
+                                                : Text("ArenaMain_02") + GetRemainFormatTime(left);
+    });
 }
 
-// Weeks and the answers of the server change what can be done here.
+// The server's answers change what stands here. The end of a week or a season also reaches who has no tries left.
 void RankArenaPresenter::OnUpdate(float) {
-    if (IsLoadDone() && (state_ != Arena().CalArenaState() || damage_ != Arena().GetDamage())) Refresh();
+    if (!IsLoadDone()) return;
+    const bool isNext = phase_ != Arena().GetPhase();
+    if (isNext || damage_ != Arena().GetDamage()) Refresh();
+    if (!isNext || phase_ == EArenaState::Normal) return;
+    state_ = phase_;
+    ShowChallenge();
 }
 
 // A new week or season begins.
@@ -178,6 +180,7 @@ void RankArenaPresenter::Over() {
 
 void RankArenaPresenter::Refresh() {
     state_ = Arena().CalArenaState();
+    phase_ = Arena().GetPhase();
     damage_ = Arena().GetDamage();
     ShowGuest();
     ShowBoxes();

@@ -37,7 +37,7 @@ private:
     void ShowRewards();
     eng::Task<> ShowRanks();
 
-    EArenaState state_{};
+    EArenaState state_{}, phase_{};
     std::int64_t damage_{};
     eng::Sub focus_, newDay_;
 };
