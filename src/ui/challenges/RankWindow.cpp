@@ -24,15 +24,13 @@ namespace {
 constexpr std::size_t steps = 3;
 
 // The player as his own game knows him: the server may still have an older name.
-RankItem Self(const RankData& ranks, std::string id = "") {
+RankItem Self(RankItem who) {
     auto& player = PlayerManager::Ins();
     const auto *avatar = player.GetPlayerAvatar(), *frame = player.GetPlayerAvatarFrame();
-    return {.rank_value = ranks.rank_value,
-            .rank = ranks.rank,
-            .name = player.GetPlayerName(),
-            .icon = avatar ? avatar->ID : 0,
-            .frame = frame ? frame->ID : 0,
-            .frid = std::move(id)};
+    who.name = player.GetPlayerName();
+    who.icon = avatar ? avatar->ID : 0;
+    who.frame = frame ? frame->ID : 0;
+    return who;
 }
 
 void Fill(eng::ui::Component& row, const RankItem& who, bool isOwn) {
@@ -81,9 +79,9 @@ void RankPresenter::OnOpened(RankBoard board) {
                              }});
 
     std::vector<RankItem> list = ranks.rank_list;
-    const auto isOwn = [rank = ranks.rank](const RankItem& who) { return rank && who.rank == rank; };
+    const auto isOwn = [rank = ranks.rank](const RankItem& who) { return who.rank == rank; };
     for (auto& who : list)
-        if (isOwn(who)) who = Self(ranks, who.frid);
+        if (isOwn(who)) who = Self(who);
     for (std::size_t place = 0; place < steps; place++) {
         auto& step = view->content->get<eng::ui::Component>(fmt::format("step{}", place));
         step.set("taken", place < list.size());
@@ -91,7 +89,7 @@ void RankPresenter::OnOpened(RankBoard board) {
     }
     list.erase(list.begin(), list.begin() + std::ptrdiff_t(std::min(steps, list.size())));
     view->rows->setItems(list, [isOwn](eng::ui::Component& row, const RankItem& who) { Fill(row, who, isOwn(who)); });
-    Fill(*view->own, Self(ranks), true);
+    Fill(*view->own, Self({.rank_value = ranks.rank_value, .rank = ranks.rank, .name = "", .frid = ""}), true);
 
     OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
     ShowRulesOnTap(*view->rules, board.Rules);
