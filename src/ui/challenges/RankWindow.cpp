@@ -90,6 +90,7 @@ void RankPresenter::OnOpened(RankBoard board) {
     list.erase(list.begin(), list.begin() + std::ptrdiff_t(std::min(steps, list.size())));
     view->rows->setItems(list, [isOwn](eng::ui::Component& row, const RankItem& who) { Fill(row, who, isOwn(who)); });
     Fill(*view->own, Self({.rank_value = ranks.rank_value, .rank = ranks.rank, .name = "", .frid = ""}), true);
+    view->own->set("rank_type", ranks.rank == 1 || ranks.rank == 2 ? ranks.rank - 1 : 3);
 
     OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
     ShowRulesOnTap(*view->rules, board.Rules);
