@@ -94,7 +94,6 @@ void RankPresenter::OnOpened(RankBoard board) {
 
     OnTap(*view->rewards, [show = board.Rewards, rank = ranks.rank] { show(rank); });
     ShowRulesOnTap(*view->rules, board.Rules);
-    view->content->transition("steps").play();
 }
 
 }
