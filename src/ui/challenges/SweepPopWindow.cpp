@@ -9,7 +9,6 @@ EXAMPLE(SweepPop, std::string("Sweep through as far as your best run of the week
         std::function<void()>(), std::function<void()>())
 
 void SweepPopPresenter::OnOpened(std::string text, std::function<void()> sweep, std::function<void()> fight) {
-    view->content->transition("open").play();
     view->content->set("act_com/des_text", text);
     const auto choose = [this](const std::function<void()>& choice) {
         Close();
