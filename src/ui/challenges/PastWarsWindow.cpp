@@ -60,13 +60,14 @@ void PastWarsPresenter::OnOpened() {
 
 void PastWarsPresenter::Refresh() {
     std::vector<const FightPastChallengeCfg*> wars;
-    int next = 0;  // the chapter that opens the next one
+    constexpr int never = 9999;
+    int next = never;  // the chapter that opens the next one
     for (const auto& war : TableManager::Ins().Rows<FightPastChallengeCfg>())
         if (PastWarsManager::Ins().IsOpen(war))
             wars.push_back(&war);
         else
-            next = next ? std::min(next, war.LockLv) : war.LockLv;
-    if (next) wars.push_back(nullptr);
+            next = std::min(next, war.LockLv);
+    if (next < never) wars.push_back(nullptr);
     view->wars->setItems(wars, [this, next](eng::ui::Component& row, const FightPastChallengeCfg* war) {
         row.set("isEnd", !war);
         if (!war) return row.set("end/n5", eng::fill(Text("FightPastChallenge_04"), next));
