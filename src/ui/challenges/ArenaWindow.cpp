@@ -203,7 +203,10 @@ void RankArenaPresenter::ShowBoxes() {
     const int fights = Arena().Data.ArenaSeasonChallengeCount;
     BasketBar::Score score{.Now = fights, .IsEven = true, .Box = "box03"};
     for (const auto& box : Arena().GetBoxes())
-        score.Baskets.push_back({box.ChallengeTimes, Arena().GetBoxState(box), box.Reward});
+        score.Baskets.push_back({.At = box.ChallengeTimes,
+                                 .State = Arena().GetBoxState(box),
+                                 .Drop = box.Reward,
+                                 .Name = eng::fill(Text("ArenaMain_04"), box.ChallengeTimes)});
     view->panel->set("text_combatTimes", eng::fill(Text("ArenaMain_03"), fights));
     view->baskets.Show(std::move(score));
 }
