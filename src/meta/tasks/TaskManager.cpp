@@ -444,11 +444,11 @@ std::vector<TaskBoxShow> TaskManager::GetBoxes(List list) const {
 
 int TaskManager::GetBoxDrop(List list, int box) const { return GroupOf(list)->ActivenesReward[std::size_t(box)]; }
 
-bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from) {
+bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from, std::optional<int> only) {
     const auto boxes = GetBoxes(list);
     ItemCounts rewards;
     for (std::size_t i = 0; i < boxes.size(); i++) {
-        if (boxes[i].State != TaskBoxState::Available) continue;
+        if (boxes[i].State != TaskBoxState::Available || (only && *only != int(i))) continue;
         auto& opened = (Data.*ShelfOf(list)->boxes).Edit();
         if (opened.size() < boxes.size()) opened.resize(boxes.size());
         opened[i] = true;

@@ -37,8 +37,8 @@ public:
     int GetPoints(List) const;
     std::vector<TaskBoxShow> GetBoxes(List) const;
     int GetBoxDrop(List, int box) const;
-    // All that are reached. What was in them flies from that place; without one a window shows it.
-    bool ReceiveBoxes(List, std::optional<eng::Vec3> from = {});
+    // All that are reached, or that one alone. What was in them flies from that place; without one a window shows it.
+    bool ReceiveBoxes(List, std::optional<eng::Vec3> from = {}, std::optional<int> only = {});
     void BeginCarnival();         // its tasks are new
     bool HasRewards(List) const;  // tasks or boxes; of events, of the days that have begun
 

@@ -73,8 +73,8 @@ void SevenDayTaskPresenter::OnCreated() {
     view->tasks.Left = [this] { Close(); };
     view->tasks.CountHere(ItemId::SevenDayActivity, view->act->get("score"));
     view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
-    view->baskets.Take = [this](int, eng::Vec3 from) {
-        TakeBaskets(List::SevenDayTask, Package(), from);
+    view->baskets.Take = [this](int place, eng::Vec3 from) {
+        TakeBaskets(List::SevenDayTask, Package(), from, place);
         ShowPoints(false);
     };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { ShowDays(); });

@@ -48,6 +48,7 @@ private:
 
 BasketBar::Score ScoreOf(TaskManager::List);  // the points of its tasks, and the baskets that they open
 // Takes all that are reached. What was in them flies from there, or pops up where RewardPopTableCfg names that window.
-void TakeBaskets(TaskManager::List, const std::string& package, eng::Vec3 from);
+// `only`: that one alone, and it also pops up where the present itself stands in place of a basket.
+void TakeBaskets(TaskManager::List, const std::string& package, eng::Vec3 from, std::optional<int> only = {});
 
 }
