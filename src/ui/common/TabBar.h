@@ -14,7 +14,8 @@ public:
     void Bind(eng::ui::Component& content) override;
 
     void Show(const std::vector<std::string>& titles, std::function<void(int tab)> chosen, int first = 0);
-    void Choose(int tab);  // as a tap on it does
+    void Choose(int tab);           // as a tap on it does
+    std::function<bool()> CanTurn;  // no: taps do nothing just now
     void SetRedDot(int tab, bool isShown);
     void SetIcon(int tab, const std::string& picture);  // beside its title
     int Chosen() const { return now_; }

@@ -14,7 +14,6 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
-#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -66,17 +65,18 @@ std::string TimeLeft(std::int64_t seconds) {
 
 void SevenDayTaskPresenter::OnCreated() {
     OnTap(*view->close, [this] { Close(); });
-    view->tasks.Claimed = [this] {
+    view->rows.Claimed = [this] {
         ShowPoints(true);
         ShowDays();
     };
-    view->tasks.Left = [this] { Close(); };
-    view->tasks.CountHere(ItemId::SevenDayActivity, view->act->get("score"));
-    view->tasks.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
+    view->rows.Left = [this] { Close(); };
+    view->rows.CountHere(ItemId::SevenDayActivity, view->act->get("score"));
+    view->rows.IsOver = [] { return !SevenDays::GetSecondsLeft(); };
     view->baskets.Take = [this](int place, eng::Vec3 from) {
         TakeBaskets(List::SevenDayTask, Package(), from, place);
         ShowPoints(false);
     };
+    view->tabs.CanTurn = [this] { return CanTurn(); };
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { ShowDays(); });
 }
 
@@ -90,9 +90,7 @@ void SevenDayTaskPresenter::OnOpened() {
             day_ = day;
             tab = hasTask ? TaskTab : OfferTab;
         }
-    const auto turn = [this, isOpening = true](int) mutable {
-        std::exchange(isOpening, false) ? ShowTab() : TurnPage();
-    };
+    const auto turn = [this, isTurned = false](int) mutable { ShowPage(std::exchange(isTurned, true)); };
     view->tabs.Show({Text("Task7Day7"), Text("Task7Day8")}, turn, tab);
     ShowPoints(false);
     const auto left = [this] {
@@ -100,7 +98,7 @@ void SevenDayTaskPresenter::OnOpened() {
         return view->tabs.Chosen() == OfferTab ? std::min(SevenDays::GetGiftSecondsLeft(day_), all) : all;
     };
     const auto over = [this] {
-        if (!SevenDays::GetSecondsLeft()) ShowTab();
+        if (view->tabs.Chosen() == TaskTab) view->rows.Refresh();
     };
     CountDown(view->act->get("clock/text_timer"), {.Left = left, .Words = TimeLeft, .Over = over});
 }
@@ -108,20 +106,24 @@ void SevenDayTaskPresenter::OnOpened() {
 void SevenDayTaskPresenter::ShowDay(int day) {
     if (const int wait = day - SevenDays::GetToday(); wait > 0)
         return SimTools::RefuseWith(eng::fill(Text("Task7Day5"), wait));
-    if (day == day_) return;
+    if (day == day_ || !CanTurn()) return;
     day_ = day;
-    TurnPage();
+    ShowPage(true);
 }
 
-void SevenDayTaskPresenter::TurnPage() {
-    ShowTab();
-    PopIn(view->paper->get<eng::ui::List>("list_task"), {.BetweenMs = 50});
+bool SevenDayTaskPresenter::CanTurn() const {
+    constexpr double restSeconds = 0.5;  // until the tasks of this page have come
+    return eng::ins<eng::Time>().realNow - turnedAt_ >= restSeconds;
 }
 
-void SevenDayTaskPresenter::ShowTab() {
+void SevenDayTaskPresenter::ShowPage(bool isTurned) {
     const bool isOffer = view->tabs.Chosen() == OfferTab;
+    turnedAt_ = isTurned ? eng::ins<eng::Time>().realNow : -1;
     view->paper->set("tab", isOffer);
-    isOffer ? ShowGift() : view->tasks.Show(List::SevenDayTask, day_ + 1);
+    if (isOffer)
+        ShowGift();
+    else
+        isTurned ? view->rows.Turn(List::SevenDayTask, day_ + 1) : view->rows.Show(List::SevenDayTask, day_ + 1);
     ShowDays();
     TASDK::Ins().Track(
         ta::OpenWindow{.open_window_function = fmt::format("7day_{}_{}", isOffer ? "gift" : "task", day_ + 1)});
@@ -191,7 +193,9 @@ void SevenDayTaskPresenter::ShowGift() {
     if (isForItem) ShowPrice(buy.get<eng::ui::Component>("price"), price.Id, price.Count);
     OnTap(buy, [this, isOver, isSoldOut]() -> eng::Task<> {
         if (isSoldOut || isOver) co_return SimTools::Refuse(isSoldOut ? "Tips_times_error_1" : "Tips_times_out_1");
-        if (co_await SevenDays::BuyGift(day_, [this] { Close(); })) ShowTab();
+        if (!co_await SevenDays::BuyGift(day_, [this] { Close(); })) co_return;
+        ShowGift();
+        ShowDays();
     });
 }
 

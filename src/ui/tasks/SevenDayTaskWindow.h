@@ -14,7 +14,7 @@ public:
     Child<eng::ui::Component> paper{this, "action/paper"};
     Child<eng::ui::List> days{this, "action/paper/list_btn"};
     TabBar tabs{this, "action/paper/tabs"};
-    TaskRows tasks{this, "action/paper/list_task"};
+    TaskRows rows{this, "action/paper/list_task"};
     Child<eng::ui::Component> gift{this, "action/paper/group_gift"};
     Child<eng::ui::Button> close{this, "action/btn_close"};
 };
@@ -27,13 +27,14 @@ public:
 
 private:
     void ShowDay(int day);
-    void ShowTab();
-    void TurnPage();  // the same, and its tasks spring up
+    void ShowPage(bool isTurned);  // of that day and tab
+    bool CanTurn() const;
     void ShowDays();
     void ShowPoints(bool isGrowing);
     void ShowGift();
 
     int day_{};
+    double turnedAt_{-1};  // real time
     eng::Sub newDay_;
 };
 

@@ -30,6 +30,23 @@ void TaskRows::Show(TaskManager::List list, int day) {
           .IsLackRed = list == SevenDayTask});
 }
 
+void TaskRows::Turn(TaskManager::List list, int day) {
+    isSliding_ = false;
+    view_.tasks.start(Turning(list, day));
+}
+
+eng::Task<> TaskRows::Turning(TaskManager::List list, int day) {
+    constexpr float leaveSeconds = 0.2f;
+    constexpr int untilNextMs = 300, betweenMs = 50;
+    for (int place = 0; place < rows_->itemCount(); place++) {
+        auto& card = rows_->item(place)->get("card");
+        eng::moveTo(card, {card.x + rows_->width, card.y}, leaveSeconds);
+    }
+    co_await eng::delay(untilNextMs, eng::Clock::Real);
+    Show(list, day);
+    PopIn(*rows_, {.BetweenMs = betweenMs});
+}
+
 void TaskRows::Show(TaskSource source) {
     source_ = std::move(source);
     isSliding_ = false;

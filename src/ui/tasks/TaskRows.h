@@ -27,6 +27,7 @@ public:
     void Bind(eng::ui::Component& content) override { rows_ = &content.get<eng::ui::List>(Path); }
 
     void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
+    void Turn(TaskManager::List, int day);      // the same, but first the last page's rows leave
     void Show(TaskSource);
     void Refresh();
     void CountHere(int item, const eng::ui::Node&);  // what a task brings of it flies there
@@ -34,6 +35,7 @@ public:
     std::function<bool()> IsOver;                    // what is not done by now is too late
 
 private:
+    eng::Task<> Turning(TaskManager::List, int day);
     void Claim(int task, int place);
     eng::Task<> Slide(int task, int place);
 
