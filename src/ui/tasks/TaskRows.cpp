@@ -87,6 +87,10 @@ void TaskRows::Refresh() {
         }
         if (source_.Adorn) source_.Adorn(row.get<eng::ui::Component>("card"), task.TaskId);
         const auto press = [this, &kind, id = task.TaskId, state = task.State, place] {
+            constexpr double restSeconds = 0.6;  // until that row lies in its new place
+            const double now = eng::ins<eng::Time>().realNow;
+            if (now - pressedAt_ < restSeconds) return;
+            pressedAt_ = now;
             if (state == State::Completed) return Claim(id, place);
             if (state == State::Skip && Follow(kind, id) && Left) Left();
         };

@@ -46,6 +46,7 @@ private:
     int counted_{};  // item
     const eng::ui::Node* counter_{};
     bool isSliding_{};
+    double pressedAt_{-1};  // real time
 };
 
 BasketBar::Score ScoreOf(TaskManager::List);  // the points of its tasks, and the baskets that they open
