@@ -56,9 +56,12 @@ const Listed left{PopView{EnterGamePopView::SevenActivity, [] { return int(Seven
 
 std::string TimeLeft(std::int64_t seconds) {
     constexpr std::int64_t day = 86400;
-    if (seconds < 1) return Text("Common_End");
     return Text("Common_Left_Time3") +
            (seconds >= day ? eng::fill(Text("Task7Day3"), seconds / day) : CommonTools::GetRemainFormatTime(seconds));
+}
+
+std::string OfferLeft(std::int64_t seconds) {
+    return seconds < 1 ? "[color=#FF0000]" + Text("Tips_times_out_1") + "[/color]" : TimeLeft(seconds);
 }
 
 }
@@ -93,14 +96,14 @@ void SevenDayTaskPresenter::OnOpened() {
     const auto turn = [this, isTurned = false](int) mutable { ShowPage(std::exchange(isTurned, true)); };
     view->tabs.Show({Text("Task7Day7"), Text("Task7Day8")}, turn, tab);
     ShowPoints(false);
-    const auto left = [this] {
-        const auto all = SevenDays::GetSecondsLeft();
-        return view->tabs.Chosen() == OfferTab ? std::min(SevenDays::GetGiftSecondsLeft(day_), all) : all;
-    };
     const auto over = [this] {
         if (view->tabs.Chosen() == TaskTab) view->rows.Refresh();
     };
-    CountDown(view->act->get("clock/text_timer"), {.Left = left, .Words = TimeLeft, .Over = over});
+    CountDown(view->act->get("clock/text_timer"), {.Left = SevenDays::GetSecondsLeft, .Words = TimeLeft, .Over = over});
+    const auto ofOffer = [this] {  // it goes with the seven days
+        return std::min(SevenDays::GetGiftSecondsLeft(day_), SevenDays::GetSecondsLeft());
+    };
+    CountDown(view->gift->get("text_gift_countdown"), {.Left = ofOffer, .Words = OfferLeft});
 }
 
 void SevenDayTaskPresenter::ShowDay(int day) {
@@ -169,7 +172,7 @@ void SevenDayTaskPresenter::ShowGift() {
     const auto price = GiftPackTool::PriceOf(*gift.Config);
     const bool isForItem = price.Kind == PackPrice::Item;
     const std::string film = GiftPackTool::IsForFilm(*gift.Config) ? "🎬 " : "";
-    const std::string before = price.Kind ? GiftPackTool::OldPriceText(*gift.Config) : "";
+    const std::string before = GiftPackTool::OldPriceText(*gift.Config);
     view->gift->set(
         {{"text_gift_title", Text(gift.Config->Name)},
          {"tag/text_title_discount", eng::fill(Text("chapter_gift_value"), Text(gift.Config->Discount))},
