@@ -53,7 +53,7 @@ void DailyGiftPackPresenter::RefreshView() {
     for (int i = 0; i < std::ssize(DailyPacks::shelves); i++)
         view->tabs.SetRedDot(i, packs.HasFreeNow(DailyPacks::shelves[i]));
     view->packs->setItems(packs.GetPacks(Shelf()), [this](eng::ui::Component& row, const GiftStruct& pack) {
-        SetGift(row, pack, pack.ResidueNum && GiftPackTool::IsFree(*pack.Config), [this](const GiftStruct& taken) {
+        SetGift(row, pack, view->tabs.Chosen(), [this](const GiftStruct& taken) {
             view->tasks.start([](DailyGiftPackPresenter& self, int id) -> eng::Task<> {
                 co_await DailyPacks::Ins().Take(id);
                 self.RefreshView();
