@@ -197,6 +197,7 @@ TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
     EXPECT_FALSE(packs.TakeStage());
     buy(4);
     EXPECT_EQ(packs.GetDays(), 4);
+    EXPECT_EQ(std::ranges::count(packs.GetStages(), DailyPacks::Stage::Ready, &DailyPacks::Stage::State), 2);
     EXPECT_TRUE(packs.TakeStage());
     EXPECT_TRUE(packs.TakeStage());
     EXPECT_FALSE(packs.TakeStage()) << "the third one asks for five days";

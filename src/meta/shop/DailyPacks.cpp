@@ -129,11 +129,10 @@ std::vector<DailyPacks::Stage> DailyPacks::GetStages() {
     std::vector<Stage> stages;
     for (const auto& row : TableManager::Ins().Rows<RechargeAccumulatedCfg>()) {
         if (row.Loop != std::max<int>(data_.RewardProgressLoop, 1)) continue;
-        const int place = int(stages.size());
         stages.push_back({row.Stage, row.NeedDay, row.Reward,
-                          place < data_.RewardCount                                        ? Stage::Taken
-                          : place == data_.RewardCount && data_.RechargeDay >= row.NeedDay ? Stage::Ready
-                                                                                           : Stage::NotYet});
+                          int(stages.size()) < data_.RewardCount ? Stage::Taken
+                          : data_.RechargeDay >= row.NeedDay     ? Stage::Ready
+                                                                 : Stage::NotYet});
     }
     return stages;
 }
@@ -147,8 +146,8 @@ int DailyPacks::GetDays() {
 
 bool DailyPacks::TakeStage() {
     const auto stages = GetStages();
-    const auto next = std::ranges::find(stages, Stage::Ready, &Stage::State);
-    if (next == stages.end()) return false;
+    const auto next = std::ranges::find_if(stages, [](const Stage& stage) { return stage.State != Stage::Taken; });
+    if (next == stages.end() || next->State != Stage::Ready) return false;
     const auto show = GiftPackTool::GiveDrop(next->Reward, Reason::DailyGiftReceive);
     if (!show) return false;
     data_.RewardCount += 1;

@@ -116,7 +116,7 @@ void BasketBar::Show(const Presents& presents, float part) {
 
 void BasketBar::Open(int place, const Basket& basket) {
     auto& cell = *bar_->get<eng::ui::List>("boxes").item(place);
-    if (basket.State != TaskBoxState::Available) return ShowGifts(basket, cell);
+    if (basket.State != TaskBoxState::Available || basket.Waits) return ShowGifts(basket, cell);
     const auto middle = cell.toRoot({cell.width / 2, cell.height / 2});
     if (Take) Take(place, {middle.x, middle.y, 0});
 }

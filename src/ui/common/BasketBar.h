@@ -21,6 +21,7 @@ public:
         int Count{};            // and how many of it
         std::string Badge{};    // stands on its knob in place of the score
         std::string Name{};     // and stands below it
+        bool Waits{};           // full, but those before it come first: a tap shows what is in it
     };
     struct Score {
         int Now{}, Most{1};

@@ -69,11 +69,17 @@ void DailyGiftPackPresenter::RefreshRewardProgressView() {
     BasketBar::Score score{.Now = packs.GetDays(), .IsEven = true, .IsOpen = true};
     for (const auto& stage : packs.GetStages()) {
         const auto gifts = RewardTools::GetAllRewardShowListByDrop(stage.Reward);
-        score.Baskets.push_back({stage.NeedDay,
-                                 stage.State == DailyPacks::Stage::Taken   ? TaskBoxState::Opened
-                                 : stage.State == DailyPacks::Stage::Ready ? TaskBoxState::Available
-                                                                           : TaskBoxState::Deficiency,
-                                 stage.Reward, gifts.empty() ? "" : gifts[0].Icon});
+        if (gifts.size() != 1)
+            return eng::log(eng::Level::Error,
+                            fmt::format("stage {} of the days with a purchase holds no single reward", stage.Number));
+        const auto& all = score.Baskets;
+        score.Baskets.push_back({.At = stage.NeedDay,
+                                 .State = stage.State == DailyPacks::Stage::Taken   ? TaskBoxState::Opened
+                                          : stage.State == DailyPacks::Stage::Ready ? TaskBoxState::Available
+                                                                                    : TaskBoxState::Deficiency,
+                                 .Drop = stage.Reward,
+                                 .Picture = gifts[0].Icon,
+                                 .Waits = !all.empty() && all.back().State != TaskBoxState::Opened});
     }
     view->month->set("text_day", eng::fill(Text("ShopGiftPack7"), packs.GetDays()));
     view->presents.Show(std::move(score));
