@@ -172,7 +172,8 @@ TEST_F(Mornings, AnOfferOfTheFirstDaysCallsHimUntilItIsTakenOrSeen) {
 
 TEST_F(Mornings, TheFirstPackOfTheDayIsGivenAwayWhateverItCosts) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Loop^Stall^Price^LimitNum^Reward\n^^^^^^\n"
-                                                 "201^2^1^1^1;901^3^80201\n202^2^1^2^1;901^1^80202\n");
+                                                 "201^2^1^1^1;901^3^80201\n202^2^1^2^1;901^1^80202\n"
+                                                 "301^3^1^1^^1^80301\n");
     Start(morning);
     TimeManager::Ins().SetSeconds(morning);
     const auto priceOf = [](int place) {
@@ -183,13 +184,15 @@ TEST_F(Mornings, TheFirstPackOfTheDayIsGivenAwayWhateverItCosts) {
     EXPECT_EQ(priceOf(1), GiftPackTool::PackPrice::Money);
     MainGame::PlayerManager::Ins().PlayerData.GiftTimes.Edit()[201]++;
     EXPECT_EQ(priceOf(0), GiftPackTool::PackPrice::Money);
+    EXPECT_FALSE(DailyPacks::Ins().HasFreeNow(DailyGiftPackType::DailyGiftPack));
+    EXPECT_TRUE(DailyPacks::Ins().HasFreeNow(DailyGiftPackType::WeeklyGiftPack)) << "a price is missing";
 }
 
 TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
     auto& packs = DailyPacks::Ins();
     const auto buy = [&](int days) {
         for (int i = 0; i < days; i++) {
-            TimeManager::Ins().SetSeconds(TimeManager::Ins().GetCurSeconds() + day);
+            TimeManager::Ins().SetSeconds(TimeManager::Ins().GetCurSeconds() + day + 1);  // midnight is still yesterday
             for (int pack : {202, 203}) EXPECT_TRUE(packs.Deliver(pack)) << "two of one day count once";
         }
     };

@@ -26,6 +26,11 @@ std::int64_t NextOf(DailyGiftPackType shelf, std::int64_t time) {
 
 auto& Player() { return PlayerManager::Ins().PlayerData; }
 
+// It costs nothing or a film, or lacks its price.
+bool CallsHim(const ShopGiftPackCfg& pack) {
+    return (pack.Price.empty() || pack.Price[0] == 0) && PlayerManager::Ins().GetGiftTimes(pack.ID) < pack.LimitNum;
+}
+
 // The presents of this month, as far as the player had come in the campaign when it began.
 int HighestLoop() {
     int loop = 1;
@@ -66,7 +71,7 @@ std::vector<GiftStruct> DailyPacks::GetPacks(DailyGiftPackType shelf) {
     const auto* loop = Player().GiftPackLoopDict->find(int(shelf));
     auto packs = GiftPackTool::GetGiftCfg(int(shelf), true, true);
     std::erase_if(packs, [loop](const GiftStruct& pack) { return pack.Config->Loop != (loop ? *loop : 1); });
-    for (auto& pack : packs) pack.Reddot = GiftPackTool::IsFreeNow(*pack.Config);
+    for (auto& pack : packs) pack.Reddot = CallsHim(*pack.Config);
     return packs;
 }
 
@@ -81,7 +86,7 @@ bool DailyPacks::HasFreeNow(DailyGiftPackType shelf) {
     UpdateRefreshTime();
     const auto* loop = Player().GiftPackLoopDict->find(int(shelf));
     return std::ranges::any_of(GiftPackTool::GetGiftPackCfgs(int(shelf), loop ? *loop : 1),
-                               [](const auto* pack) { return GiftPackTool::IsFreeNow(*pack); });
+                               [](const auto* pack) { return CallsHim(*pack); });
 }
 
 eng::Task<bool> DailyPacks::Take(int id) {
@@ -101,7 +106,7 @@ std::optional<std::function<void()>> DailyPacks::Deliver(int pack) {
     if (!show) return show;
     UpdateRewardProgress();
     const std::int64_t now = GetUtcTimeStamp();
-    if (!data_.RechargeTimestamp || NextDay(data_.RechargeTimestamp) <= now || IsAhead(data_.RechargeTimestamp)) {
+    if (!data_.RechargeTimestamp || NextDay(data_.RechargeTimestamp) < now || IsAhead(data_.RechargeTimestamp)) {
         data_.RechargeDay += 1;
         data_.RechargeTimestamp = int(now);
         TASDK::Ins().Track(ta::TotalRechargeChange{data_.RechargeDay, data_.RewardProgressLoop});

@@ -89,11 +89,10 @@ bool IsFree(const ShopGiftPackCfg& row) {
 
 bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row) && row.Price[0] == 0; }
 
-bool IsFreeNow(const ShopGiftPackCfg& row) { return IsFree(row) && !IsSoldOut(row); }
-
 bool HasFreeNow(int giftType) {
-    return std::ranges::any_of(
-        Rows(), [giftType](const ShopGiftPackCfg& row) { return row.Part == giftType && IsFreeNow(row); });
+    return std::ranges::any_of(Rows(), [giftType](const ShopGiftPackCfg& row) {
+        return row.Part == giftType && IsFree(row) && !IsSoldOut(row);
+    });
 }
 
 bool CheckGiftLock(const ShopGiftPackCfg& row) {

@@ -27,9 +27,8 @@ std::vector<const ShopGiftPackCfg*> GetGiftPackCfgs(int part, int loop);
 int GetShopGiftPackMaxLoop(int part);  // the highest that the player has reached; 0: none
 void GiftTimesReset(int part, int loop);
 bool IsFree(const ShopGiftPackCfg&);
-bool IsForFilm(const ShopGiftPackCfg&);  // where price 0 asks for one, but for the first daily ones
-bool IsFreeNow(const ShopGiftPackCfg&);  // waits for him, and costs nothing or a film: that has a red dot
-bool HasFreeNow(int giftType);
+bool IsForFilm(const ShopGiftPackCfg&);      // where price 0 asks for one, but for the first daily ones
+bool HasFreeNow(int giftType);               // one that waits for him, and costs nothing or a film: that has a red dot
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);
 const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate);
