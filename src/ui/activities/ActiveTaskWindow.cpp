@@ -78,7 +78,8 @@ void ActiveTaskPresenter::OnOpened() {
          .RowOf = ActivityTaskManager::GetTask,
          .Receive = [](int task, const auto& from) { return ActivityTaskManager::Ins().ReceiveTask(task, from); },
          .HasNext = [](int task) { return ActivityTaskManager::Ins().CheckNextTask(task); },
-         .Adorn = Adorn});
+         .Adorn = Adorn,
+         .IsToRight = true});
 }
 
 void ActiveTaskPresenter::ShowLevel() { ShowSeasonLevel(*view->act); }

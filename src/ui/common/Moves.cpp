@@ -20,11 +20,12 @@ void PopIn(eng::ui::List& list, const PopInStyle& style) {
     }
 }
 
-eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refresh) {
+eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refresh, bool isToRight) {
     constexpr float seconds = 0.2f;
     const auto cardOf = [&list](int row) -> eng::ui::Node& { return list.item(row)->get("card"); };
     auto& leaving = cardOf(place);
-    co_await eng::moveTo(leaving, {leaving.x - list.width, leaving.y}, seconds).ease(eng::Ease::SineIn).finished();
+    const float way = isToRight ? list.width : -list.width;
+    co_await eng::moveTo(leaving, {leaving.x + way, leaving.y}, seconds).ease(eng::Ease::SineIn).finished();
     const int now = refresh();
     if (now < 0) co_return;
     list.settle();

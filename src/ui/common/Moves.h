@@ -16,6 +16,6 @@ void PopIn(eng::ui::List&, const PopInStyle& = {});
 // A claimed row leaves to the side, those below it close up, and it comes back at its new place. `refresh` draws the
 // list anew and tells that place; -1: the list shows something else by now. All that is seen of a row stands in its
 // part "card".
-eng::Task<> SlideDown(eng::ui::List&, int place, std::function<int()> refresh);
+eng::Task<> SlideDown(eng::ui::List&, int place, std::function<int()> refresh, bool isToRight = false);
 
 }

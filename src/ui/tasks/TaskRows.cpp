@@ -27,7 +27,8 @@ void TaskRows::Show(TaskManager::List list, int day) {
                   return TaskManager::Ins().ReceiveTask(list, task, std::move(from));
               },
           .IsPoints = isPoints,
-          .IsLackRed = list == SevenDayTask});
+          .IsLackRed = list == SevenDayTask,
+          .IsToRight = list == SevenDayTask});
 }
 
 void TaskRows::Turn(TaskManager::List list, int day) {
@@ -134,11 +135,12 @@ void TaskRows::Claim(int task, int place) {
 
 eng::Task<> TaskRows::Slide(int task, int place) {
     isSliding_ = true;
-    co_await SlideDown(*rows_, place, [this, task] {
+    const auto refresh = [this, task] {
         if (!isSliding_) return -1;
         Refresh();
         return int(std::ranges::find(tasks_, task, &TaskItem::TaskId) - tasks_.begin());
-    });
+    };
+    co_await SlideDown(*rows_, place, refresh, source_.IsToRight);
     isSliding_ = false;
 }
 

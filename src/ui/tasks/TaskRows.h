@@ -15,6 +15,7 @@ struct TaskSource {
     std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
     bool IsPoints{};   // it gives points that are counted in this window, else all that it gives is shown
     bool IsLackRed{};  // what has been done is red as long as it is too little
+    bool IsToRight{};  // claimed rows leave to the right
 };
 
 // A window's list of tasks, made of TaskPeriodicWin/Row: what is done is claimed there and slides down, what is not
