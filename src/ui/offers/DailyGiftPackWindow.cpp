@@ -66,6 +66,7 @@ void DailyGiftPackPresenter::RefreshView() {
 void DailyGiftPackPresenter::RefreshRewardProgressView() {
     using TaskDefine::TaskBoxState;
     auto& packs = DailyPacks::Ins();
+    view->month->set("text_day", eng::fill(Text("ShopGiftPack7"), packs.GetDays()));
     BasketBar::Score score{.Now = packs.GetDays(), .IsEven = true, .IsOpen = true};
     for (const auto& stage : packs.GetStages()) {
         const auto gifts = RewardTools::GetAllRewardShowListByDrop(stage.Reward);
@@ -81,7 +82,6 @@ void DailyGiftPackPresenter::RefreshRewardProgressView() {
                                  .Picture = gifts[0].Icon,
                                  .Waits = !all.empty() && all.back().State != TaskBoxState::Opened});
     }
-    view->month->set("text_day", eng::fill(Text("ShopGiftPack7"), packs.GetDays()));
     view->presents.Show(std::move(score));
 }
 
