@@ -56,12 +56,12 @@ GiftStruct GetGift(int day) {
     return gifts.empty() ? GiftStruct{} : gifts[0];
 }
 
-// A later day's offer stays longer.
+// A later day's offer stays longer, but none after the seven days.
 std::int64_t GetGiftSecondsLeft(int day) {
     const auto* pack = GetGift(day).Config;
     if (!pack) return 0;
     const std::int64_t end = std::int64_t{day + 1} * 60 * pack->Duration;
-    return std::max<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0);
+    return std::clamp<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0, GetSecondsLeft());
 }
 
 void SeeGift(int day) {

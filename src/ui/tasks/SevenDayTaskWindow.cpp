@@ -100,10 +100,8 @@ void SevenDayTaskPresenter::OnOpened() {
         if (view->tabs.Chosen() == TaskTab) view->rows.Refresh();
     };
     CountDown(view->act->get("clock/text_timer"), {.Left = SevenDays::GetSecondsLeft, .Words = TimeLeft, .Over = over});
-    const auto ofOffer = [this] {  // it goes with the seven days
-        return std::min(SevenDays::GetGiftSecondsLeft(day_), SevenDays::GetSecondsLeft());
-    };
-    CountDown(view->gift->get("text_gift_countdown"), {.Left = ofOffer, .Words = OfferLeft});
+    CountDown(view->gift->get("text_gift_countdown"),
+              {.Left = [this] { return SevenDays::GetGiftSecondsLeft(day_); }, .Words = OfferLeft});
 }
 
 void SevenDayTaskPresenter::ShowDay(int day) {
