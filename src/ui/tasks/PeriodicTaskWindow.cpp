@@ -31,8 +31,13 @@ std::int64_t SecondsLeft(List list) {
 }
 
 void PeriodicTaskPresenter::OnCreated() {
-    OnTap(*view->daily, [this] { SwitchTag(List::DailyTask); });
-    OnTap(*view->weekly, [this] { SwitchTag(List::WeeklyTask); });
+    const auto onTab = [this](eng::ui::Button& tab, List list) {
+        OnTap(tab, [this, list] {
+            if (list != list_) SwitchTag(list);
+        });
+    };
+    onTab(*view->daily, List::DailyTask);
+    onTab(*view->weekly, List::WeeklyTask);
     OnTap(*view->close, [this] { Close(); });
     view->rows.Claimed = [this] { RefreshPoints(true); };
     view->rows.Left = [this] { Close(); };
