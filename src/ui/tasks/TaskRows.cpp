@@ -26,6 +26,7 @@ void TaskRows::Show(TaskManager::List list, int day) {
                   if (isPoints) from.clear();
                   return TaskManager::Ins().ReceiveTask(list, task, std::move(from));
               },
+          .IsKept = list != Carnival,
           .IsPoints = isPoints,
           .IsLackRed = list == SevenDayTask,
           .IsToRight = list == SevenDayTask});
@@ -50,6 +51,7 @@ eng::Task<> TaskRows::Turning(TaskManager::List list, int day) {
 
 void TaskRows::Show(TaskSource source) {
     source_ = std::move(source);
+    claimed_.clear();
     isSliding_ = false;
     Refresh();
     rows_->show(0);
@@ -57,6 +59,10 @@ void TaskRows::Show(TaskSource source) {
 
 void TaskRows::Refresh() {
     tasks_ = source_.Tasks();
+    for (const int task : claimed_) {
+        const auto row = std::ranges::find(tasks_, task, &TaskItem::TaskId);
+        if (row != tasks_.end()) std::rotate(row, row + 1, tasks_.end());
+    }
     rows_->setItems(tasks_, [this](eng::ui::Component& row, const TaskItem& task, int place) {
         const auto config = source_.RowOf(task.TaskId);
         const auto& kind = KindOf(config);
@@ -116,6 +122,7 @@ void TaskRows::Claim(int task, int place) {
     for (std::size_t i = 0; i < rewards.size(); i++)
         from.push_back(middleOf(row.get(source_.IsPoints ? "card/reward" : fmt::format("card/rewards/{}", i))));
     if (!source_.Receive(task, from)) return;
+    if (source_.IsKept) claimed_.push_back(task);
     for (std::size_t i = 0; i < rewards.size(); i++) {
         const auto& reward = rewards[i];
         if (reward.Id != counted_) continue;

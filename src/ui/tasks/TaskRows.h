@@ -13,6 +13,7 @@ struct TaskSource {
     std::function<bool(int task, std::vector<eng::Vec3> from)> Receive;  // from: the middle of each reward
     std::function<bool(int task)> HasNext{};  // another one comes in its place: the row stays where it is
     std::function<void(eng::ui::Component& card, int task)> Adorn{};  // what only this list shows
+    bool IsKept{};     // what is claimed stays at the end, one below the other, until the list is shown anew
     bool IsPoints{};   // it gives points that are counted in this window, else all that it gives is shown
     bool IsLackRed{};  // what has been done is red as long as it is too little
     bool IsToRight{};  // claimed rows leave to the right
@@ -44,7 +45,8 @@ private:
     eng::ui::List* rows_{};
     TaskSource source_;
     std::vector<TaskItem> tasks_;
-    int counted_{};  // item
+    std::vector<int> claimed_;  // stay at the end
+    int counted_{};             // item
     const eng::ui::Node* counter_{};
     bool isSliding_{};
     double pressedAt_{-1};  // real time
