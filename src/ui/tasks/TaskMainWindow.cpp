@@ -62,9 +62,9 @@ void TaskMainPresenter::RefreshChapter() {
     const int done = int(std::ranges::count_if(tasks, [](const auto& task) { return task.State != State::Skip; }));
     const int all = std::max(int(tasks.size()), 1);
     view->panel->set({{"ready", done == all},
-                      {"title/title", fmt::format("{}. {}", chapter->ID, Text(chapter->NameLanguage))},
+                      {"title/title", Text(chapter->SortLanguage)},
                       {"bar", done * 100 / all},
-                      {"bar/title", fmt::format("{}/{}", done, all)}});
+                      {"bar/title", fmt::format("{} {}/{}", Text("Task_Main_Task"), done, all)}});
     constexpr float room = 960;
     view->rewards->setItems(RewardTools::GetAllRewardShowListByDrop(chapter->Reward), FillGift);
     FitInto(room, *view->rewards);
