@@ -88,11 +88,11 @@ void ActivityTaskManager::ResetPeriodicTask() {
     const int today = OperationActivityManager::Ins().GetDayInActivity(EActivityType::ActiveTask);
     const auto tasks = TasksOf(*round);
     if (tasks.empty()) return;  // their table has a slip: it is done with the next day
-    for (const auto& row : tasks) {
-        const bool isDue = row.TaskRefresh > 0 && Data.PreResetDay / row.TaskRefresh < today / row.TaskRefresh;
-        const bool isNew = !Data.Tasks->has(row.ID);  // an update has brought it into the running season
-        if (isDue || isNew) Data.Tasks.Edit()[row.ID] = Create(row);
-    }
+    for (const auto& row : tasks)
+        if (row.TaskRefresh > 0 && Data.PreResetDay / row.TaskRefresh < today / row.TaskRefresh)
+            Data.Tasks.Edit().erase(row.ID);
+    for (const auto& row : tasks)  // also what an update has brought into the running season
+        if (!Data.Tasks->has(row.ID)) Data.Tasks.Edit()[row.ID] = Create(row);
     Data.PreResetDay = today;
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
 }
