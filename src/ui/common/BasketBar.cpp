@@ -54,7 +54,7 @@ void BasketBar::Show(Score score, bool isGrowing) {
     auto& bar = bar_->get<eng::ui::Progress>("bar");
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
-    isGrowing ? void(bar.to(filled, growSeconds)) : bar.display(filled);
+    isGrowing ? void(bar.to(filled, growSeconds).ease(eng::Ease::QuadIn)) : bar.display(filled);
     std::vector<std::string> badges, names;
     if (score.Knobs.empty())
         for (const auto& basket : score.Baskets) {
