@@ -26,7 +26,10 @@ struct TaskSource {
 class TaskRows : public ChildBase {
 public:
     TaskRows(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
-    void Bind(eng::ui::Component& content) override { rows_ = &content.get<eng::ui::List>(Path); }
+    void Bind(eng::ui::Component& content) override {
+        rows_ = &content.get<eng::ui::List>(Path);
+        pressedAt_ = eng::ins<eng::Time>().realNow;  // nobody claims by a touch that was meant for the city
+    }
 
     void Show(TaskManager::List, int day = 0);  // of an event, from 1 on; 0: all
     void Turn(TaskManager::List, int day);      // the same, but first the last page's rows leave
