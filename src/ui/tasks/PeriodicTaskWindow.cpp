@@ -20,8 +20,6 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::TaskDay, .Side = ECit
                                  UIManager::Ins().ShowWindow<PeriodicTaskPresenter>();
                              }}};
 
-bool IsWeekOpen() { return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true); }
-
 std::int64_t SecondsLeft(List list) {
     const auto& time = TimeManager::Ins();
     const int daysAfterThis = list == List::WeeklyTask ? 6 - (time.GetCurDaysUtc8() + 3) % 7 : 0;
@@ -49,8 +47,8 @@ void PeriodicTaskPresenter::OnCreated() {
 }
 
 void PeriodicTaskPresenter::OnOpened() {
-    view->weekly->visible = IsWeekOpen();
-    SwitchTag(IsWeekOpen() && TaskManager::Ins().HasRewards(List::WeeklyTask) ? List::WeeklyTask : List::DailyTask);
+    const bool isWeekOpen = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::TaskWeek, nullptr, true);
+    SwitchTag(isWeekOpen && TaskManager::Ins().HasRewards(List::WeeklyTask) ? List::WeeklyTask : List::DailyTask);
     CountDown(view->act->get("clock/text_timer"),
               {.Left = [this] { return SecondsLeft(list_); }, .Words = Told("Task_Wait")});
 }
