@@ -437,7 +437,7 @@ std::vector<TaskBoxShow> TaskManager::GetBoxes(List list) const {
                                                                  : TaskBoxState::Deficiency,
                          .Up = i % 2 == 0,
                          .ItemId = inside.empty() ? 0 : inside[0].Id,
-                         .Num = inside.empty() ? 0 : inside[0].Number});
+                         .Num = inside.empty() || list != List::SevenDayTask ? 0 : inside[0].Number});
     }
     return boxes;
 }
