@@ -61,7 +61,6 @@ void PeriodicTaskPresenter::SwitchTag(List list) {
                    LanguageManager::Ins().GetTaskString(isWeek ? "Task_Complex_2002" : "Task_Complex_2001"));
     const int item = isWeek ? ItemId::WeeklyActivity : ItemId::DailyActivity;
     view->act->set("loader_active", RewardTools::GetRewardShowById(item).Icon);
-    view->rows.CountHere(item, view->act->get("loader_active"));
     RefreshPoints(false);
     view->rows.Show(list);
 }
