@@ -18,12 +18,12 @@ struct Prompts {
     void Tip(std::string languageKey) const {
         if (ShowTip) ShowTip(std::move(languageKey));
     }
-    // No touch reaches the game as long as anybody holds such a cover.
-    [[nodiscard]] eng::Defer Cover() {
-        if (covers_++ == 0 && ShowWaiting) ShowWaiting(true);
+    // No touch reaches the game while somebody holds this. All share one cover: the first to let go takes it away.
+    [[nodiscard]] eng::Defer Cover() const {
+        if (ShowWaiting) ShowWaiting(true);
         return {[] {
-            auto* prompts = eng::tryIns<Prompts>();  // whoever holds it may outlive us when the game ends
-            if (prompts && --prompts->covers_ == 0 && prompts->ShowWaiting) prompts->ShowWaiting(false);
+            const auto* prompts = eng::tryIns<Prompts>();  // whoever holds it may outlive us when the game ends
+            if (prompts && prompts->ShowWaiting) prompts->ShowWaiting(false);
         }};
     }
     eng::Task<> Notice(std::string languageKey) const {
@@ -38,9 +38,6 @@ struct Prompts {
         else
             co_await eng::delay(1000, eng::Clock::Real);
     }
-
-private:
-    int covers_{};
 };
 
 }

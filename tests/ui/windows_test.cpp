@@ -76,14 +76,18 @@ TEST_F(Windows, ShowTestersTheLastFailureUntilItHasBeenRead) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(Windows, CoverTheGameUntilTheLastRequestHasEnded) {
+TEST_F(Windows, CoverTheGameUntilTheFirstRequestHasEnded) {
     ConnectWindows();
     const auto isCovered = [] { return UIManager::Ins().GetWindow<ZavUroz::WaittingPresenter>() != nullptr; };
     auto& prompts = Prompts::Ins();
     {
         const auto purchase = prompts.Cover();
-        { const auto clock = prompts.Cover(); }
-        EXPECT_TRUE(isCovered());
+        {
+            const auto clock = prompts.Cover();
+            EXPECT_TRUE(isCovered());
+        }
+        EXPECT_FALSE(isCovered());
     }
-    EXPECT_FALSE(isCovered());
+    const auto next = prompts.Cover();
+    EXPECT_TRUE(isCovered());
 }
