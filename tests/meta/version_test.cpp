@@ -20,10 +20,7 @@ TEST(Version, IsComparedOnceThereIsAnAnswer) {
         {{{.status = 200, .body = "3.3.0"}}, false, 0},
         {{{.status = 200, .body = "3.2.0\n"}}, false, 0},
         {{{.error = NetError::Timeout}, {.status = 404, .body = "3.2.0"}, {.status = 200, .body = "3.2.0"}}, true, 2},
-        {{{.status = 200, .body = "<html>Welcome to the hotel network</html>"}, {.status = 200, .body = "3.3.0"}},
-         false,
-         1},
-        {{{.status = 200, .body = std::string(65, '3')}, {.status = 200, .body = "3.2.0"}}, true, 1},
+        {{{.status = 200, .body = "<html>3.2.0</html>"}}, false, 0},
     };
     for (const auto& [replies, isNewest, prompts] : cases) {
         std::size_t asked = 0;

@@ -9,9 +9,11 @@
 namespace MainGame::VersionManager {
 namespace {
 
-// A public network may answer with its login page instead.
-bool IsVersion(const eng::Reply& reply) {
-    return reply.ok() && reply.body.size() <= 64 && !reply.body.starts_with('<');
+constexpr float longestWait = 60;  // seconds
+
+void Note(std::string_view step) {
+    const auto now = eng::toDate(eng::ins<eng::Time>().local());
+    eng::log(eng::Level::Log, fmt::format("{} {}", step, eng::dateText(now, "yyyy-MM-dd HH:mm:ss")));
 }
 
 }
@@ -20,10 +22,11 @@ eng::Task<bool> CheckVersion() {
     const auto& settings = GameFacade::Ins().Settings;
     if (settings.VersionUrl.empty()) co_return true;
     while (true) {
-        eng::Reply reply = co_await eng::send({.url = settings.VersionUrl, .retries = 0});
-        if (IsVersion(reply)) {
-            eng::log(eng::Level::Log,
-                     fmt::format("Connect Version State = {}, {} (the newest)", reply.status, reply.body));
+        Note("Start Connect Version Url");
+        const auto reply = co_await eng::send({.url = settings.VersionUrl, .timeout = longestWait, .retries = 0});
+        Note("Connect Version ,");
+        if (reply.ok()) {
+            Note(fmt::format("Connect Version State = {}, the newest is {:.20},", reply.text, reply.body));
             co_return reply.body == settings.AppVer;
         }
         eng::log(eng::Level::Error, fmt::format("No version file: status {} {}", reply.status, reply.text));
