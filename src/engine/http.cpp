@@ -333,11 +333,12 @@ std::string query(const Form& form) {
 }
 
 std::string urlPath(std::string_view url) {
+    url = url.substr(0, url.find_first_of("?#"));
     const auto scheme = url.find("://");
     if (scheme != std::string_view::npos) url.remove_prefix(scheme + 3);
     const auto slash = url.find('/');
     if (slash == std::string_view::npos) return "/";
-    return withoutQuery(url.substr(slash));
+    return std::string(url.substr(slash));
 }
 
 }

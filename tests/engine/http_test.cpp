@@ -234,6 +234,12 @@ TEST_F(HttpTest, Pings) {
     EXPECT_GE((*result)->ms, 0);
 }
 
+TEST(Http, KnowsThePathOfAnAddress) {
+    EXPECT_EQ(urlPath("https://game/a/b?to=/c"), "/a/b");
+    EXPECT_EQ(urlPath("bramble://open?to=/c"), "/");
+    EXPECT_EQ(urlPath("bramble://open/spring#/c"), "/spring");
+}
+
 // Answers from inside the process cost game time alone, and as much as they say.
 TEST(Http, AnswersInTheProcess) {
     App app({.scene = "", .server = [](const Request& request) {
