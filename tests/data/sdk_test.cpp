@@ -175,6 +175,22 @@ TEST_F(SdkTest, AVideoPaysItsRewardWhateverHappens) {
     EXPECT_EQ(watched, 4);
 }
 
+TEST_F(SdkTest, OnlyTheLastWordOfAFrameSaysWhetherThereIsAFilm) {
+    SDKHandler::Ins();
+    sdk.ad = SimSdk::Ad::Silent;
+    const auto ask = [](Ads::ISSDK& ads) -> eng::Task<> { co_await ads.ShowRewardedVideo([] {}); };
+    eng::Scope window;
+    window.start(ask(Ads::ISSDK::Ins()));
+    const auto listener = std::get<eng::ForeignPtr>(sdk.calls.back().arguments.at(1));
+    asked("ta.TAKit");
+    for (const bool isReady : {true, false})
+        listener->call("onRewardedVideoAvailabilityChanged", std::vector<eng::Value>{isReady});
+    for (int i = 0; i < 3; ++i) app.step();
+    const Lines lines = asked("ta.TAKit");
+    EXPECT_EQ(lines.size(), 8u);  // the player's state, and one event
+    EXPECT_EQ(lines.back(), R"(track ad_get {"ad_get_result":false})");
+}
+
 TEST_F(SdkTest, AccountEventsArriveOneAFrame) {
     auto& account = eng::make<OrbikG::RUVURA>();
     Lines events;

@@ -100,7 +100,10 @@ void ISSDK::Hear(Video& video, std::string_view method, std::span<const Value> a
     } else if (method == "onRewardedVideoAdClicked") {
         Social::FBSDK::Ins().LogEvent(Social::FBEvent::AdClick);
     } else if (method == "onRewardedVideoAvailabilityChanged") {
-        Analytics::TASDK::Ins().Track(ta::AdGet{.ad_get_result = valueOr<bool>(arguments, 0)});
+        if (std::exchange(isReady_, valueOr<bool>(arguments, 0))) return;  // of several at once the last one counts
+        eng::App::current().post([this] {
+            Analytics::TASDK::Ins().Track(ta::AdGet{.ad_get_result = *std::exchange(isReady_, std::nullopt)});
+        });
     }
 }
 

@@ -41,6 +41,7 @@ private:
     };
     std::vector<Spared> spares_;
     bool hadVideo_{};
+    std::optional<bool> isReady_;   // one more video, heard just now
     std::function<void()> earned_;  // of the request that waits, and none once it has been paid
     std::function<void()> late_;    // of the last request, when its video had not begun in time: it may still
     int owed_{};                    // rewards earned when nobody waited any more: the next request gets them at once
