@@ -4,6 +4,8 @@
 #include "engine/scene/scene.h"
 #include "framework/GameFacade.h"
 
+#include <fmt/format.h>
+
 namespace Tessel::SDK {
 using eng::Bridge, eng::ins, eng::Value;
 
@@ -44,16 +46,18 @@ void Crash::CSSDK::Init() {
 }
 void Crash::CSSDK::SetUserId(const std::string& uid) { ins<Bridge>().callStatic("Crash", "setUser", {uid}); }
 
-static void Mark(std::string_view step, std::vector<Value> arguments = {}) {
-    eng::log(eng::Level::Log, "Perf " + std::string(step));
+static void Mark(std::string_view step, std::vector<Value> arguments = {}, std::string_view told = {}) {
+    eng::log(eng::Level::Log, fmt::format("Perf {}{}", step, told));
     ins<Bridge>().callStatic("Perf", step, std::move(arguments));
 }
 void Perf::PSSDK::Init() { Mark("init", {GameFacade::Ins().Settings.SDK.PerfAppId}); }
-void Perf::PSSDK::SetUserId(const std::string& uid) { Mark("setUser", {uid}); }
+void Perf::PSSDK::SetUserId(const std::string& uid) { Mark("setUser", {uid}, " " + uid); }
 void Perf::PSSDK::OnLoadScene(const std::string& sceneName) { Mark("sceneStart", {sceneName}); }
 void Perf::PSSDK::OnLoadSceneCompleted() { Mark("sceneLoaded"); }
 void Perf::PSSDK::OnSceneFin() { Mark("sceneEnd"); }
-void Perf::PSSDK::Latency(int ms, const std::string& ip) { Mark("latency", {std::int64_t{ms}, ip}); }
+void Perf::PSSDK::Latency(int ms, const std::string& ip) {
+    Mark("latency", {std::int64_t{ms}, ip}, fmt::format(" {} ms", ms));
+}
 
 namespace Perf {
 

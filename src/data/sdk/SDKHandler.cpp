@@ -127,8 +127,11 @@ void SDKHandler::OnAppLink(const std::string& url) {
 eng::Task<> SDKHandler::ReportLatency() {
     const std::string host = GameFacade::Ins().Settings.SDK.LatencyHost;
     if (host.empty()) co_return;
-    for (;;) {
-        if (const auto ping = co_await eng::ping(host)) Perf::PSSDK::Latency(int(ping->ms), ping->ip);
+    for (bool isFound = false;; isFound = true) {
+        const auto ping = co_await eng::ping(host);
+        if (!ping && !isFound)
+            co_return eng::log(eng::Level::Error, fmt::format("{} is not found: nobody measures the network", host));
+        if (ping) Perf::PSSDK::Latency(int(ping->ms), ping->ip);
         co_await eng::delay(latencyEveryMs, eng::Clock::Real);
     }
 }
