@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "engine/device/sim_sdk.h"
 #include "engine/events.h"
 #include "engine/play/play.h"
 #include "meta/common/Displays.h"
@@ -37,6 +38,21 @@ struct LedgerTest : CityGame {
     }
 };
 
+}
+
+TEST_F(LedgerTest, ReportsDiamondsUnlessTheirReasonIsOnlyLogged) {
+    SignIn();
+    auto& calls = eng::ins<eng::SimSdk>().calls;
+    calls.clear();
+    for (const char* reason : {Reason::ShopFreeDiamond, Reason::ShopAdDiamond, Reason::TaskMain, Reason::MailReceive})
+        Ledger().Add(ItemId::Diamond, 5, {reason});
+    std::string reported;
+    for (const auto& call : calls)
+        if (call.method == "track")
+            reported +=
+                eng::Json::parse(std::get<std::string>(call.arguments.at(1)))["diamond_reason"].get<std::string>() +
+                " ";
+    EXPECT_EQ(reported, "ShopFreeDiamond MailReceive ");
 }
 
 TEST_F(LedgerTest, PaysAllOrNothing) {

@@ -228,11 +228,13 @@ inline constexpr const char* BossTreasureConsume = "BossTreasureConsume";
 inline constexpr const char* BossTreasureReceive = "BossTreasureReceive";
 inline constexpr const char* AFKReward = "AFKReward";
 
-// These stand in the log alone: analytics knows no such reasons.
+// These stand in the log alone: analytics hears of no diamonds that come or go for them.
 inline constexpr const char* MonthCard = "MonthCard";
 inline constexpr const char* FindTreasureReceive = "FindTreasureReceive";
 inline constexpr const char* NewsReceive = "NewsReceive";
-inline constexpr std::string_view OnlyLogged[]{MonthCard, FindTreasureReceive, NewsReceive};
+inline constexpr const char* TaskMain = "TaskMain";
+inline constexpr std::string_view OnlyLogged[]{MonthCard,   MonthCardReward, FindTreasureReceive,
+                                               NewsReceive, ShopAdDiamond,   TaskMain};
 }
 
 // Reasons of the older reports.

@@ -147,16 +147,17 @@ ShopManager::Gift ShopManager::GetDiamondGift() const {
 int ShopManager::GetDiamondFilmsLeft() const { return std::max(Daily::AdDiamondTimes - Player().AdDimondTimes, 0); }
 
 eng::Task<> ShopManager::TakeDiamonds(DailyShopShow gift) {
-    const auto give = [this, gift](Prop<int>& times) {
+    const auto give = [this, gift](Prop<int>& times, std::string_view reason) {
         times += 1;
-        GiveAndShow(gift.RewardShow.Id, gift.RewardShow.Number, Reason::ShopFreeDiamond);
+        GiveAndShow(gift.RewardShow.Id, gift.RewardShow.Number, reason);
         RedDots::Ins().Renew();
         Changed();
     };
-    if (GetDiamondGift() == Gift::Free) co_return give(Player().FreeDimondTimes);
+    if (GetDiamondGift() == Gift::Free) co_return give(Player().FreeDimondTimes, Reason::ShopFreeDiamond);
     if (GetDiamondGift() == Gift::Film)
-        co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(LanguageManager::Ins().GetString("AD_WATCH_Common"),
-                                                                [give] { give(Player().AdDimondTimes); });
+        co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
+            LanguageManager::Ins().GetString("AD_WATCH_Common"),
+            [give] { give(Player().AdDimondTimes, Reason::ShopAdDiamond); });
 }
 
 bool ShopManager::HasBoxToOpen() const {

@@ -403,7 +403,7 @@ bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     const bool popsUp = list == List::SevenDayWelfare || (list == List::MainTask && from.empty());
     if (!popsUp) MakeFly(reward, std::move(from));
     const int lanterns = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
-    SimTools::ShowReward(reward, Reason::TaskRewardReceive);
+    SimTools::ShowReward(reward, list == List::MainTask && popsUp ? Reason::TaskMain : Reason::TaskRewardReceive);
     Carnival::ReportLanterns(lanterns, "task");
     TASDK::Ins().Track(ta::CompleteTask{.task_id = id});
     if (list == List::MainTask) TASDK::Ins().Track(ta::CompleteTaskMain{.task_main_id = id});
@@ -507,7 +507,7 @@ bool TaskManager::ChapterComplete() {
     if (!chapter || GetChapterState() != ChapterState::Received) return false;
     EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPEND, chapter->ID});
     BeginChapter(chapter->ID + 1);
-    SimTools::ShowReward(Gift(RewardTools::RollDrop(chapter->Reward).items), "TaskMain");
+    SimTools::ShowReward(Gift(RewardTools::RollDrop(chapter->Reward).items), Reason::TaskMain);
     TASDK::Ins().Track(ta::CompleteTaskChapter{.task_chapter_id = chapter->ID});
     return true;
 }
