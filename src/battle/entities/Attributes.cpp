@@ -19,27 +19,21 @@ bool HasResist(const Fighter& fighter, AttrType type) {
     }
 }
 
-// Buffs may wait for a certain share of life.
-void TellBuffsOfLife(BaseBattle& battle, Fighter& fighter) {
+// It has changed, or how much there can be. Buffs may wait for a certain share of it.
+void TellOfLife(BaseBattle& battle, Fighter& fighter, double change) {
+    if (fighter.type == EntityType::HERO && change < 0)
+        Tell(battle, fighter, {.type = ConditionType::PlayerBeHit, .attacker = &fighter, .target = &fighter});
     const double most = fighter.Value(AttrType::MaxHP);
     const int share = most ? eng::clampInt(fighter.attributes.GetValueF(AttrType::HP) * whole / most) : 0;
     CheckRemove(battle, fighter, EBuffRemoveType::AttributeChange, AttrType::HP, share);
 }
 
-void LifeHasChanged(BaseBattle& battle, Fighter& fighter, double change) {
-    if (fighter.type == EntityType::HERO || fighter.type == EntityType::Boss) battle.OnLifeChanged(fighter, change);
-    if (fighter.type == EntityType::HERO && change < 0)
-        Tell(battle, fighter, {.type = ConditionType::PlayerBeHit, .attacker = &fighter, .target = &fighter});
-    TellBuffsOfLife(battle, fighter);
-}
-
 // More life comes healthy; with less, nobody keeps more than there is.
-void LifeFollows(BaseBattle& battle, Fighter& fighter, double added) {
+void LifeFollows(Fighter& fighter, double added) {
     auto& attributes = fighter.attributes;
     const double life = attributes.GetValueF(AttrType::HP);
     if (added > 0) attributes.SetValue(AttrType::HP, life + added);
     if (added < 0) attributes.SetValue(AttrType::HP, std::min(life, attributes.GetValueF(AttrType::MaxHP)));
-    TellBuffsOfLife(battle, fighter);
 }
 
 // `added`: 0 when the value was set.
@@ -51,7 +45,7 @@ double Change(BaseBattle& battle, Fighter& fighter, AttrType type, double value,
     attributes.SetValue(type, value);
     const double now = attributes.GetValueF(type);
 
-    if (type == AttrType::MaxHP) LifeFollows(battle, fighter, added);
+    if (type == AttrType::MaxHP) LifeFollows(fighter, added);
     if (type == AttrType::HP) {
         if (fighter.type == EntityType::HERO && added > 0)
             battle.effects.Show({.kind = Cue::Number,
@@ -59,8 +53,10 @@ double Change(BaseBattle& battle, Fighter& fighter, AttrType type, double value,
                                  .who = fighter.id,
                                  .at = fighter.HitPoint(),
                                  .number = added});
-        LifeHasChanged(battle, fighter, now - before);
+        if (fighter.type == EntityType::HERO || fighter.type == EntityType::Boss)
+            battle.OnLifeChanged(fighter, now - before);
     }
+    if (type == AttrType::HP || type == AttrType::MaxHP) TellOfLife(battle, fighter, now - before);
     for (auto* follow = Listed<OnAttribute>::first; follow; follow = follow->next)
         if (follow->type == type) follow->run(battle, fighter, before, now);
     return now - before;
