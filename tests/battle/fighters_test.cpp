@@ -290,6 +290,14 @@ TEST_F(Meadow, TheWallKeepsItsWoundsAndGrowsHealthy) {
     EXPECT_EQ(wall->Value(AttrType::HP), 600);
 }
 
+TEST_F(Meadow, NothingHealsTheFallen) {
+    for (const AttrType type : {AttrType::HP, AttrType::MaxHP}) {
+        Set(battle, *wall, AttrType::HP, 0);
+        Add(battle, *wall, type, 100);
+        EXPECT_TRUE(wall->IsDead());
+    }
+}
+
 TEST_F(Meadow, ATwiceGrownHeroStrikesHarderAndCardsFindHim) {
     ZavUroz::HeroData data;
     data.Cid = ZavUroz::HeroCid{506001};

@@ -28,11 +28,11 @@ void TellOfLife(BaseBattle& battle, Fighter& fighter, double change) {
     CheckRemove(battle, fighter, EBuffRemoveType::AttributeChange, AttrType::HP, share);
 }
 
-// More life comes healthy; with less, nobody keeps more than there is.
+// More life comes healthy, but not to the fallen; with less, nobody keeps more than there is.
 void LifeFollows(Fighter& fighter, double added) {
     auto& attributes = fighter.attributes;
     const double life = attributes.GetValueF(AttrType::HP);
-    if (added > 0) attributes.SetValue(AttrType::HP, life + added);
+    if (added > 0 && !fighter.IsDead()) attributes.SetValue(AttrType::HP, life + added);
     if (added < 0) attributes.SetValue(AttrType::HP, std::min(life, attributes.GetValueF(AttrType::MaxHP)));
 }
 
@@ -67,6 +67,7 @@ double Add(BaseBattle& battle, Fighter& fighter, AttrType type, double amount, b
     if (!takesBack && HasResist(fighter, type)) return 0;
     const auto& attributes = fighter.attributes;
     const double before = attributes.GetValueF(type);
+    if (type == AttrType::HP && amount > 0 && fighter.IsDead()) return 0;  // nothing heals the fallen
     if (type == AttrType::HP && amount > 0)
         amount = std::min(amount * std::max(1 + attributes.GetValueF(AttrType::HealAdd) / whole, 0.),
                           attributes.GetValueF(AttrType::MaxHP) - before);
