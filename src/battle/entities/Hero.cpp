@@ -44,7 +44,7 @@ void AddSkills(BaseBattle& battle, Fighter& hero, const HeroCfg& row) {
 }
 
 // The gems in the cells that he stands on
-void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
+void AddGems(BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
     for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid)) {
         if (piece != &role) continue;
         std::vector<int> known;  // one gem may lie below several of his cells
@@ -54,7 +54,7 @@ void AddGems(const BaseBattle& battle, Fighter& hero, const RoleEntity& role) {
             if (std::ranges::find(known, ground.gemItem) != known.end()) continue;
             known.push_back(ground.gemItem);
             if (gem && gem->Type.size() >= 4 && gem->Type[0] == int(EBagItemType::GemCell))
-                hero.attributes.AddValue({AttrType(gem->Type[1]), AttrParamFlag(gem->Type[2]), double(gem->Type[3])});
+                AddValue(battle, hero, {AttrType(gem->Type[1]), AttrParamFlag(gem->Type[2]), double(gem->Type[3])});
         }
     }
 }
