@@ -24,10 +24,7 @@ FIELDS(MonsterGroup, Id, Monsters)
 
 // Somebody who was stopped far away would keep the wave going for ever.
 void FreeStuck(BaseBattle& battle, Fighter& monster) {
-    if (monster.at.y <= stuckFrom || monster.Value(AttrType::Speed) >= 1) {
-        monster.stuckSince = 0;
-        return;
-    }
+    if (monster.at.y <= stuckFrom || monster.Value(AttrType::Speed) >= 1) return;
     if (!monster.stuckSince) monster.stuckSince = battle.now;
     if (battle.now - monster.stuckSince < stuckFor) return;
     monster.march.isAllowed = true;
