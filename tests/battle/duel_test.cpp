@@ -160,6 +160,7 @@ TEST_F(TwoGardens, RivalsStandWhereTheirGardenListsThem) {
     DuelPrompts::Ins().Meet = [](PVPBattle& duel) -> eng::Task<> {
         Oppoents& garden = duel.Rival.Garden.emplace();
         garden.Add(*duel.fighters.Wall(), 1000);
+        garden._opponents[0].Attribute[int(AttrType::RecoverValue)] = 100;
         garden.Add(*duel.fighters.Hero());
         co_return;
     };
@@ -168,6 +169,7 @@ TEST_F(TwoGardens, RivalsStandWhereTheirGardenListsThem) {
     const auto rivals = battle.fighters.All(Group::OpponentHeroes);
     ASSERT_EQ(rivals.size(), 1u);
     EXPECT_EQ(rivals[0]->at.x, battle.map.Floors(ECamp::Opponent)[1].x) << "the wall comes first";
+    EXPECT_EQ(battle.fighters.Wall(ECamp::Opponent)->regeneration, 10) << "it recovers as at home";
 }
 
 TEST_F(TwoGardens, WhatOthersSendIsTrimmed) {

@@ -123,6 +123,7 @@ void ResetEntityInfo(BaseBattle& battle, Fighter& who, const Opponent& entry) {
     for (const auto& [id, value] : entry.Attribute)  // with what his skills have given him
         who.attributes.SetValue(AttrType(id), value);
     who.attributes.UpdateAllCur2BaseAttr();
+    Set(battle, who, AttrType::RecoverValue, who.attributes.GetValueF(AttrType::RecoverValue));
 }
 
 }
