@@ -141,9 +141,10 @@ eng::Task<> PotatoStoryBattle::CheckWallHealth() {
     });
     isHeld = true;
     co_await TellStory(StoryId5);
-    for (Group group : {Group::Heroes, Group::Monsters, Group::Bosses}) Flag(group, true);
+    const std::array everybody{Group::Heroes, Group::Monsters, Group::Bosses, Group::Summons};
+    for (Group group : everybody) Flag(group, true);
     co_await eng::delay(shortBeat);
-    for (Group group : {Group::Heroes, Group::Monsters, Group::Bosses}) Flag(group, false);
+    for (Group group : everybody) Flag(group, false);
     co_await ShowBullet(fighters.Wall()->at);
     bag.CreatGridWithRole(*this, {.Type = EBagItemType::Hero, .Id = int(potato_), .IsBuy = true});
     co_await eng::delay(500);
