@@ -67,17 +67,15 @@ void FuncUnlockPresenter::ShowCard(bool isShown) {
 }
 
 eng::Task<> FuncUnlockPresenter::AnimShow(Texts place) {
-    ShowCard(false);
     if (const auto* target = FindButton(place)) {
+        ShowCard(false);
         const float middle = std::min(target->width, target->height) / 2;
         auto& icon = *view->copy;
         icon.x = view->icon->x;
         icon.y = view->icon->y;
         icon.scaleX = icon.scaleY = 1;
         eng::scaleTo(icon, {landedScale, landedScale}, flySeconds);
-        co_await eng::moveTo(icon, target->toRoot({target->width / 2, middle}), flySeconds)
-            .ease(eng::Ease::QuadInOut)
-            .finished();
+        co_await eng::moveTo(icon, target->toRoot({target->width / 2, middle}), flySeconds).finished();
     }
     RefreshCity();
     Close();
