@@ -26,12 +26,11 @@ bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
     return true;
 }
 
-std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() const {
+std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() {
     std::vector<PlayerSystemUnlock> due;
     for (const auto& row : TableManager::Ins().Rows<SystemUnlockCfg>()) {
         const auto system = eng::named<PlayerSystemUnlock>(row.SystemUnlock);
-        if (system && IsAnnounced(row) && !data_.FuncPush->has(row.SystemUnlock) &&
-            PlayerManager::Ins().CheckSystemUnlock(*system))
+        if (system && PlayerManager::Ins().CheckSystemUnlock(*system) && !CheckFuncPushed(*system))
             due.push_back(*system);
     }
     return due;

@@ -20,8 +20,8 @@ public:
     void Init() override;
 
     bool CheckFuncPushed(PlayerSystemUnlock);
-    std::vector<PlayerSystemUnlock> GetFuncUnlockData() const;  // those that are open, but not announced yet
-    void SaveData(PlayerSystemUnlock);                          // he has been told
+    std::vector<PlayerSystemUnlock> GetFuncUnlockData();  // whose notice is due; notes what has opened without one
+    void SaveData(PlayerSystemUnlock);                    // he has been told
 
     // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
     bool NeedToCheck{};
