@@ -14,6 +14,8 @@ FuncPushManager::FuncPushManager() : data_(LocalDataManager::Ins().GetData<FuncP
 
 // A new level opens new parts of the game.
 void FuncPushManager::Init() {
+    for (const auto card : {PlayerSystemUnlock::MonthCard, PlayerSystemUnlock::AdMonthCard})
+        if (IsCardNew(card)) KnownCards.insert(card);
     level_ = eng::ins<eng::Events>().on(EventConfig::CityLvUp, [this] { NeedToCheck = true; });
 }
 
@@ -24,6 +26,10 @@ bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
     if (IsAnnounced(*row)) return data_.FuncPush->has(row->SystemUnlock);
     if (player.CheckSystemUnlock(system)) SaveData(system);
     return true;
+}
+
+bool FuncPushManager::IsCardNew(PlayerSystemUnlock card) const {
+    return !KnownCards.contains(card) && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
 }
 
 std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() {

@@ -4,6 +4,8 @@
 #include "framework/BaseManager.h"
 #include "meta/player/Define.h"
 
+#include <set>
+
 namespace ZavUroz {
 
 class FuncPushData : public DataBlock {
@@ -22,6 +24,10 @@ public:
     bool CheckFuncPushed(PlayerSystemUnlock);
     std::vector<PlayerSystemUnlock> GetFuncUnlockData();  // whose notice is due; notes what has opened without one
     void SaveData(PlayerSystemUnlock);                    // he has been told
+
+    // The cards introduce themselves once they have opened, but not those that were open when the game began.
+    bool IsCardNew(PlayerSystemUnlock) const;
+    std::set<PlayerSystemUnlock> KnownCards;
 
     // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
     bool NeedToCheck{};

@@ -82,8 +82,6 @@ public:
     Prop<std::int64_t> AdMonthCardDeadline{this, "AdMonthCardDeadline"};
     Prop<std::int64_t> LastMonthCardReceiveTime{this, "LastMonthCardReceiveTime"};
     Prop<float> MonthCardRechargeAmount{this, "MonthCardRechargeAmount"};
-    Prop<bool> IsMonthCardShown{this, "IsMonthCardShown"};      // the diamond card has introduced itself
-    Prop<bool> IsAdMonthCardShown{this, "IsAdMonthCardShown"};  // and that for films
 
     // The first purchase, by offer: FirstRechargeCfg
     Prop<std::vector<int>> NewFirstRechargeBuyIds{this, "NewFirstRechargeBuyIds"};

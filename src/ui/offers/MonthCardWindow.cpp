@@ -7,6 +7,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
@@ -43,19 +44,21 @@ const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Si
                                         UIManager::Ins().ShowWindow<MonthCardPresenter>();
                                     }}};
 
-// Each introduces itself as soon as it is open, unless he has already looked at it.
-int IsNew(PlayerSystemUnlock card, bool isShown) {
-    return !isShown && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
-}
 MainGame::PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
+
+// Each introduces itself when it has opened while he plays.
+template <class Card> eng::Task<> Introduce(PlayerSystemUnlock card) {
+    FuncPushManager::Ins().KnownCards.insert(card);
+    return UIManager::Ins().ShowWindowAsync<Card>();
+}
 const Listed<PopView> offers[]{
     Listed{PopView{.Kind = EnterGamePopView::MonthCard,
-                   .Due = [] { return IsNew(PlayerSystemUnlock::MonthCard, Player().IsMonthCardShown); },
-                   .Show = [] { return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>(); },
+                   .Due = [] { return int(FuncPushManager::Ins().IsCardNew(PlayerSystemUnlock::MonthCard)); },
+                   .Show = [] { return Introduce<MonthCardPresenter>(PlayerSystemUnlock::MonthCard); },
                    .IsOffer = true}},
     Listed{PopView{.Kind = EnterGamePopView::AdMonthCard,
-                   .Due = [] { return IsNew(PlayerSystemUnlock::AdMonthCard, Player().IsAdMonthCardShown); },
-                   .Show = [] { return UIManager::Ins().ShowWindowAsync<AdMonthCardPresenter>(); },
+                   .Due = [] { return int(FuncPushManager::Ins().IsCardNew(PlayerSystemUnlock::AdMonthCard)); },
+                   .Show = [] { return Introduce<AdMonthCardPresenter>(PlayerSystemUnlock::AdMonthCard); },
                    .IsOffer = true}},
 };
 
@@ -67,7 +70,6 @@ std::string PriceOfCard(MonthCardType type, MonthCardDurationType duration) {
 }
 
 void CardPresenter::OnOpened() {
-    (type_ == MonthCardType::AD ? Player().IsAdMonthCardShown : Player().IsMonthCardShown) = true;
     for (const auto& [duration, button] : buttons)
         OnTap(view->body->get<eng::ui::Button>(fmt::format("{}/btn", button)),
               [this, duration] { return Buy(duration); });
