@@ -1,6 +1,5 @@
 #include "ui/city/Arrival.h"
 
-#include "battle/BattleConfig.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
@@ -93,20 +92,6 @@ eng::Task<> CelebrateLevel() {
     co_return;
 }
 const Listed level{PopView{EnterGamePopView::PlayerUpgrade, HasNewLevel, CelebrateLevel}};
-
-// The Pear who has helped in the storm moves in, once that is over.
-int IsPearComing() {
-    using namespace GameConfig::PotatoStory;
-    const auto& campaign = SimDataManager::Ins().LevelDB;
-    return campaign.CurrentLevel > PotatoPlotLevel && campaign.CheckPotatoState(EndStory) &&
-           !campaign.CheckPotatoState(CityStory);
-}
-eng::Task<> WelcomePear() {
-    using namespace GameConfig::PotatoStory;
-    if (co_await GuideManager::Ins().Screen->TellStory(StoryId4))
-        SimDataManager::Ins().LevelDB.SetPotatoState(CityStory);
-}
-const Listed pear{PopView{EnterGamePopView::PotatoGift, IsPearComing, WelcomePear}};
 
 }
 }

@@ -2,9 +2,7 @@
 
 #include "engine/scene/physics.h"
 #include "engine/tween.h"
-#include "engine/ui/ui.h"
 #include "framework/Scenery.h"
-#include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroTool.h"
 #include "meta/player/PlayerManager.h"
@@ -72,17 +70,6 @@ void Garden::Plant() {
         const int form = int(formation[i]->Cid) % 10;  // who has grown wears the hat of his form
         if (auto* gaze = hero.getDown<Gaze>()) gaze->mood = std::to_string(form);
     }
-}
-
-std::optional<eng::Vec2> PlaceInGarden(HeroCid kind) {
-    const auto* garden = eng::ins<eng::Scene>().find("Garden");
-    if (!garden) return {};
-    const auto formation = HeroRoleManager::Ins().GetAllHeroWithLocation();
-    const auto& places = garden->children();
-    for (std::size_t i = 0; i < std::min(formation.size(), places.size()); i++)
-        if (formation[i] && SimTools::GetCidTag(int(formation[i]->Cid)) == SimTools::GetCidTag(int(kind)))
-            return eng::ins<eng::ui::Ui>().root().fromWorld(places[i]->worldAt());
-    return {};
 }
 
 }

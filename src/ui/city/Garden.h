@@ -2,9 +2,6 @@
 
 #include "engine/scene/scene.h"
 #include "engine/tween.h"
-#include "meta/hero/HeroData.h"
-
-#include <optional>
 
 namespace ZavUroz {
 
@@ -28,7 +25,4 @@ private:
 
     eng::Sub changed_;
 };
-
-// Where this hero stands in the garden, in whatever form, in root units; none: he sits on the bench.
-std::optional<eng::Vec2> PlaceInGarden(HeroCid);
 }

@@ -6,6 +6,7 @@
 #include "framework/UIManager.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -17,7 +18,6 @@
 #include "meta/tables/ItemTables.h"
 #include "ui/city/Arrival.h"
 #include "ui/city/CityWindow.h"
-#include "ui/city/Garden.h"
 #include "ui/common/CityEntry.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
@@ -56,22 +56,25 @@ eng::Task<> ShowBasket() {
                 "potato_gift");
 }
 
-// He brings it himself, after his story. A light flies from him to where it stands from now on.
+// Who has had his help in the storm hears first that he would like to stay. Then a light flies from the beds to where
+// the basket stands from now on.
 eng::Task<> BringBasket() {
-    const eng::Vec2 bench{264, eng::ins<eng::ui::Ui>().root().height - 555};
-    const auto pip = PlaceInGarden(HeroCid{GameConfig::PotatoStory::PotatoHeroCID});
-    if (auto* city = UIManager::Ins().GetWindow<CityPresenter>())
-        co_await city->FlyLight(pip.value_or(bench), PlayerSystemUnlock::PotatoGift);
+    using namespace GameConfig::PotatoStory;
+    auto& campaign = SimDataManager::Ins().LevelDB;
+    if (campaign.CheckPotatoState(EndStory) && !campaign.CheckPotatoState(CityStory)) {
+        if (!co_await GuideManager::Ins().Screen->TellStory(StoryId4)) co_return;
+        campaign.SetPotatoState(CityStory);
+        const eng::Vec2 beds{264, eng::ins<eng::ui::Ui>().root().height - 555};
+        if (auto* city = UIManager::Ins().GetWindow<CityPresenter>())
+            co_await city->FlyLight(beds, PlayerSystemUnlock::PotatoGift);
+    }
     co_await ShowBasket();
 }
 
 bool HasSeenBasket() { return !PlayerManager::Ins().PlayerData.PotatoGiftPopTime->empty(); }
 
 int IsBasketNew() {
-    using namespace GameConfig::PotatoStory;
-    const auto& campaign = SimDataManager::Ins().LevelDB;
-    const bool isStoryDue = campaign.CheckPotatoState(EndStory) && !campaign.CheckPotatoState(CityStory);
-    return !isStoryDue && TimeManager::Ins().IsSet() && !HasSeenBasket() &&
+    return TimeManager::Ins().IsSet() && !HasSeenBasket() &&
            PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PotatoGift) && CheckPotatoGiftShow();
 }
 
