@@ -42,9 +42,12 @@ eng::Task<> Show(const PopView& view) {
     }
 }
 
+eng::Task<> ShowAll(const PopView& view) {
+    for (int waiting = Due(view); waiting > 0; waiting--) co_await Show(view);
+}
+
 eng::Task<> ShowAllDue() {
-    for (const auto* view : InOrder())
-        for (int waiting = Due(*view); waiting > 0; waiting--) co_await Show(*view);
+    for (const auto* view : InOrder()) co_await ShowAll(*view);
     co_await eng::until(IsInBareCity);
 }
 
@@ -65,6 +68,13 @@ bool IsInBareCity() {
 
 bool IsPopViewDue() {
     return std::ranges::any_of(InOrder(), [](const auto* view) { return Due(*view) > 0; });
+}
+
+eng::Task<> HoldTouches() {
+    constexpr int heldMs = 100;
+    GuideManager::Ins().Screen->Block();
+    co_await eng::delay(heldMs);
+    UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName("GuideBg"));
 }
 
 eng::Task<> ShowPopViewAsync() {

@@ -25,6 +25,7 @@ constexpr float flySeconds = 1, landedScale = 0.5f;
 eng::Task<> DelayOpenFuncUnlockWin() {
     const auto due = FuncPushManager::Ins().GetFuncUnlockData();
     if (due.empty()) co_return;
+    co_await HoldTouches();
     FuncPushManager::Ins().SaveData(due[0]);
     LocalDataManager::Ins().CheckSave();
     co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);

@@ -141,6 +141,7 @@ std::vector<RewardShow> SureContentOf(int drop) {
 eng::Task<> ShowNextPack() {
     const auto packs = GiftPackPush::GetPushPacks();
     if (packs.empty()) co_return;  // it has just run out
+    co_await HoldTouches();
     GiftPackPush::AddShowedPack(packs[0]);
     co_await Show(PushedPackShow(packs[0]), fmt::format("push_shop_{}", packs[0]));
 }
