@@ -77,6 +77,11 @@ eng::Task<> HoldTouches() {
     UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName("GuideBg"));
 }
 
+eng::Task<> ShowDue(EnterGamePopView kind) {
+    for (const auto* view : InOrder())
+        if (view->Kind == kind) co_await ShowAll(*view);
+}
+
 eng::Task<> ShowPopViewAsync() {
     bool& isAsked = FuncPushManager::Ins().NeedToCheck;
     isAsked = true;

@@ -27,7 +27,8 @@ bool IsPopViewDue();
 bool IsInBareCity();  // nothing lies over the city: no window, no story, no step of the tutorial
 
 // For those who show windows here:
-eng::Task<> HoldTouches();  // for a moment: one that was meant for the city does not close the next window
+eng::Task<> HoldTouches();              // for a moment: one that was meant for the city does not close the next window
+eng::Task<> ShowDue(EnterGamePopView);  // at once what waits of this kind
 
 // Runs as long as the player is in the city. He sees what is due at his arrival, and whenever he is back in the bare
 // city after something new. A step of the tutorial and a story come last.

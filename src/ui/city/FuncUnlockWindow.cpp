@@ -21,7 +21,7 @@ namespace {
 
 constexpr float flySeconds = 1, landedScale = 0.5f;
 
-// From the moment it opens, the player has been told.
+// From the moment it opens, the player has been told. What greets him each day from now on does so at once.
 eng::Task<> DelayOpenFuncUnlockWin() {
     const auto due = FuncPushManager::Ins().GetFuncUnlockData();
     if (due.empty()) co_return;
@@ -29,7 +29,8 @@ eng::Task<> DelayOpenFuncUnlockWin() {
     FuncPushManager::Ins().SaveData(due[0]);
     LocalDataManager::Ins().CheckSave();
     co_await UIManager::Ins().ShowWindowAsync<FuncUnlockPresenter>(due[0]);
-    FuncPushManager::Ins().NeedToCheck = true;  // it may have something to show at once
+    if (due[0] == PlayerSystemUnlock::Task7Day) co_await ShowDue(EnterGamePopView::SevenActivity);
+    if (due[0] == PlayerSystemUnlock::CheckIn7) co_await ShowDue(EnterGamePopView::CheckIn);
 }
 
 int CountNotices() { return int(FuncPushManager::Ins().GetFuncUnlockData().size()); }
