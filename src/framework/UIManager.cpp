@@ -125,12 +125,14 @@ bool UIManager::IsCovered(IUIPresenter& window) const {
     return std::ranges::any_of(open_, [](auto* other) { return other->View().Layer() == UILayer::LoadingWin; });
 }
 
-bool UIManager::OnlyOpen(std::initializer_list<std::string_view> names) const {
-    return std::ranges::all_of(open_, [names](auto* window) { return std::ranges::count(names, window->Name()) > 0; });
+bool UIManager::OnlyOpen(std::initializer_list<std::string_view> names, UILayer from) const {
+    return std::ranges::all_of(open_, [names, from](auto* window) {
+        return window->View().Layer() < from || std::ranges::count(names, window->Name()) > 0;
+    });
 }
 
-bool UIManager::IsOnlyCityView() const {
-    return OnlyOpen({"City", "MainLevel", "GM", "RewardAnim", "TipHud", "MainTag"});
+bool UIManager::IsOnlyCityView(UILayer from) const {
+    return OnlyOpen({"City", "MainLevel", "GM", "RewardAnim", "TipHud", "MainTag"}, from);
 }
 
 // The hint about a bond stays open, unseen, once its button was held.

@@ -43,9 +43,9 @@ public:
     void Hide(IUIPresenter*);
     void HideAll(UILayer);
 
-    bool IsOnlyCityView() const;   // nothing but the plain city screen is open
-    bool IsOnlyXMainView() const;  // nothing but the plain battle is open
-    void CleanAll();               // destroys all windows and removes all packages
+    bool IsOnlyCityView(UILayer from = {}) const;  // nothing but the plain city screen is open, from that layer on
+    bool IsOnlyXMainView() const;                  // nothing but the plain battle is open
+    void CleanAll();                               // destroys all windows and removes all packages
 
     void update(float dt) override;
     void endAll() override;  // what windows wait for ends while all that it uses is still there
@@ -57,7 +57,7 @@ private:
     static eng::Task<> Closing(IUIPresenter*);
     void Restack();
     bool IsCovered(IUIPresenter&) const;
-    bool OnlyOpen(std::initializer_list<std::string_view> names) const;
+    bool OnlyOpen(std::initializer_list<std::string_view> names, UILayer from = {}) const;
     void Destroy(std::type_index);
 
     std::map<std::type_index, std::unique_ptr<IUIPresenter>> windows_;  // open and kept

@@ -12,11 +12,9 @@ static bool IsAnnounced(const SystemUnlockCfg& row) { return row.IsPopView && en
 
 FuncPushManager::FuncPushManager() : data_(LocalDataManager::Ins().GetData<FuncPushData>()) {}
 
-// A new level opens new parts of the game.
 void FuncPushManager::Init() {
     for (const auto card : {PlayerSystemUnlock::MonthCard, PlayerSystemUnlock::AdMonthCard})
         if (IsCardNew(card)) KnownCards.insert(card);
-    level_ = eng::ins<eng::Events>().on(EventConfig::CityLvUp, [this] { NeedToCheck = true; });
 }
 
 bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {

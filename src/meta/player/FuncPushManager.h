@@ -31,10 +31,10 @@ public:
 
     // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
     bool NeedToCheck{};
+    bool IsLevelNew{};  // he has just celebrated one: the city doesn't wait for that
 
 private:
     FuncPushData& data_;
-    eng::Sub level_;
 };
 
 }

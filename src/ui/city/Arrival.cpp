@@ -32,9 +32,21 @@ int Due(const PopView& view) {
     return waiting;
 }
 
+// In the city, and nobody leads him or is about to show him something.
+bool IsFree() {
+    return SimTools::IsInCity() && !SceneManager::Ins().IsSwitchScene() && !Displays::Ins().IsAboutToShow() &&
+           !GuideManager::Ins().IsLeading();
+}
+
+// The campaign's window may lie below, and after a new level any window in which he has reached it.
+bool MayOpen() {
+    const UILayer from = FuncPushManager::Ins().IsLevelNew ? UILayer::GuideWin : UILayer::BaseWin;
+    return IsFree() && UIManager::Ins().IsOnlyCityView(from) && !IsRewardFlying();  // it would fly over the next window
+}
+
 eng::Task<> Show(const PopView& view) {
     for (const char* idle : {"MainLevelPatrol", "AFK"}) UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName(idle));
-    co_await eng::until([] { return IsInBareCity() && !IsRewardFlying(); });  // it would fly over the next window
+    co_await eng::until(MayOpen);
     try {
         co_await view.Show();
     } catch (...) {
@@ -46,9 +58,11 @@ eng::Task<> ShowAll(const PopView& view) {
     for (int waiting = Due(view); waiting > 0; waiting--) co_await Show(view);
 }
 
+bool IsAtHomeOrAsked() { return IsInBareCity() || FuncPushManager::Ins().NeedToCheck; }
+
 eng::Task<> ShowAllDue() {
     for (const auto* view : InOrder()) co_await ShowAll(*view);
-    co_await eng::until(IsInBareCity);
+    co_await eng::until(IsAtHomeOrAsked);
 }
 
 // The story of the level that was won last may hang on it.
@@ -61,9 +75,7 @@ void DoStroy() {
 
 bool IsInBareCity() {
     const auto& windows = UIManager::Ins();
-    return SimTools::IsInCity() && !SceneManager::Ins().IsSwitchScene() && windows.IsOnlyCityView() &&
-           !windows.GetWindowWithName("MainLevel") && !Displays::Ins().IsAboutToShow() &&
-           !GuideManager::Ins().IsLeading();
+    return IsFree() && windows.IsOnlyCityView() && !windows.GetWindowWithName("MainLevel");
 }
 
 bool IsPopViewDue() {
@@ -83,16 +95,18 @@ eng::Task<> ShowDue(EnterGamePopView kind) {
 }
 
 eng::Task<> ShowPopViewAsync() {
-    bool& isAsked = FuncPushManager::Ins().NeedToCheck;
+    bool &isAsked = FuncPushManager::Ins().NeedToCheck, &isLevelNew = FuncPushManager::Ins().IsLevelNew;
     isAsked = true;
+    isLevelNew = false;
     // Who stays overnight is greeted like one who comes home.
     const auto day = eng::ins<eng::Events>().on(EventConfig::DailyChange, [&isAsked] { isAsked = true; });
     while (true) {
         co_await eng::until([&isAsked] { return isAsked; });
         co_await eng::delay(breathMs);
         while (std::exchange(isAsked, false)) co_await ShowAllDue();
+        isLevelNew = false;
         GuideManager::Ins().CheckSimGuide();
-        co_await eng::until(IsInBareCity);
+        co_await eng::until(IsAtHomeOrAsked);
         if (!isAsked) DoStroy();
     }
 }

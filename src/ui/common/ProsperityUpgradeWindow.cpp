@@ -2,6 +2,7 @@
 
 #include "framework/WindowExample.h"
 #include "meta/items/RewardTools.h"
+#include "meta/player/FuncPushManager.h"
 #include "meta/settings/SoundManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/Moves.h"
@@ -20,6 +21,8 @@ static eng::Task<> ShowInTurn(int level, ItemCounts rewards) {
     auto& windows = UIManager::Ins();
     co_await eng::until([&windows] { return !windows.GetWindow<RewardPopPresenter>() && !IsRewardFlying(); });
     co_await windows.ShowInTurn<ProsperityUpgradePresenter>(level, rewards);
+    auto& push = FuncPushManager::Ins();  // a new level opens new parts of the game
+    push.NeedToCheck = push.IsLevelNew = true;
 }
 
 void ShowLevelUp(int level, ItemCounts rewards) {
