@@ -25,6 +25,10 @@ struct LetterPresenter : Tessel::BasePersenter<> {
     void OnOpened() {}
 };
 WINDOW(Letter, "GuideBgWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
+struct TaskListPresenter : Tessel::BasePersenter<> {
+    void OnOpened() {}
+};
+WINDOW(TaskList, "GuideBgWin", Tessel::UILayer::PopWin, Tessel::CacheTime::Once)
 
 // Two kinds of windows wait in a city without others. They are listed in another order than they show.
 struct Visitor : testing::Test {
@@ -133,6 +137,19 @@ TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     EXPECT_EQ(seen, "tutorial ");
     Read();
     EXPECT_EQ(seen, "tutorial gift ");
+}
+
+TEST_F(Visitor, SeesAtOnceWhatANewLevelBrings) {
+    Arrive();
+    UIManager::Ins().ShowWindow<TaskListPresenter>();  // where he has reached it
+    letters = 1;
+    auto& push = FuncPushManager::Ins();
+    push.NeedToCheck = true;
+    Run(1);
+    EXPECT_EQ(seen, "tutorial ");
+    push.IsLevelNew = true;
+    Run(1);
+    EXPECT_EQ(seen, "tutorial letter ");
 }
 
 TEST_F(Visitor, IsOfferedAllThatIsDueEachTimeHeComesHome) {
