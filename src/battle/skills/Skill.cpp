@@ -395,15 +395,12 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
         return wasAlive && caster->IsMonster() && caster->IsDead();
     };
 
-    // A monster stands still while it charges, and faces whom it means.
+    // A monster stands still while it charges.
     const bool isMonster = caster->IsMonster() && caster->state != StateType::Death;
     const bool isForced = isMonster && (row.ChargeTime > 0 || isSelect);
     const bool isOnHisWay = caster->state == StateType::Hit || caster->state == StateType::Idle;  // once he is free
     const StateType before = isOnHisWay ? StateType::Move : caster->state;
-    if (isForced) {
-        SetState(battle, *caster, StateType::Force);
-        if (const Fighter* target = battle.fighters.Get(cast.target); target && !isSelect) caster->looksAt = target->at;
-    }
+    if (isForced) SetState(battle, *caster, StateType::Force);
     if (row.WarningEffect && isSelect)
         for (const FighterId target : cast.targets) Warn(battle, cast, target, charge);
     else if (row.WarningEffect)

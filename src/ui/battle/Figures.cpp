@@ -149,14 +149,12 @@ void Figures::Move(BaseBattle& battle, float dt) {
         Play(*figure, who);
         if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
             figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop, battle.isHeld ? 1 : who.playing.tempo);
-        if (who.looksAt && std::abs(who.looksAt->x - who.at.x) > .3f) figure->looksLeft = who.looksAt->x < who.at.x;
 
         const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
-        const float side = who.type == EntityType::HERO || !figure->looksLeft ? 1 : -1;
         const float size = SizeOf(who, isCrowded);
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
-        figure->figure->scale = {ahead * side * size * (1 + squeeze), ahead * size * (1 - squeeze)};
+        figure->figure->scale = {ahead * size * (1 + squeeze), ahead * size * (1 - squeeze)};
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -276,8 +274,8 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     if (IsBelow(who)) return DrawDigging(who, size, z, sketch);
     if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
-        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{(figure.looksLeft ? .2f : -.2f) * size.x, size.y * .36f},
-                   Vec2{.34f, .34f} * size.x, {}, -8, before);
+        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{-.2f * size.x, size.y * .36f}, Vec2{.34f, .34f} * size.x,
+                   {}, -8, before);
     const bool isBear = who.IsMonster() && who.monster->MonsterModel == "Bear";
     if (isBear) DrawBear(who, figure, sketch);
     if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen

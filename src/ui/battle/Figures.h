@@ -28,7 +28,7 @@ private:
         eng::Vec2 size{};
         int played{-1};
         float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};  // seconds
-        bool looksLeft{}, stands{};  // stands: a story is told, and he has stopped walking
+        bool stands{};  // a story is told, and he has stopped walking
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
         eng::Ref<eng::Object> dress{};
