@@ -119,6 +119,19 @@ TEST_F(Duel, APestBeatenByFirePassesThePodOn) {
     EXPECT_EQ(hero->playing.number, 1) << "he throws again";
 }
 
+TEST_F(Duel, HasteMovesAHeroFasterAndAPestOnlyGoesOnSooner) {
+    const int lunge = Own(SkillCfg{.SkillCD = 1000, .SkillActionType = 1, .SkillType = int(ESkillType::Trajectory)});
+    for (Fighter* who : {hero, &Pest(nibbler)}) {
+        who->attributes.SetValue(AttrType::AtkSpeed, 5000);
+        const Skill& skill = *AddSkill(battle, *who, lunge);
+        battle.fighters.Start(*who, Prepare(battle, {{who->id, skill.row, skill.instance}}));
+        Run(.04f);
+        EXPECT_EQ(who->playing.clip, "attack");
+        EXPECT_EQ(who->playing.tempo, who == hero ? 1.5f : 1);
+        EXPECT_EQ(skill.clip, int(who->body->clips->length("attack") / 1.5f * 1000));
+    }
+}
+
 TEST_F(Duel, ASparkJumpsFromOneToTheNextAndNeverBack) {
     constexpr int spark = 50501;
     using enum AttrType;

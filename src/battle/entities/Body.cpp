@@ -31,7 +31,7 @@ float PlayClip(Fighter& fighter, std::string_view clip, float tempo) {
     if (!found) return 0;
     Playing& now = fighter.playing;
     now = {found->name, now.loop, tempo, now.number + 1, true};
-    return found->seconds / tempo;
+    return found->seconds;
 }
 
 void LoopClip(Fighter& fighter, std::string_view clip, float tempo) {

@@ -364,12 +364,16 @@ static void PlayAttack(BaseBattle& battle, Fighter& caster, const Cast& cast) {
     const bool isOther = caster.type == EntityType::Summon || caster.type == EntityType::MapEntity;
     if (caster.type == EntityType::WALL || (isOther && row.ChargeTime)) return;
     if (caster.type == EntityType::Summon && row.kind->type == ESkillType::SelectTargets) return;
-    const double tempo = std::max(1., 1 + caster.attributes.GetValueF(AttrType::AtkSpeed) / whole);
+    if (caster.type == EntityType::MapEntity) {
+        PlayClip(caster, "attack");
+        return;
+    }
+    const float tempo = float(std::max(1., 1 + caster.attributes.GetValueF(AttrType::AtkSpeed) / whole));
     const std::string_view clip = row.SkillAnim.empty() ? std::string_view("Attack") : row.SkillAnim;
-    const float seconds = row.AnimCount > 0 ? PlayClip(caster, clip, float(tempo)) : 0;
+    // A hasty pest doesn't move faster, but goes on sooner
+    const float length = row.AnimCount > 0 ? PlayClip(caster, clip, caster.IsMonster() ? 1 : tempo) : 0;
     if (const Fighter* target = battle.fighters.Get(cast.target)) caster.looksAt = target->at;
-    if (Skill* own = FindSkill(caster, cast.instance); own && caster.type != EntityType::MapEntity)
-        own->clip = int(seconds * 1000);
+    if (Skill* own = FindSkill(caster, cast.instance)) own->clip = int(length / tempo * 1000);
 }
 
 static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge) {
