@@ -11,7 +11,7 @@
 namespace DAded {
 using ZavUroz::AttrParamFlag, ZavUroz::Ints, ZavUroz::IntRows, ZavUroz::SkillCfg, ZavUroz::SkillConditionCfg,
     ZavUroz::XBuffCfg;
-using Values = std::vector<std::pair<AttrType, int>>;
+using Values = std::vector<std::pair<AttrType, double>>;
 
 constexpr int spit = 50601, puddle = 50301, fire = 203, nibbler = 10001, slimer = 10002, shellback = 10004,
               grumble = 10005, pincher = 10007;

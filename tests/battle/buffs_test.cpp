@@ -326,6 +326,7 @@ TEST_F(Duel, OnlyWhatAPlayerShouldSeeIsShownOfABuff) {
         {"a wound", By(HP, -30), {}, false, {1, 0, 1}},
         {"healing", By(HP, 30), {}, false, {1, 0, 0}},
         {"nothing has changed", By(HP, 30), {{HP, 1000}}, false, {0, 0, 0}},
+        {"less than a whole point", By(HP, 30), {{HP, 999.6}}, false, {0, 0, 0}},
         {"nobody can hurt him", By(HP, -30), {{Unbeatable, 1}}, false, {1, 0, 1}},
         {"slower", By(Speed, -30), {}, false, {0, 0, 0}},
     };

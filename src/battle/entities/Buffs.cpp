@@ -144,7 +144,8 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
     EHurtType type = EHurtType::Damage;
     if (isLife) {
         if (buff.row->BuffType == burden) amount = amount * std::max(whole + buff.hurtAddition, 0.) / whole;
-        amount = std::min(amount, double(most - life));
+        const auto& own = on.attributes;
+        amount = std::min(amount, std::floor(own.GetValueF(AttrType::MaxHP) - own.GetValueF(AttrType::HP)));
         if (amount < 0) amount = ThroughShields(battle, on, -amount, type);
     }
     amount = RoundedDown(amount);
