@@ -296,7 +296,7 @@ TEST_F(Duel, BuffsCountForWhoHasGivenThem) {
         int damage, heal;
     } cases[] = {
         {"a wound", By(HP, -30), false, 30, 0},
-        {"his own is no damage", By(HP, -30), true, 0, 0},
+        {"his own, too", By(HP, -30), true, 30, 0},
         {"healing", By(HP, 30), false, 0, 30},
         {"a shield", By(ShieldHP, 30), false, 0, 30},
         {"speed is neither", By(Speed, 30), false, 0, 0},
@@ -309,6 +309,15 @@ TEST_F(Duel, BuffsCountForWhoHasGivenThem) {
         EXPECT_EQ(std::pair(own.damage, own.heal), std::pair(std::int64_t(each.damage), std::int64_t(each.heal)))
             << each.rule;
     }
+}
+
+TEST_F(Duel, AHelperWinsHisHeroWhatHeDoesToFoesOnly) {
+    constexpr int ladybird = 10011;
+    Fighter& helper = *CreateSummon(battle, ladybird, {0, 0}, *hero);
+    Blow blow = With(spit);
+    blow.by = helper.id;
+    for (Fighter* on : {&helper, hero, &PestOf(500)}) AddBuff(battle, *on, Own(Lasting({By(HP, -30)})), blow);
+    EXPECT_EQ(battle.result.heroes[0].damage, 30);
 }
 
 TEST_F(Duel, OnlyWhatAPlayerShouldSeeIsShownOfABuff) {

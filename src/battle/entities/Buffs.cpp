@@ -128,7 +128,7 @@ void Show(BaseBattle& battle, Fighter& on, const Buff& buff, AttrType type, EHur
                              .number = change,
                              .text = buff.row->StatusType == Fire ? "fire" : ""});
     if (requested >= 0 || (type != AttrType::HP && type != AttrType::ShieldHP && type != AttrType::ShieldNumb)) return;
-    if (on.IsMonster()) battle.effects.Show({.kind = Cue::Flash, .who = on.id});
+    if (on.IsMonster() || on.type == EntityType::WALL) battle.effects.Show({.kind = Cue::Flash, .who = on.id});
     if (on.type == EntityType::WALL) HasBeenHurt(battle, on);
 }
 
@@ -162,8 +162,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
             buff.changes.push_back({change.key, changed});
     }
     if (isLife && changed > 0) type = EHurtType::Hemophagia;
-    const bool isOwnWound = buff.from.by == on.id;  // what somebody loses by himself is no damage that he deals
-    if (isLife) Count(battle, buff.credit, on, isOwnWound ? 0 : std::max(0., -changed), std::max(0., changed));
+    if (isLife) Count(battle, buff.credit, on, std::max(0., -changed), std::max(0., changed));
     if (isShield && changed > 0) Count(battle, buff.credit, on, 0, changed);
     if (isLife && changed != 0) {
         if (caster) TellWound(battle, *caster, on, most, life);
@@ -225,7 +224,8 @@ void AddBuff(BaseBattle& battle, Fighter& on, int id, const Blow& from) {
     buff.from = from;
     buff.lifeTime = row->LifeTime < 0 ? std::numeric_limits<float>::infinity() : row->LifeTime / 1000.f;
     if (const Fighter* caster = battle.fighters.Get(from.by)) {
-        buff.credit = caster->credit;
+        // What a summon does to its own side is nobody's merit
+        if (caster->type != EntityType::Summon || IsFoe(*caster, on)) buff.credit = caster->credit;
         buff.hurtAddition = HurtAddition(battle, *caster, on);
         if (row->BuffType == burden && !caster->IsDead())
             buff.lifeTime *= float(1 + Share(*caster, AttrType::BuffDurationAdd));
