@@ -2,9 +2,10 @@
 
 namespace DAded {
 namespace {
-int LayerOf(Group group) {
-    static constexpr const char* names[]{"Hero", "Enemy", "Enemy", "Enemy", "Summon", "Default", "Wall"};
-    return eng::layerNamed(names[std::size_t(group)]);
+// Walls and things of the map keep the layer of their file.
+void PutOnLayer(eng::Object& figure, Group group) {
+    static constexpr const char* names[]{"Hero", "Enemy", "Enemy", "Enemy", "Summon"};
+    if (std::size_t(group) < std::size(names)) figure.layer = eng::layerNamed(names[std::size_t(group)]);
 }
 }
 
@@ -34,7 +35,7 @@ Fighter& EntityManager::Create(Group group, const std::string& figure, Vec2 at) 
     fighter.anchor = body.anchor;
     fighter.attack = body.attack;
     fighter.hit = body.hit;
-    if (body.object) body.object->layer = LayerOf(group);
+    if (body.object) PutOnLayer(*body.object, group);
     if (body.collider) {
         body.collider->user = static_cast<int>(place);
         body.collider->setEnabled(true);
