@@ -357,7 +357,7 @@ void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
 void Figures::DrawLife(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     const int most = who.Value(AttrType::MaxHP), left = who.Value(AttrType::HP);
     constexpr int beyondMeasure = 1'000'000'000;  // he is a guest, and only the damage counts
-    if (who.type != EntityType::Boss || most <= 0 || most >= beyondMeasure || left <= 0 || IsConcealed(who)) return;
+    if (who.type != EntityType::Boss || most <= 0 || most >= beyondMeasure || left <= 0) return;
     constexpr float width = 3.9f, height = .36f, rim = .05f;
     Vec2 at = who.HitPoint() + Vec2{0, figure.size.y * who.size * .5f + .12f};
     // Above his head, or below his feet while there is no room.
