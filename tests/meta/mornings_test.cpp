@@ -222,9 +222,13 @@ TEST_F(Mornings, DaysWithAPurchaseBringPresentsOnceInTheirOrder) {
 // Its packs and presents are missing in the tables when a month begins, and there on the next day.
 TEST_F(Mornings, AMonthBeginsWithItsTables) {
     constexpr auto month = DailyGiftPackType::MonthlyGiftPack;
-    TimeManager::Ins().SetSeconds(morning);
+    folder.Write("data/hotfix/RechargeAccumulated.csv", "ID\n\n");
+    Wake(morning);
     const int pack = DailyPacks::Ins().GetPacks(month).at(1).Id;
     EXPECT_TRUE(DailyPacks::Ins().Deliver(pack));
+    std::filesystem::remove(folder.path + "/data/hotfix/RechargeAccumulated.csv");
+    Wake(morning);
+    EXPECT_EQ(DailyPacks::Ins().GetDays(), 1) << "bought before the presents were there";
     const auto left = RewardTools::GetAllRewardShowListByDrop(DailyPacks::Ins().GetStages().at(0).Reward).at(0);
     const int held = Ledger().GetResItemNum(left.Id);
     const char* const tables[]{"ShopGiftPack", "RechargeAccumulated"};

@@ -124,8 +124,9 @@ void DailyPacks::UpdateRewardProgress() {
     const bool isFirst = !data_.RewardProgressTimestamp;
     if (!isFirst && NextMonth(data_.RewardProgressTimestamp) > now) return;
     data_.RewardProgressTimestamp = now;
-    while (!isFirst && TakeStage()) continue;  // what he has left of the last month
-    data_.RewardProgressLoop = isFirst ? 1 : HighestLoop();
+    if (isFirst) return void(data_.RewardProgressLoop = 1);  // he may have bought something already
+    while (TakeStage()) continue;                            // what he has left of the last month
+    data_.RewardProgressLoop = HighestLoop();
     data_.RewardCount = data_.RechargeDay = data_.RechargeTimestamp = 0;
 }
 
