@@ -130,20 +130,20 @@ std::string MoneyText(int moneyTemplate) {
     return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
 }
 
-std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, bool introduces) {
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, Met met) {
     if (!Goods::CanGiveDrop(drop)) return std::nullopt;
     const auto got = RewardTools::ReceiveDrop(drop, reason);
     RedDots::Ins().Renew();
-    return [got, introduces] {
+    return [got, met] {
         const std::string title = LanguageManager::Ins().GetString("reward_tips");
-        if (introduces) return SimTools::ShowGranted(got, title, true);
+        if (met != Met::Never) return SimTools::ShowGranted(got, title, met == Met::Always);
         if (const auto& rewards = Displays::Ins().Rewards) rewards(got, {}, title);
     };
 }
 
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) {
     const auto* row = TableManager::Ins().Row<ShopGiftPackCfg>(pack);
-    auto show = row ? GiveDrop(row->Reward, reason, IsOfEvent(*row)) : std::nullopt;
+    auto show = row ? GiveDrop(row->Reward, reason, IsOfEvent(*row) ? Met::Always : Met::Never) : std::nullopt;
     if (show) PlayerManager::Ins().PlayerData.GiftTimes.Edit()[pack]++;
     return show;
 }

@@ -48,8 +48,9 @@ std::string OldPriceText(const ShopGiftPackCfg&);  // "$8", or how many of the i
 //
 //   return GiftPackTool::Deliver(eng::parseInt(ext.Ext), "DailyGift");
 std::optional<std::function<void()>> Deliver(int pack, std::string_view reason);
-// The same for what is no such pack. `introduces`: who is rare in it introduces himself.
-std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, bool introduces = false);
+// The same for what is no such pack. `Met`: those in it who are rare introduce themselves, if they are new or always.
+enum class Met { Never, New, Always };
+std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, Met = Met::Never);
 
 // The player wants it: he pays what it costs, and gets it. An order for money carries `ext` to its delivery. `left`: he
 // goes where he gets what is missing.

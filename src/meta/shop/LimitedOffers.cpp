@@ -89,7 +89,7 @@ eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void(
 void RegisterOffers() {
     auto& shop = PayTool::Ins();
     shop.OnPaid(PurchaseType::PotatoGift, [](const PayTool::Order&, const OrderExtData&) {
-        auto show = GiftPackTool::GiveDrop(GetPotatoGift().Drop, Reason::PotatoGiftReceive, true);
+        auto show = GiftPackTool::GiveDrop(GetPotatoGift().Drop, Reason::PotatoGiftReceive, GiftPackTool::Met::New);
         if (show) Player().IsPotatoGiftBuy = 1;
         return show;
     });
