@@ -21,6 +21,7 @@ namespace {
 
 enum LoopCondition { Refreshes = 1, LevelsPassed };
 constexpr int levelLock = 1;  // EGiftLockType
+constexpr int onlyShown = 2;  // Price[0] of what nobody can buy
 
 const std::vector<ShopGiftPackCfg>& Rows() { return TableManager::Ins().Rows<ShopGiftPackCfg>(); }
 
@@ -119,10 +120,10 @@ PackPrice PriceOf(const ShopGiftPackCfg& row) {
 }
 
 std::string OldPriceText(const ShopGiftPackCfg& row) {
-    if (row.OldPrice.size() < 2) return "";
-    return PriceOf(row).Kind == PackPrice::Money
-               ? GameConfig::Purchase::CurrencySymbol + std::to_string(row.OldPrice[0])
-               : std::to_string(row.OldPrice[1]);
+    const bool isMoney = PriceOf(row).Kind == PackPrice::Money;
+    const std::size_t place = isMoney ? 0 : 1;
+    if (row.OldPrice.size() <= place) return "";
+    return (isMoney ? GameConfig::Purchase::CurrencySymbol : "") + std::to_string(row.OldPrice[place]);
 }
 
 std::string MoneyText(int moneyTemplate) {
@@ -151,6 +152,7 @@ std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
     const PackPrice price = PriceOf(row);
     if (IsSoldOut(row) || !Goods::CanGiveDrop(row.Reward)) co_return false;
+    if (!row.Price.empty() && row.Price[0] == onlyShown && !IsGivenAway(row)) co_return false;
     if (price.Kind == PackPrice::Money) co_return co_await PayTool::Ins().Pay(price.Id, std::move(ext));
     if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
         co_return false;

@@ -92,13 +92,14 @@ const Listed basketEntry{CityEntry{.System = PlayerSystemUnlock::PotatoGift,
 OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
     const auto price = GiftPackTool::PriceOf(pack);
     const bool isMoney = price.Kind == GiftPackTool::PackPrice::Money;
+    const int item = pack.Price.size() > 1 && pack.Price[0] > 2 ? pack.Price[0] : 0;  // also where it costs 0 of it
     return {
         .Title = Text(pack.Name),
         .Picture = pack.Bg,
-        .Worth = Text(pack.Discount),
+        .Worth = pack.Discount.empty() ? "" : Text(pack.Discount),
         .Boxes = {{.Rewards = ContentOf(pack.Reward),
                    .Money = isMoney ? GiftPackTool::MoneyText(price.Id) : "",
-                   .Price = {price.Id, price.Count},
+                   .Price = {item, price.Count},
                    .OldPrice = GiftPackTool::OldPriceText(pack)}},
         .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
         .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
