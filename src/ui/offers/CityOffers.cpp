@@ -103,7 +103,10 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
                    .OldPrice = GiftPackTool::OldPriceText(pack)}},
         .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
         .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
-        .Button = PlayerSystemUnlock::BossTreasure};
+        .Button = PlayerSystemUnlock::BossTreasure,
+        .ClosesAtEnd = [id = pack.ID] {  // its time ends also with a payment that took long
+            return std::ranges::count(*PlayerManager::Ins().PlayerData.BuyBossTreasureIds, id) > 0;
+        }};
 }
 
 eng::Task<> ShowTreasure() {
@@ -162,7 +165,7 @@ OfferShow PushedPackShow(int pack) {
                     .Left = Until(GiftPackPush::EndOf(pack)),
                     .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
-                    .ClosesAtEnd = true};
+                    .ClosesAtEnd = [] { return true; }};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
         offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
                                .Rewards = SureContentOf(row->Award[i]),

@@ -33,7 +33,7 @@ void OfferPresenter::OnOpened(OfferShow offer) {
 
     CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Words = offer.Words, .Over = [this, offer] {
                                                        view->body->get("plate").visible = false;
-                                                       if (offer.ClosesAtEnd) Close();
+                                                       if (offer.ClosesAtEnd && offer.ClosesAtEnd()) Close();
                                                    }});
     OnTap(*view->buy, [this, offer]() -> eng::Task<> {
         if (co_await offer.Buy(view->boxes.Chosen())) Close();
