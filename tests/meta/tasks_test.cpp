@@ -239,7 +239,7 @@ TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
 TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     Play("1^^8^1^2^3\n2^^8^2^2^3\n3^^8^2^2^3\n", "");
     folder.Write("data/hotfix/TaskComplex.csv",
-                 "ID^TaskType^SubTaskID^ActivenesLv^ActivenesReward\n\n1^3^1|2;3^1;20^1\n");
+                 "ID^TaskType^SubTaskID^ActivenesLv^ActivenesReward\n\n1^3^1|2;3;1^1;20^1\n");
     Start(morning);
     auto& tasks = Tasks();
     tasks.Init();
@@ -247,7 +247,7 @@ TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     TimeManager::Ins().SetSeconds(morning);
     MainGame::PlayerManager::Ins().SetSevenUnlockTime(true);
     eng::ins<eng::Events>().send(EventConfig::SystemUnlockFirst, {"Task7Day"});
-    EXPECT_EQ(tasks.GetTasks(List::SevenDayTask, 2).size(), 2u);
+    EXPECT_EQ(tasks.GetTasks(List::SevenDayTask, 2).size(), 3u) << "one is from the first day, too";
     fight();
     EXPECT_TRUE(tasks.HasRewards(List::SevenDayTask) && tasks.ReceiveTask(List::SevenDayTask, 1));
     fight();

@@ -23,6 +23,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <ranges>
 
 namespace ZavUroz {
 using TaskDefine::State, TaskDefine::TaskBoxState, TaskDefine::TaskType;
@@ -49,11 +50,11 @@ bool IsWhole(const std::vector<int>& tasks) {
     return !tasks.empty() && std::ranges::all_of(tasks, [](int id) { return RowOf(id); });
 }
 
-int DayOf(TaskManager::List list, int task) {  // of an event, from 1 on
+// Whether an event has this task on one of these days, from 1 on.
+bool IsOfDays(TaskManager::List list, int task, int first, int last) {
     const auto* group = GroupOf(list);
-    if (!group) return 0;
     const auto has = [task](const auto& day) { return std::ranges::count(day, task) > 0; };
-    return int(std::ranges::find_if(group->SubTaskID, has) - group->SubTaskID.begin()) + 1;
+    return group && std::ranges::any_of(group->SubTaskID | std::views::take(last) | std::views::drop(first - 1), has);
 }
 
 State StateOf(const NewTaskStruct& task) {
@@ -367,7 +368,7 @@ TaskItem TaskManager::ItemOf(const TaskCfg& row, int progress, State state) cons
 std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
     std::vector<std::pair<int, TaskItem>> ranked;
     for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
-        const auto* row = day && DayOf(list, id) != day ? nullptr : RowOf(id);
+        const auto* row = day && !IsOfDays(list, id, day, day) ? nullptr : RowOf(id);
         if (!row) continue;
         auto item = ItemOf(*row, task.Progress, StateOf(task));
         const int rank = row->MissionType == int(TaskType::AllPeriodTask) ? 0
@@ -471,7 +472,7 @@ bool TaskManager::HasRewards(List list) const {
     const bool isOfSevenDays = list == List::SevenDayTask || list == List::SevenDayWelfare;
     const int today = isOfSevenDays ? DayOfSeven() : 0;
     const auto isReady = [&](const auto& task) {
-        return StateOf(task.value) == State::Completed && (!today || DayOf(list, task.key) <= today);
+        return StateOf(task.value) == State::Completed && (!today || IsOfDays(list, task.key, 1, today));
     };
     const auto& tasks = *(Data.*ShelfOf(list)->tasks);
     return std::any_of(tasks.begin(), tasks.end(), isReady) ||
