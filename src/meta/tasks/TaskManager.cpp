@@ -367,15 +367,16 @@ TaskItem TaskManager::ItemOf(const TaskCfg& row, int progress, State state) cons
 
 std::vector<TaskItem> TaskManager::GetTasks(List list, int day) const {
     std::vector<std::pair<int, TaskItem>> ranked;
+    const bool isPeriodic = list == List::DailyTask || list == List::WeeklyTask;
     for (const auto& [id, task] : *(Data.*ShelfOf(list)->tasks)) {
         const auto* row = day && !IsOfDays(list, id, day, day) ? nullptr : RowOf(id);
         if (!row) continue;
         auto item = ItemOf(*row, task.Progress, StateOf(task));
-        const int rank = row->MissionType == int(TaskType::AllPeriodTask) ? 0
-                         : !item.IsUnlock                                 ? 3
-                         : item.State == State::Completed                 ? 1
-                         : item.State == State::Skip                      ? 2
-                                                                          : 4;
+        const int rank = isPeriodic && row->MissionType == int(TaskType::AllPeriodTask) ? 0
+                         : !item.IsUnlock                                               ? 3
+                         : item.State == State::Completed                               ? 1
+                         : item.State == State::Skip                                    ? 2
+                                                                                        : 4;
         ranked.emplace_back(rank, std::move(item));
     }
     std::ranges::stable_sort(ranked, {}, &std::pair<int, TaskItem>::first);
