@@ -64,7 +64,7 @@ State StateOf(const NewTaskStruct& task) {
 ShowRewardStruct Gift(const ItemCounts& rewards) {
     ShowRewardStruct gift;
     gift.RewardDic = rewards;
-    gift.IsMerge = gift.IsAddRwd = true;
+    gift.IsAddRwd = true;
     return gift;
 }
 
