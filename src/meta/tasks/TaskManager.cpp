@@ -402,7 +402,8 @@ bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     if (!row) return false;
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
     auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
-    const bool popsUp = list == List::SevenDayWelfare || (list == List::MainTask && from.empty());
+    const bool popsUp =
+        list == List::SevenDayWelfare || list == List::Carnival || (list == List::MainTask && from.empty());
     if (!popsUp) MakeFly(reward, std::move(from));
     const int lanterns = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
     SimTools::ShowReward(reward, list == List::MainTask && popsUp ? Reason::TaskMain : Reason::TaskRewardReceive);

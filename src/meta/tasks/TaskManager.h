@@ -21,8 +21,8 @@ public:
     // As the windows list them: what can be claimed, what is on its way, what is closed, what is done. Events have
     // tasks for each of their days, from 1 on; 0: all.
     std::vector<TaskItem> GetTasks(List, int day = 0) const;
-    // Pays a finished task, once. Each reward flies from its place; without places a window shows those of a chapter,
-    // and all others are simply there.
+    // Pays a finished task, once. Each reward flies from its place; without places a window shows those of a chapter
+    // and of the carnival, and all others are simply there.
     bool ReceiveTask(List, int task, std::vector<eng::Vec3> from = {});
 
     // For other lists of tasks, which keep their own progress: what was done, and how a task stands after it.

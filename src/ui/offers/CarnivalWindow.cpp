@@ -49,6 +49,7 @@ void CarnivalPresenter::OnCreated() {
 
 void CarnivalPresenter::OnOpened() {
     if (Carnival::GetEnd() <= TimeManager::Ins().GetCurSeconds()) return Close();
+    if (TaskManager::Ins().Data.CarnivalTasks->empty()) TaskManager::Ins().BeginCarnival();  // their table had a slip
     CountDown(view->paper->get("text_time"), Left("Carnivaltips13", Carnival::GetEnd(), [this] { Close(); }));
     CountDown(view->paper->get("text_task_time"),
               Left("Carnivaltips14", Carnival::GetTaskEnd(), [this] { view->tasks.Refresh(); }));
@@ -69,7 +70,10 @@ void CarnivalPresenter::ShowHeld() {
 void CarnivalPresenter::TagChange(int tab) {
     view->content->set("state", tab);
     if (tab == Tasks) view->tasks.Show(TaskManager::List::Carnival);
-    if (tab == Exchange) SetExchangeView();
+    if (tab == Exchange) {
+        SetExchangeView();
+        view->exchanges->show(0);
+    }
     if (tab != Gifts) return;
     SetGifts();
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "carnaval_shop"});
