@@ -72,7 +72,7 @@ void TaskRows::Refresh() {
         const bool isRed = source_.IsLackRed && done < wanted;
         const char* amounts = isRed ? "[color=#FFA08C]{0}[/color]/{1}" : "{0}/{1}";
         row.get<eng::ui::Text>("card/bar/title").markup = true;
-        row.set({{"state", task.IsUnlock || isOver ? int(task.State) - 1 : closed},
+        row.set({{"state", task.IsUnlock ? int(task.State) - 1 : closed},
                  {"all", kind.Type == TaskDefine::TaskType::AllPeriodTask},
                  {"late", isOver},
                  {"card/text_des", task.Title},
