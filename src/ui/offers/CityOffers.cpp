@@ -49,10 +49,11 @@ eng::Task<> ShowBasket() {
                  .Boxes = {{.Line = Text("Potato_10002"),
                             .Rewards = ContentOf(gift.Drop),
                             .Money = GiftPackTool::MoneyText(gift.Price)}},
-                 .Left = GetPotatoGiftSeconds,
+                 .Left = [] { return std::int64_t(CheckPotatoGiftShow() ? GetPotatoGiftSeconds() : 0); },
                  .Words = Told("Potato_10004"),
                  .Buy = [price = gift.Price](int) { return PayTool::Ins().Pay(price, std::to_string(price)); },
-                 .Button = PlayerSystemUnlock::PotatoGift},
+                 .Button = PlayerSystemUnlock::PotatoGift,
+                 .ClosesAtEnd = [] { return PlayerManager::Ins().PlayerData.IsPotatoGiftBuy == 1; }},
                 "potato_gift");
 }
 
