@@ -163,7 +163,7 @@ OfferShow PushedPackShow(int pack) {
     if (!row) return {};
     OfferShow offer{.Title = Text(row->Name),
                     .Picture = row->Picture,
-                    .Left = Until(GiftPackPush::EndOf(pack)),
+                    .Left = [pack] { return GiftPackPush::EndOf(pack) - CommonTools::GetUtcTimeStamp(); },
                     .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
                     .ClosesAtEnd = [] { return true; }};
