@@ -97,7 +97,7 @@ TEST_F(Duel, StatesHoldForWhomTheyName) {
 
 TEST_F(Duel, ASkillKnowsWhatItWaitsFor) {
     const SkillCfg skill{.Condition = {3}, .Buff = {{1, 2, 201}, {4, 202}}};
-    for (const auto& [condition, waits] : {std::pair{1, true}, {2, true}, {3, true}, {4, false}, {201, false}})
+    for (const auto& [condition, waits] : {std::pair{1, true}, {2, true}, {3, true}, {201, true}, {4, false}})
         EXPECT_EQ(IsHaveMissCondition(skill, condition), waits) << condition;
     EXPECT_FALSE(IsHaveMissCondition({}, 0));
 }

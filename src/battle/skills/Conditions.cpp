@@ -108,11 +108,8 @@ bool Chance(double ofTenThousand) {
 }
 
 bool IsHaveMissCondition(const SkillCfg& skill, int condition) {
-    const auto has = [condition](std::span<const int> list) {
-        return std::ranges::find(list, condition) != list.end();
-    };
-    const bool hasBuff = !skill.Buff.empty() && !skill.Buff[0].empty();
-    return has(skill.Condition) || (hasBuff && has(std::span(skill.Buff[0]).first(skill.Buff[0].size() - 1)));
+    const auto has = [condition](const Ints& list) { return std::ranges::find(list, condition) != list.end(); };
+    return has(skill.Condition) || (!skill.Buff.empty() && has(skill.Buff[0]));
 }
 
 bool CheckCondition(BaseBattle& battle, const SkillRow& skill, int condition, const Happening& event) {

@@ -80,7 +80,7 @@ void TriggerAtOnce(BaseBattle&, Fighter&, const Skill&);        // what already 
 bool CheckCondition(BaseBattle&, const SkillRow&, int condition, const Happening&);  // one row of SkillCondition
 const Ints* CheckSpecialSkill(BaseBattle&, Fighter&,
                               const Happening&);           // AttrDamage of a mark, for the formula
-bool IsHaveMissCondition(const SkillCfg&, int condition);  // it waits for that, or its first buff does
+bool IsHaveMissCondition(const SkillCfg&, int condition);  // among its own, or in the row of its first buff
 bool Chance(double ofTenThousand);
 struct Counts {    // what a battle counts for its conditions
     int skills{};  // so many have been given an instance
