@@ -213,6 +213,8 @@ TEST_F(Duel, ANewSkillGivesAtOnceWhatIsCertain) {
         {"he isn't", {{own(101), Note()}}, 0},
         {"that asks for a struck one", {{While(AttrType::BasicAtk, 1), Note()}}, 0},
         {"both", {{chance({10000}), own(101), Note()}}, 0},
+        {"each tenth pest, and none has fallen", {{When(ConditionType::KillMonsterNum, {10}), Note()}}, 0},
+        {"whatever he picks up", {{When(ConditionType::PickUpDrop, {5}), Note()}}, 1},
         {"no condition, no buff", {{Note()}}, 0},
         {"one after the other", {{chance({10000}), Note()}, {own(100), Note()}}, 2},
     };

@@ -39,7 +39,8 @@ bool Answers(BaseBattle& battle, const SkillRow& skill, const SkillConditionCfg&
     const auto param = [&](std::size_t i) { return i < row.Params.size() ? row.Params[i] : 0; };
     const double limit = param(0), share = limit / whole;
     switch (event.type) {
-    case ConditionType::PickUpDrop: return std::ranges::find(row.Params, int(event.now)) != row.Params.end();
+    case ConditionType::PickUpDrop:
+        return std::isnan(event.now) || std::ranges::find(row.Params, int(event.now)) != row.Params.end();
     case ConditionType::AttackerHPLow:
     case ConditionType::BeAttackerHPLow: return event.before > share && event.now <= share;
     case ConditionType::AttackerHPHig:

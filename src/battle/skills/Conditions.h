@@ -2,6 +2,8 @@
 
 #include "battle/skills/Skill.h"
 
+#include <cmath>
+
 namespace DAded {
 // What can happen in a battle that a passive skill may answer. The numbers stand in the table SkillCondition.
 enum class ConditionType {
@@ -64,11 +66,11 @@ enum class ConditionType {
 
 enum class ConditionSort { Chance = 1, State, Event };  // SkillConditionCfg.Type
 
-// It has happened, and to whom. The two numbers are those that conditions compare.
+// It has happened, and to whom. The two numbers are those that conditions compare; without any no limit is reached.
 struct Happening {
     ConditionType type{};
     Fighter *attacker{}, *target{};
-    double now{}, before{};
+    double now{NAN}, before{NAN};
     std::span<const FighterId> targets{};  // of SkillTargetHPValueRate
 };
 
