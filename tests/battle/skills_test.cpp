@@ -469,6 +469,9 @@ TEST_F(Duel, ASkillMayBringAnotherOneAlongAndGoOffWhenNothingElseCan) {
     hero->attributes.SetValue(AttrType::CanNotAttack, 1);
     Run(.18f);
     EXPECT_EQ(pest.Value(AttrType::HP), 1000 - 11);
+    AddSkill(battle, *hero, blow(500, {}, 0), ESkillSourceType::SpecialSkill)->isReady = true;
+    Run(.2f);
+    EXPECT_EQ(pest.Value(AttrType::HP), 1000 - 11) << "a special one takes the turn, even in vain";
 }
 
 TEST_F(Duel, AShockWaveDoesNotWaitForItsCooldown) {

@@ -65,7 +65,6 @@ bool CanRelease(BaseBattle& battle, Fighter& fighter, Skill& skill) {
     const SkillKind& kind = *skill.row->kind;
     if (!skill.isReady || skill.isRemoved || !IsUpForIt(fighter)) return false;
     if (!kind.beginsItself(fighter, *skill.row)) return false;
-    if (fighter.Value(AttrType::CanNotAttack) > 0 && skill.row->ArmsSkill != 1) return false;
     if (!kind.needsTarget) return true;
     battle.targets.GetAttackTargets(battle, CastOf(fighter, skill), skill.targets);
     return !skill.targets.empty() && battle.fighters.Get(skill.targets.front());
@@ -135,12 +134,10 @@ eng::Task<> Release(BaseBattle& battle, Fighter& caster, int instance) {
 // All that were ready, one after the other: who has died or was frozen meanwhile stops.
 eng::Task<> ReleaseAll(BaseBattle& battle, Fighter& caster, std::vector<int> instances) {
     for (std::size_t i = 0; i < instances.size(); i++) {
-        if (i > 0) {
-            Skill* skill = FindSkill(caster, instances[i]);
-            if (!skill || caster.isAttacking || !battle.InBattle() || !CanAttack(caster) ||
-                !CanRelease(battle, caster, *skill))
-                continue;
-        }
+        Skill* skill = FindSkill(caster, instances[i]);
+        if (!skill || caster.isAttacking || !battle.InBattle()) continue;
+        if (caster.Value(AttrType::CanNotAttack) > 0 && skill->row->ArmsSkill != 1) continue;
+        if (i > 0 && (!CanAttack(caster) || !CanRelease(battle, caster, *skill))) continue;
         co_await Release(battle, caster, instances[i]);
     }
 }
