@@ -418,7 +418,7 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     } else if (row.SoundAttID.starts_with("M_Dr")) {  // and a call to their helpers
         PlayClip(*caster, "skill2");
         battle.effects.Show({.kind = Cue::Sound, .text = "Bosswave"});
-    } else {
+    } else if (!row.SoundAttID.starts_with("M_")) {  // no sound has such a name
         battle.effects.Show({.kind = Cue::Sound, .who = cast.by, .at = caster->at, .text = row.SoundAttID});
     }
 }
