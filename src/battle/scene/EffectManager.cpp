@@ -1,5 +1,6 @@
 #include "battle/scene/EffectManager.h"
 
+#include "battle/BattleConfig.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
@@ -50,6 +51,9 @@ void EffectManager::ShowEffect(BaseBattle& battle, int effect, Vec2 at, const Bl
         return eng::log(eng::Level::Warning,
                         fmt::format("{}特效不能用重复播 (an endless effect cannot be shown once)", effect));
     const Fighter* caster = blow ? battle.fighters.Get(blow->by) : nullptr;
+    if (caster && caster->lastCast.skill && blow->skill &&
+        blow->skill->ID == GameConfig::Skill::NeedUseLastSkillWhenDead)
+        blow = &caster->lastCast;
     const bool isBolt = row->Type == kBolt && caster;
     Show({.kind = Cue::Effect, .id = effect, .at = isBolt ? caster->AtkPoint() : at, .to = at});
     if (!blow) return;

@@ -1,4 +1,3 @@
-#include "battle/BattleConfig.h"
 #include "battle/entities/Weapon.h"
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
@@ -329,9 +328,8 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
     }
     if (kind.showsEffects && !row.SkillEffect.empty()) {
         const Vec2 place = EffectPlace(battle, cast);
-        const bool isEcho = row.ID == GameConfig::Skill::NeedUseLastSkillWhenDead && caster->lastCast.skill;
         for (int effect : row.SkillEffect)
-            if (effect > 0) battle.effects.ShowEffect(battle, effect, place, isEcho ? &caster->lastCast : &cast);
+            if (effect > 0) battle.effects.ShowEffect(battle, effect, place, &cast);
     }
 
     co_await kind.body(battle, cast);
