@@ -327,7 +327,8 @@ eng::Task<> DoSkill(BaseBattle& battle, Cast cast) {
         own->cooldown = CooldownOf(*caster, *own);
     }
     if (kind.showsEffects && !row.SkillEffect.empty()) {
-        const Vec2 place = EffectPlace(battle, cast);
+        const bool isOwn = !cast.place && !row.SkillPosition;  // seen at the caster, whatever muzzle his shots have
+        const Vec2 place = isOwn ? caster->AtkPoint() : EffectPlace(battle, cast);
         for (int effect : row.SkillEffect)
             if (effect > 0) battle.effects.ShowEffect(battle, effect, place, &cast);
     }
