@@ -12,12 +12,12 @@ namespace {
 constexpr double whole = GameConfig::PERCENT_W;  // rates are of ten thousand
 constexpr int shortestCooldown = 50;             // ms
 constexpr int heroGap = 100;                     // ms within which heroes begin who are ready at once
-constexpr double slowest = 1000;                 // nobody is slowed down further than to this share
+constexpr double slowest = 1;                    // a share, too: nobody is slowed down to nothing
 constexpr int removeDelay = 100;                 // ms until a thing of the map goes after its cast
 
 // Waits and cooldowns shrink with the attack speed.
 int Hastened(const Fighter& fighter, int ms) {
-    return int(std::floor(ms * whole / std::max(slowest, whole + fighter.Value(AttrType::AtkSpeed))));
+    return eng::clampInt(std::floor(ms * whole / std::max(slowest, whole + fighter.Value(AttrType::AtkSpeed))));
 }
 
 bool IsActive(const Skill& skill) {
