@@ -487,8 +487,8 @@ TEST_F(Duel, AShockWaveDoesNotWaitForItsCooldown) {
 }
 
 TEST_F(Duel, TwoWeaponsMayBringTheSameSkillAndStayAsLongAsTheyAreHeld) {
-    for (int i = 0; i < 2; i++) EXPECT_TRUE(AddSkill(battle, *hero, spit, ESkillSourceType::Equip));
     EXPECT_TRUE(AddSkill(battle, *hero, spit));
+    for (int i = 0; i < 2; i++) EXPECT_TRUE(AddSkill(battle, *hero, spit, ESkillSourceType::Equip));
     EXPECT_FALSE(AddSkill(battle, *hero, spit));
     for (int i = 0; i < 2; i++) RemoveSkill(battle, *hero, spit);
     Run(.02f);

@@ -20,10 +20,11 @@ int Hastened(const Fighter& fighter, int ms) {
     return eng::clampInt(std::floor(ms * whole / std::max(slowest, whole + fighter.Value(AttrType::AtkSpeed))));
 }
 
-bool IsActive(const Skill& skill) {
-    return skill.source == ESkillSourceType::Initiative || skill.source == ESkillSourceType::SpecialSkill ||
-           skill.source == ESkillSourceType::Equip;
+bool IsOrdinary(const Skill& skill) {
+    return skill.source == ESkillSourceType::Initiative || skill.source == ESkillSourceType::Equip;
 }
+
+bool IsActive(const Skill& skill) { return IsOrdinary(skill) || skill.source == ESkillSourceType::SpecialSkill; }
 
 int CooldownOf(const Fighter& fighter, const Skill& skill) {
     const SkillRow& row = *skill.row;
@@ -175,7 +176,7 @@ Skill* AddSkill(BaseBattle& battle, Fighter& fighter, int id, ESkillSourceType s
     if (!isPassive && row->SkillActionType != int(ESkillAction::Initiative)) return nullptr;
     const bool isOfWeapon = source == ESkillSourceType::Equip;  // two weapons may bring the same one
     if (!isPassive && !isOfWeapon && std::ranges::any_of(fighter.skills, [&](const Skill& skill) {
-            return skill.source == ESkillSourceType::Initiative && skill.row == row && !skill.isRemoved;
+            return IsOrdinary(skill) && skill.row == row && !skill.isRemoved;
         }))
         return nullptr;
 
@@ -221,8 +222,7 @@ float GetAttRange(const Fighter& fighter, const SkillRow& row) {
 float GetMaxAttackRange(const Fighter& fighter) {
     float most = 0;
     for (const Skill& skill : fighter.skills)
-        if (skill.source == ESkillSourceType::Initiative && !skill.isRemoved)
-            most = std::max(most, GetAttRange(fighter, *skill.row));
+        if (IsOrdinary(skill) && !skill.isRemoved) most = std::max(most, GetAttRange(fighter, *skill.row));
     return most;
 }
 
