@@ -71,6 +71,16 @@ TEST_F(Aim, ASkillChoosesAsItsRowSays) {
     }
 }
 
+TEST_F(Aim, WhoComesAfterTheLastOneIsSeenAtOnce) {
+    for (char name : {'a', 'b', 'c'}) battle.fighters.Release(Who(name));
+    Fighter& next = *CreateMonster(battle, nibbler, {0, 0}, {});
+    next.canBeAttacked = true;
+    ids['n'] = next.id;
+    EXPECT_EQ(AimedAt('H', Choose(Nearest, 9)), "d") << "not before they are counted anew";
+    battle.fighters.Release(Who('d'));
+    EXPECT_EQ(AimedAt('H', Choose(Nearest, 9)), "n");
+}
+
 TEST_F(Aim, ChanceIsFairAndDrawsNobodyTwiceUnlessItMay) {
     const struct {
         int rule, count;

@@ -97,7 +97,11 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
     }
     count -= bool(tapped);
 
-    if (byDistance_.empty()) UpdateTargetSource(battle);
+    const auto isGone = [&](const Place& place) {
+        const Fighter* monster = battle.fighters.Get(place.id);
+        return !monster || !monster->isActive;
+    };
+    if (std::ranges::all_of(byDistance_, isGone)) UpdateTargetSource(battle);
     const auto isFit = [&](FighterId id) {
         const Fighter* monster = battle.fighters.Get(id);
         if (!monster || !monster->isActive || monster->IsDead() || Has(from.except, id)) return false;

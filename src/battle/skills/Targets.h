@@ -17,7 +17,7 @@ public:
     static constexpr float sight = 6.4f;  // who stands higher is still behind the bars at the top: nobody aims at him
     FighterId ManualOperationTarget;      // the monster that the player has tapped
     bool IsDuel{};
-    void UpdateTargetSource(BaseBattle&);  // once a second, and when a list is found empty
+    void UpdateTargetSource(BaseBattle&);  // once a second, and when all whom it knew are gone
     void GetAttackTargets(BaseBattle&, const Cast&, FighterIds& out,
                           bool tappedFirst = true);  // as the skill's row says
     void SelectTargets(BaseBattle&, const Blow&, const From&, FighterIds& out);
