@@ -84,7 +84,9 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
                 !Has(from.except, hero->id))
                 out.push_back(hero->id);
         if (rule < MinHP || rule == Target || rule > RepeatableRandom) return out.clear();
-        return out.empty() ? void() : KeepRandom(out, count, rule == RepeatableRandom);
+        const bool mayRepeat = rule == RepeatableRandom;
+        if (!out.empty() && (mayRepeat || count < int(out.size()))) KeepRandom(out, count, mayRepeat);
+        return;
     }
 
     const float range = GetAttRange(*owner, *blow.skill);
