@@ -53,6 +53,8 @@ TEST_F(Duel, EventsHoldAtTheVeryMomentTheyName) {
     }
     EXPECT_TRUE(CheckCondition(battle, skill, When(OnAddSkillSelf), {.type = OnAddSkillSelf, .now = spit}));
     EXPECT_FALSE(CheckCondition(battle, skill, When(OnAddSkillSelf), {.type = OnAddSkillSelf, .now = spit + 1}));
+    EXPECT_FALSE(CheckCondition(battle, skill, When(AttackerHPLow), {.type = AttackerHPLow, .before = 1}))
+        << "it does not say how low";
     EXPECT_FALSE(CheckCondition(battle, skill, 99, {.type = Dead})) << "there is no such condition";
 }
 

@@ -42,7 +42,7 @@ bool Answers(BaseBattle& battle, const SkillRow& skill, const SkillConditionCfg&
     case ConditionType::PickUpDrop:
         return std::isnan(event.now) || std::ranges::find(row.Params, int(event.now)) != row.Params.end();
     case ConditionType::AttackerHPLow:
-    case ConditionType::BeAttackerHPLow: return event.before > share && event.now <= share;
+    case ConditionType::BeAttackerHPLow: return !row.Params.empty() && event.before > share && event.now <= share;
     case ConditionType::AttackerHPHig:
     case ConditionType::BeAttackerHPHig: return event.before < share && event.now >= share;
     case ConditionType::OnAddSkillSelf: return event.now == skill.ID;
