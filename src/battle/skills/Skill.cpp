@@ -158,11 +158,12 @@ eng::Task<> LeaveTheMap(BaseBattle& battle, Fighter& thing) {
 int EffectIn(const Texts& cell) { return cell.empty() ? 0 : std::atoi(cell[0].c_str()); }
 }
 
-// The first hero may answer to a long rest.
+// The first hero may answer to a rest that is longer than a day.
 static void Rest(BaseBattle& battle, Fighter& hero) {
+    constexpr float longRest = 100'000;  // seconds
     const int before = int(hero.idle);
     hero.idle = hero.isAttacking ? 0 : hero.idle + eng::Time::fixedDt;
-    if (int(hero.idle) > before && &hero == battle.fighters.Hero())
+    if (hero.idle >= longRest && int(hero.idle) > before && &hero == battle.fighters.Hero())
         Tell(battle, hero, {.type = ConditionType::StandTenSec, .attacker = &hero, .now = hero.idle});
 }
 
