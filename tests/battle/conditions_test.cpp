@@ -97,6 +97,16 @@ TEST_F(Duel, StatesHoldForWhomTheyName) {
     }
 }
 
+TEST_F(Duel, HowManyWispsThereAreIsToldOnceWhoeversTheyAre) {
+    const int first = Passive({{When(ConditionType::CheckIrrlichtFromNumToNum, {0, 1}), Note()}});
+    Fighter& other = Hero({1, -4});
+    for (Fighter* who : {hero, &other}) {
+        AddSkill(battle, *who, first);
+        Set(battle, *who, AttrType::SpeBulletNum, 1);
+    }
+    EXPECT_EQ((std::vector{Heard(*hero), Heard(other)}), (std::vector{1, 0}));
+}
+
 TEST_F(Duel, ASkillKnowsWhatItWaitsFor) {
     const SkillCfg skill{.Condition = {3}, .Buff = {{1, 2, 201}, {4, 202}}};
     for (const auto& [condition, waits] : {std::pair{1, true}, {2, true}, {3, true}, {201, true}, {4, false}})

@@ -134,7 +134,8 @@ static const Listed night{OnAttribute{
     AttrType::GhostNight, [](BaseBattle& battle, Fighter&, double, double now) { battle.isPumpkinNight = now >= 1; }}};
 
 static const Listed irrlichts{OnAttribute{
-    AttrType::SpeBulletNum, [](BaseBattle& battle, Fighter& fighter, double before, double now) {
+    AttrType::SpeBulletNum, [](BaseBattle& battle, Fighter& fighter, double, double now) {
+        const double before = std::exchange(battle.counts.wisps, now);
         if (before != now)
             Tell(battle, fighter, {ConditionType::CheckIrrlichtFromNumToNum, &fighter, nullptr, now, before});
     }}};

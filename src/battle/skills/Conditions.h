@@ -86,7 +86,8 @@ bool IsHaveMissCondition(const SkillCfg&, int condition);  // among its own, or 
 bool Chance(double ofTenThousand);
 struct Counts {    // what a battle counts for its conditions
     int skills{};  // so many have been given an instance
-    int killsOfWave{}, wallHits{}, coinsGained{}, coinsSpent{}, irrlichts{};
+    int killsOfWave{}, wallHits{}, coinsGained{}, coinsSpent{};
+    double wisps{};           // whoever's they are, as told last
     int depth{}, releases{};  // answers inside answers; heroes who cast just now
 };
 }
