@@ -158,13 +158,13 @@ eng::Task<> BaseBattle::EndWave(int coinsFly) {
     ChangeSilverCoin(*this, player.attributes.GetValue(AttrType::FixedInterest) +
                                 DataManager::GlobalCfgs(Rules.WaveCoins).Int());
     ClearField();
+    counts.killsOfWave = 0;  // a wave that is fought again goes on counting
 }
 
 void BaseBattle::ClearField() {
     shots.Clear();
     for (Group group : {Group::Heroes, Group::OpponentHeroes, Group::Monsters, Group::Bosses, Group::Summons})
         fighters.ReleaseAll(group);
-    counts.killsOfWave = 0;
     if (Fighter* wall = fighters.Wall())  // the next wave forms its bonds anew
         RemoveSkills(*this, *wall, [](const Skill& skill) { return skill.isBonding; });
 }
