@@ -27,6 +27,9 @@ float Length(const eng::Object& object) {
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     const auto* row = TableManager::Ins().Row<EffectCfg>(cue.id);
     if (!row || playing_.size() >= kMost) return;
+    if (row->IsLoop == 1)
+        return eng::log(eng::Level::Error,
+                        fmt::format("{}特效不能用重复播 (an endless effect cannot be shown once)", row->ID));
     const Fighter* who = battle.fighters.Get(cue.who);
     if (row->Type == Follows && !who) {
         if (!cue.who)
