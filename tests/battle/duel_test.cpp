@@ -37,6 +37,7 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
         rounds++;
         EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, duel.GetWinWave());
         EXPECT_EQ(duel.GetCurHp(), 3 - rounds + duel.GetWinWave());
+        EXPECT_GE(duel.fighters.Wall()->Value(AttrType::MaxHP), 50'000) << "its bar shows how the round has ended";
         EXPECT_EQ(duel.Rival.Icon, rounds == 1 ? 1107 : 1102) << "the mirror has the face of the last rival";
         duel.Rival.Icon = 1102;
         co_return;

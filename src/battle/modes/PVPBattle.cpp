@@ -131,11 +131,11 @@ eng::Task<> PVPBattle::Play() {
         const bool isWon = fallen_ ? *fallen_ == ECamp::Opponent : HasFallen(ECamp::Opponent) && !HasFallen();
         EndRound(isWon ? RoundEnd::Won : HasFallen() ? RoundEnd::Fallen : RoundEnd::TimeUp, now - begun);
         if (now - begun >= 1000 || IsDecided()) Upload(isWon, GetCurHp());
-        auto& wall = fighters.Wall()->attributes;
-        wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
         if (IsDecided()) co_return co_await Settle(GetCurHp() ? EBattleState::Win : EBattleState::Lose);
         tasks_.start(Ask());  // while he still reads how this round went
         if (const auto& tell = DuelPrompts::Ins().RoundOver) co_await tell(*this);
+        auto& wall = fighters.Wall()->attributes;  // till now its bar shows how the round has ended
+        wall.SetValue(AttrType::MaxHP, wall.GetValueF(AttrType::MaxHP) - own * (GetWallHPRate() - 1));
         co_await EndWave(0);  // he has waited already: coins fly into the open backpack
         for (const ECamp camp : {ECamp::Player, ECamp::Opponent}) {  // each round begins with whole walls
             Fighter& mended = *fighters.Wall(camp);
