@@ -374,9 +374,7 @@ TEST_F(Duel, WhoHasWoundUpRunsAtTheWall) {
 }
 
 TEST_F(Duel, OneComesDownAtEachMarkerOfARowAndBeforeEachGarden) {
-    for (const auto& [position, pests, isShared] :
-         {std::tuple{105, 1, false}, {112, 3, false}, {1062, 1, false}, {1061, 1, true}, {1062, 2, true}}) {
-        battle.map.isShared = isShared;
+    for (const auto& [position, pests] : {std::pair{105, 1}, {112, 3}, {1061, 1}, {1062, 2}}) {
         Fighter& caster = Pest(grumble);
         Blow blow = With(
             SkillCfg{.SkillType = int(ESkillType::SummonMulti), .TypeParams = {nibbler, 1}, .SkillPosition = position});

@@ -74,13 +74,12 @@ Vec2 MapSystem::WallPoint(ECamp camp) const { return camp == ECamp::Player ? wal
 Vec2 MapSystem::BossPoint() const { return boss; }
 
 // The marks of the map: 101 to 109 stand in three rows on the way to the wall, the first row lowest. 111 to 113 are
-// those rows. Before two gardens, 1061 lies before the player's, and 1062 before each; before one, both in its middle.
+// those rows. Where two gardens have room, 1061 lies before the left one, and 1062 before each, also when one is empty.
 std::vector<Vec2> MapSystem::Marker(int position, ECamp camp) const {
     const float up = camp == ECamp::Player ? 1 : -1;
     if (position == 1061 || position == 1062) {
         constexpr float aside = 2.45f;
         const float y = WallPoint(camp).y + up * 5.6f;
-        if (!isShared) return {{0, y}};
         return position == 1061 ? std::vector{Vec2{-aside, y}} : std::vector{Vec2{-aside, y}, Vec2{aside, y}};
     }
     const bool isRow = position > 110;
