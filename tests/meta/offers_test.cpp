@@ -172,15 +172,17 @@ TEST_F(Offers, PacksAnswerToAllThatATableMayAskFor) {
 
 TEST_F(Offers, WhatIsSoldIsNeverGivenAway) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Price^LimitNum^Reward\n^^^^\n"
-                                                 "603^6^0;511^1^80603\n604^6^2;0^1^80603\n701^7^0^1^80701\n"
-                                                 "702^7^2;0^1^80701\n703^7^100002;0^1^80701\n");
+                                                 "603^6^0;511^1^80603\n604^6^2;0^1^80603\n605^6^1;0^1^80603\n"
+                                                 "606^6^0;0^1^80603\n607^6^100002^1^80603\n608^6^^1^80603\n"
+                                                 "701^7^0^1^80701\n702^7^2;0^1^80701\n703^7^100002;0^1^80701\n");
     Start(morning);
     At(0);
     const auto& packs = TableManager::Ins().Rows<ShopGiftPackCfg>();
     EXPECT_EQ(GiftPackTool::PriceOf(packs.at(0)).Kind, GiftPackTool::PackPrice::Money);
     app->tasks.start([](const auto& packs) -> eng::Task<> {
-        EXPECT_FALSE(co_await GiftPackTool::Buy(packs.at(1), "", {}));
-        for (const auto& treasure : packs | std::views::drop(2)) co_await BuyBossTreasure(treasure, {});
+        for (const auto& pack : packs | std::views::drop(1) | std::views::take(5))
+            EXPECT_FALSE(co_await GiftPackTool::Buy(pack, "", {})) << pack.ID;
+        for (const auto& treasure : packs | std::views::drop(6)) co_await BuyBossTreasure(treasure, {});
     }(packs));
     EXPECT_EQ(*Player().BuyBossTreasureIds, std::vector{703}) << "it costs 0 diamonds";
 }

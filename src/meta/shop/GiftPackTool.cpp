@@ -83,9 +83,10 @@ void GiftTimesReset(int part, int loop) {
 }
 
 bool IsFree(const ShopGiftPackCfg& row) {
-    if (IsGivenAway(row) || (row.Price.size() == 2 && row.Price[1] == 0)) return true;
-    const bool isMoney = row.Part == int(EGiftType::ChapterGift) && row.Price.size() > 1;  // there 0 is as good as 1
-    return !row.Price.empty() && row.Price[0] == 0 && !isMoney;
+    if (IsGivenAway(row)) return true;
+    if (row.Price.empty()) return false;
+    if (row.Price[0] == 0) return row.Part != int(EGiftType::ChapterGift) || row.Price.size() < 2;  // there it is money
+    return row.Price[0] > onlyShown && row.Price.size() == 2 && row.Price[1] == 0;
 }
 
 bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(row) && row.Price[0] == 0; }
@@ -152,7 +153,7 @@ std::optional<std::function<void()>> Deliver(int pack, std::string_view reason) 
 eng::Task<bool> Buy(const ShopGiftPackCfg& row, std::string ext, PackReasons reasons, std::function<void()> left) {
     const PackPrice price = PriceOf(row);
     if (IsSoldOut(row) || !Goods::CanGiveDrop(row.Reward)) co_return false;
-    if (!row.Price.empty() && row.Price[0] == onlyShown && !IsGivenAway(row)) co_return false;
+    if (!IsFree(row) && (row.Price.size() < 2 || row.Price[0] == onlyShown)) co_return false;
     if (price.Kind == PackPrice::Money) co_return co_await PayTool::Ins().Pay(price.Id, std::move(ext));
     if (price.Kind == PackPrice::Item && !SimTools::SpendOrExplain(price.Id, price.Count, reasons.Spent, left))
         co_return false;
