@@ -22,7 +22,8 @@ bool IsNew(const GiftStruct& gift) { return gift.Id && !std::ranges::count(*Play
 
 const Listed gifts{RedDot{PlayerSystemUnlock::Task7Day, [] {
                               for (int day = 0; day <= GetToday(); day++)
-                                  if (HasGift(day) || IsNew(GetGift(day))) return GetSecondsLeft() > 0;
+                                  if (GiftPackTool::HasFreeNow(PartOf(day)) || IsNew(GetGift(day)))
+                                      return GetSecondsLeft() > 0;
                               return false;
                           }}};
 
