@@ -234,6 +234,16 @@ TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
     }
     Tasks().Data.MainTasks = {};
     EXPECT_FALSE(Tasks().ChapterComplete());
+
+    TimeManager::Ins().SetSeconds(morning);
+    MainGame::PlayerManager::Ins().SetSevenUnlockTime(true);
+    eng::ins<eng::Events>().send(EventConfig::SystemUnlockFirst, {"Task7Day"});
+    EXPECT_TRUE(Tasks().Data.SevenDayTasks->empty());
+    Tessel::LocalDataManager::Ins().CheckSave();
+    folder.Write("data/hotfix/TaskComplex.csv", "ID^TaskType^SubTaskID\n\n1^3^1|2\n");
+    Start(morning);
+    Tasks().Init();
+    EXPECT_EQ(Tasks().Data.SevenDayTasks->size(), 2u) << "those of the first seven days come with their table";
 }
 
 TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {

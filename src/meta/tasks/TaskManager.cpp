@@ -324,7 +324,10 @@ void TaskManager::Fit() {
     }
     for (const auto list : {List::SevenDayTask, List::SevenDayWelfare, List::Carnival}) {
         const auto ids = TasksOf(GroupOf(list));
-        if (!(Data.*ShelfOf(list)->tasks)->empty() && IsWhole(ids)) Fill(list, ids, false);
+        const bool isRunning = list == List::SevenDayTask &&
+                               !PlayerManager::Ins().PlayerData.SevenUnlockTime->empty() && SevenDays::GetSecondsLeft();
+        const bool hasBegun = isRunning || !(Data.*ShelfOf(list)->tasks)->empty();  // their table may have had a slip
+        if (hasBegun && IsWhole(ids)) Fill(list, ids, false);
     }
 }
 
