@@ -49,11 +49,11 @@ eng::Task<> ShowBasket() {
                  .Boxes = {{.Line = Text("Potato_10002"),
                             .Rewards = ContentOf(gift.Drop),
                             .Money = GiftPackTool::MoneyText(gift.Price)}},
-                 .Left = [] { return std::int64_t(CheckPotatoGiftShow() ? GetPotatoGiftSeconds() : 0); },
+                 .Left = GetPotatoGiftSeconds,
                  .Words = Told("Potato_10004"),
                  .Buy = [price = gift.Price](int) { return PayTool::Ins().Pay(price, std::to_string(price)); },
                  .Button = PlayerSystemUnlock::PotatoGift,
-                 .ClosesAtEnd = [] { return PlayerManager::Ins().PlayerData.IsPotatoGiftBuy == 1; }},
+                 .IsGone = [] { return PlayerManager::Ins().PlayerData.IsPotatoGiftBuy == 1; }},
                 "potato_gift");
 }
 
@@ -105,9 +105,8 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
         .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
         .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
         .Button = PlayerSystemUnlock::BossTreasure,
-        .ClosesAtEnd = [id = pack.ID] {  // its time ends also with a payment that took long
-            return std::ranges::count(*PlayerManager::Ins().PlayerData.BuyBossTreasureIds, id) > 0;
-        }};
+        .IsGone =
+            [id = pack.ID] { return std::ranges::count(*PlayerManager::Ins().PlayerData.BuyBossTreasureIds, id) > 0; }};
 }
 
 eng::Task<> ShowTreasure() {
@@ -163,10 +162,10 @@ OfferShow PushedPackShow(int pack) {
     if (!row) return {};
     OfferShow offer{.Title = Text(row->Name),
                     .Picture = row->Picture,
-                    .Left = [pack] { return GiftPackPush::EndOf(pack) - CommonTools::GetUtcTimeStamp(); },
+                    .Left = Until(GiftPackPush::EndOf(pack)),
                     .Words = [](std::int64_t left) { return CommonTools::Time2String(left % 86400, 3); },
                     .Buy = [pack](int box) { return GiftPackPush::Buy(pack, box); },
-                    .ClosesAtEnd = [] { return true; }};
+                    .IsGone = [pack] { return GiftPackPush::EndOf(pack) <= CommonTools::GetUtcTimeStamp(); }};
     for (std::size_t i = 0; i < std::min(row->RechargeId.size(), row->Award.size()); i++)
         offer.Boxes.push_back({.Line = i < row->IncomeText.size() ? Text(row->IncomeText[i]) : "",
                                .Rewards = SureContentOf(row->Award[i]),

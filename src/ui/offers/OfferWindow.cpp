@@ -14,6 +14,7 @@ namespace ZavUroz {
 static OfferShow LemonsForAnHour() {
     auto offer = PushedPackShow(1);
     offer.Left = [] { return std::int64_t(3600); };
+    offer.IsGone = {};
     return offer;
 }
 
@@ -31,10 +32,11 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     for (const auto& box : offer.Boxes) prices.push_back(box.Money);
     view->boxes.Show(prices, [this, offer](int box) { ShowBox(offer, box); });
 
-    CountDown(view->body->get("plate/text_time"), {.Left = offer.Left, .Words = offer.Words, .Over = [this, offer] {
-                                                       view->body->get("plate").visible = false;
-                                                       if (offer.ClosesAtEnd && offer.ClosesAtEnd()) Close();
-                                                   }});
+    CountDown(view->body->get("plate/text_time"),
+              {.Left = offer.Left, .Words = offer.Words, .Over = [this] { view->body->get("plate").visible = false; }});
+    KeepTrue(*view->body, [this, offer] {
+        if (offer.IsGone && offer.IsGone()) Close();
+    });
     OnTap(*view->buy, [this, offer]() -> eng::Task<> {
         if (co_await offer.Buy(view->boxes.Chosen())) Close();
     });

@@ -22,7 +22,7 @@ struct OfferShow {
     std::function<std::string(std::int64_t)> Words{};  // for them, as for any countdown
     std::function<eng::Task<bool>(int box)> Buy{};     // yes: it is his, and the window closes
     std::optional<PlayerSystemUnlock> Button{};        // in the city, where he finds it again
-    std::function<bool()> ClosesAtEnd{};               // asked when the time is over
+    std::function<bool()> IsGone{};                    // also bought with a payment that took long: the window closes
     bool ComesByItself{};  // what costs diamonds is his at a touch; for money, the store asks first
 };
 
