@@ -50,6 +50,39 @@ TEST_F(FieldOfBattle, ALongFightNeedsNoNewObjects) {
     EXPECT_EQ(fight(1000), busy);
 }
 
+TEST_F(FieldOfBattle, WhatFloatsUpSaysHowMuchAndItsColourToWhom) {
+    const Fighter &pest = *CreateMonster(battle, 10002, {0, 3}, {}), &wall = *CreateWall(battle, {0, -3});
+    const eng::Colour white{1, 1, 1}, red{1, 0, 0}, green{0, 1, 0}, yellow{1, 235 / 255.f, 4 / 255.f};
+    struct Case {
+        const Fighter& who;
+        EHurtType type;
+        double number;
+        std::string text;
+        eng::Colour colour;
+    };
+    const auto seen = [&](std::initializer_list<Cue> cues) {
+        Numbers numbers;
+        for (const Cue& cue : cues) numbers.Add(battle, cue);
+        Sketch sketch;
+        numbers.Draw(sketch);
+        std::vector<std::pair<std::string, eng::Colour>> all;
+        for (const eng::Print& print : sketch.prints) all.emplace_back(print.text, print.colour);
+        return all;
+    };
+    for (const Case& each :
+         {Case{pest, EHurtType::Damage, -12345, "12.3K", white}, Case{pest, EHurtType::Crit, -250, "250", yellow},
+          Case{pest, EHurtType::Unbeatable, 0, "Unbeatable", white},
+          Case{pest, EHurtType::Hemophagia, 250, "+250", green}, Case{wall, EHurtType::Damage, -250, "250", red},
+          Case{wall, EHurtType::Crit, -250, "250", red}, Case{wall, EHurtType::Hemophagia, 250, "+250", green}}) {
+        const auto all = seen({{.kind = Cue::Number, .id = int(each.type), .who = each.who.id, .number = each.number}});
+        ASSERT_EQ(all.size(), 1u) << each.text;
+        EXPECT_EQ(all[0], std::pair(each.text, each.colour));
+    }
+    EXPECT_TRUE(seen({{.kind = Cue::Number, .id = int(EHurtType::Damage), .who = pest.id}}).empty());
+    const Cue hit{.kind = Cue::Number, .id = int(EHurtType::Damage), .who = pest.id, .number = -1};
+    EXPECT_EQ(seen({hit, hit, hit, hit, hit, hit, hit}).size(), 6u) << "in one frame";
+}
+
 TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.fighters.PlaceBodies();

@@ -121,12 +121,8 @@ void Show(BaseBattle& battle, Fighter& on, const Buff& buff, AttrType type, EHur
     const bool isWord = hurt == EHurtType::Unbeatable || hurt == EHurtType::ShieldNumb;
     const bool isOwnWound = buff.from.by == on.id && change < 0;
     if (isWord || (type == AttrType::HP && change != 0 && !isOwnWound))
-        battle.effects.Show({.kind = Cue::Number,
-                             .id = int(hurt),
-                             .who = on.id,
-                             .at = on.HitPoint(),
-                             .number = change,
-                             .text = buff.row->StatusType == Fire ? "fire" : ""});
+        battle.effects.Show(
+            {.kind = Cue::Number, .id = int(hurt), .who = on.id, .at = on.HitPoint(), .number = change});
     if (requested >= 0 || (type != AttrType::HP && type != AttrType::ShieldHP && type != AttrType::ShieldNumb)) return;
     if (on.IsMonster() || on.type == EntityType::WALL) battle.effects.Show({.kind = Cue::Flash, .who = on.id});
     if (on.type == EntityType::WALL) HasBeenHurt(battle, on);

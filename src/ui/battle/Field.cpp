@@ -166,7 +166,7 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         if (cue.kind == Cue::Flash || cue.number < 0 || isBlocked) figures_.Hit(cue.who, at, !isShielded);
         if (cue.kind == Cue::Flash) return;
         isStruck_ |= cue.number < 0;
-        return numbers_.Add(battle, cue, at);
+        return numbers_.Add(battle, cue);
     }
     case Cue::Effect: return effects_.Add(battle, cue);
     case Cue::Dissolve: return figures_.Dissolve(cue.who);

@@ -23,7 +23,7 @@ struct Sketch {
         Add(plane, picture, (from + to) * .5f, {width, way.length()}, colour, eng::angleOf(way) - 90);
     }
     void Write(std::string_view text, eng::Vec2 at, float height, eng::Colour colour, eng::Colour outline,
-               float turn = 0, std::optional<eng::Colour> bottom = {}) {
+               float turn = 0) {
         prints.push_back({.text = text,
                           .at = at,
                           .height = height,
@@ -31,7 +31,6 @@ struct Sketch {
                           .colour = colour,
                           .outline = outline,
                           .outlineWidth = height * .13f,
-                          .bottom = bottom,
                           .font = "title"});
     }
     // The same for a text that nobody else keeps.
