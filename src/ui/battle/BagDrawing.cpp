@@ -126,7 +126,7 @@ void BagField::draw(Painter& painter) {
         DrawPicture(painter, Known("coin"), at - Vec2{44, 0}, 56);
         TextStyle style = kNumber;
         style.size = 52;
-        style.colour = Colour::of("#FFE27A");
+        style.colour = {0, 1, 0};
         Write(painter, rise.text, at + Vec2{24, 0}, style);
         painter.state = before;
     }

@@ -10,7 +10,6 @@
 #include "ui/common/Text.h"
 
 #include <cmath>
-#include <fmt/format.h>
 
 namespace DAded {
 using eng::Int2, eng::Rect;
@@ -509,7 +508,7 @@ void BagField::Work(BagManager::Work work) {
 }
 
 void BagField::Gain(Vec2 at, int coins) {
-    if (coins > 0) rises_.push_back({fmt::format("+{}", coins), at});
+    if (coins > 0) rises_.push_back({std::to_string(coins), at});
 }
 
 void BagField::Tell(const Piece& piece, std::string name, std::string text) {
