@@ -124,6 +124,7 @@ eng::Task<> BaseBattle::OfferCards() {
 eng::Task<> BaseBattle::ChooseCards() {
     const auto offer = cards.CalSelectableSkills(*this, cards.kind);
     const auto ask = Who(&BattlePrompts::ChooseCards);
+    if (offer.empty()) eng::log(eng::Level::Error, "技能数量为0 (there is no card to choose)");
     if (!offer.empty() && ask)
         for (int card : co_await ask(*this, offer)) cards.SelectSkillList(*this, card);
     cards.owed--;
