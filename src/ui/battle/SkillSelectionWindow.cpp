@@ -26,7 +26,6 @@ namespace {
 constexpr double beforeTaps = .5;                     // seconds
 constexpr int beforeCards = 200, betweenCards = 150;  // ms
 constexpr int usualCards = 3;
-constexpr float recommended = 1.12f;  // how much larger that card is
 
 enum class Star { ToCome, Earned, OtherToCome, OtherEarned, New, OtherNew };
 
@@ -71,7 +70,6 @@ void FillCard(eng::ui::Component& item, const SelectableSkill& each) {
               {"text_skilldec", XCommonTools::CardText(card)},
               {"loader_icon/icon", PathDF::Common + card.SkillIcon},
               {"quality", FaceOf(card)},
-              {"good", each.Good},
               {"select", false}});
     item.get<eng::ui::List>("rarity/list_clover").setCount(clovers);
     FillStars(item.get<eng::ui::List>("list_stars"), StarsOf(card));
@@ -124,8 +122,6 @@ void SkillSelectionPresenter::Ask(Offer offer, eng::Answer<Choice> answer) {
 
 void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     offer_ = std::move(offer);
-    if (const auto good = std::ranges::find(offer_, true, &SelectableSkill::Good); good != offer_.end())
-        std::iter_swap(good, offer_.begin() + std::ssize(offer_) / 2);
     const auto* battle = BattleManager::Ins().Battle();
     selectCount_ = battle ? CardsToChoose(*battle, offer_) : 1;
     marked_.clear();
@@ -174,10 +170,8 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
     for (int i = 0; i < list.itemCount(); i++) {
         show(i, true);
         auto& card = *list.item(i);
-        const float size = offer_[std::size_t(i)].Good ? recommended : 1;
-        card.scaleX = 0;
-        card.scaleY = size;
-        eng::scaleTo(card, {size, size}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
+        card.scaleX = card.scaleY = .5f;
+        eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
         SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
         co_await eng::delay(betweenCards, eng::Clock::Real);
     }
