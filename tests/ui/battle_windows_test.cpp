@@ -105,6 +105,27 @@ TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     EXPECT_GT(watched.battle.now, stood);
 }
 
+TEST(CardChoice, OtherCardsComeAtTheFirstTouchButNotRightAfterAChoice) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+    watched.Begin();
+    watched.battle.cards.owed = 2;
+    auto& window = watched.Await<SkillSelectionPresenter>();
+    auto& refresh = Part(window, "ways/btn_refresh");
+    refresh.fireClick();
+    EXPECT_FALSE(refresh.shown());
+
+    watched.Steps(untilShown);
+    window.View().content->get<eng::ui::List>("list_skill").item(0)->fireClick();
+    watched.Steps(2);
+    ASSERT_TRUE(refresh.shown());
+    refresh.fireClick();
+    EXPECT_TRUE(refresh.shown());
+    watched.Steps(untilShown);
+    refresh.fireClick();
+    EXPECT_FALSE(refresh.shown());
+}
+
 TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     WatchedBattle watched;
     BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;

@@ -23,7 +23,7 @@ EXAMPLE(SkillSelection, Fought().cards.CalSelectableSkills(Fought(), SkillSelect
 
 namespace {
 
-constexpr double beforeTaps = .5;                     // seconds
+constexpr double afterCard = .5, afterOther = .6;     // seconds: a tap then was meant for something else
 constexpr int beforeCards = 200, betweenCards = 150;  // ms
 constexpr int usualCards = 3;
 
@@ -126,7 +126,6 @@ void SkillSelectionPresenter::SetSelectableSkill(Offer offer) {
     selectCount_ = battle ? CardsToChoose(*battle, offer_) : 1;
     marked_.clear();
     counted_ = 0;
-    shownAt_ = eng::ins<eng::Time>().realNow;
     ShowProgress();
     view->cards->setItems(offer_, [this](eng::ui::Component& item, const SelectableSkill& each, int place) {
         FillCard(item, each);
@@ -193,7 +192,8 @@ void SkillSelectionPresenter::ClickSkill(int place) {
 
 void SkillSelectionPresenter::Choose(Choice cards) {
     if (!answer_) return;
-    SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    deafUntil_ = eng::ins<eng::Time>().realNow + afterCard;
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     // The designers follow what beginners choose in their lesson.
     if (const auto* battle = BattleManager::Ins().Battle(); battle && isLesson_ && cards.size() == 1) {
         TASDK::Ins().Track(ta::ChallengeLevelupChoose{.level_type = battle->Rules.LevelType,
@@ -217,7 +217,9 @@ eng::Task<> SkillSelectionPresenter::ClickSelectAll() {
 // It pays as long as there is a choice.
 eng::Task<> SkillSelectionPresenter::Watch(XCommonTools::EAdFor what, const char* button, const char* textKey,
                                            void (Self::*pay)()) {
-    if (!answer_ || isVideoAsked_ || eng::ins<eng::Time>().realNow - shownAt_ < beforeTaps) co_return;
+    const double now = eng::ins<eng::Time>().realNow;
+    if (!answer_ || isVideoAsked_ || now < deafUntil_) co_return;
+    deafUntil_ = now + afterOther;
     TASDK::Ins().Track(ta::ButtonClick{.button_function = button});
     isVideoAsked_ = true;
     const eng::Defer over{[this] { isVideoAsked_ = false; }};

@@ -51,8 +51,8 @@ private:
     std::optional<eng::Answer<Choice>> answer_;  // none: the choice is made
     std::vector<int> marked_;                    // places
     int selectCount_{1};
-    double shownAt_{};  // real time; taps right after it were meant for something else
-    float counted_{};   // seconds
+    double deafUntil_{};  // real time, for both buttons
+    float counted_{};     // seconds
     bool wasRefreshed_{}, isVideoAsked_{}, isLesson_{};
     eng::Scope reveal_;
 };
