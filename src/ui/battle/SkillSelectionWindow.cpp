@@ -94,6 +94,9 @@ void SkillSelectionPresenter::OnCreated() {
         const auto* last = count ? view->cards->item(count - 1) : nullptr;
         return last && last->touchable && last->scaleX >= 1 ? &*view->cards : nullptr;
     });
+    Expose("GetGuideSkillClick", [this] {
+        if (view->cards->itemCount()) view->cards->item(0)->fireClick();
+    });
 }
 
 void SkillSelectionPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer) {
