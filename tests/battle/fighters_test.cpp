@@ -104,11 +104,13 @@ TEST_F(Meadow, WhoFallsByHimselfPaysButNobodyHasBeatenHim) {
                                                  [&](const MonsterDeathEvent& now) { fallen.push_back(now.Monster); });
     Fighter &pest = Pest(marcher), &other = Pest(marcher);
     Dismiss(battle, pest);
-    EXPECT_EQ(battle.result.kills + battle.counts.killsOfWave, 0);
+    EXPECT_EQ(battle.result.kills, 0);
+    EXPECT_EQ(battle.counts.killsOfWave, 1) << "skills that wait for so many of the fallen hear of him, too";
     EXPECT_EQ(battle.player.Exp, pest.monster->InFightExpDrop);
     Set(battle, other, AttrType::HP, 0);
     Run(.1f);
-    EXPECT_EQ(battle.result.kills + battle.counts.killsOfWave, 2);
+    EXPECT_EQ(battle.result.kills, 1);
+    EXPECT_EQ(battle.counts.killsOfWave, 2);
     EXPECT_EQ(fallen, (std::vector{pest.id, other.id}));
 }
 

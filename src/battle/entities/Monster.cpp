@@ -157,8 +157,8 @@ void Die(BaseBattle& battle, Fighter& dead, bool isBeaten) {
         if (dead.monster->Drop > 0) battle.trophies.AddDrop(battle, dead);
     }
     RemoveBuffs(battle, dead, [](const Buff&) { return true; });
-    battle.counts.killsOfWave += isBeaten;
-    if (Fighter* hero = isBeaten ? battle.fighters.Hero() : nullptr)
+    battle.counts.killsOfWave++;
+    if (Fighter* hero = battle.fighters.Hero())
         Tell(battle, *hero, {ConditionType::KillMonsterNum, hero, hero, double(battle.counts.killsOfWave)});
     eng::ins<eng::Events>().send(EventConfig::OnMonsterDeath, MonsterDeathEvent{dead.id});
     if (const int effect = dead.monster->DieEffect) battle.effects.ShowEffect(battle, effect, dead.at + Vec2{0, .5f});
