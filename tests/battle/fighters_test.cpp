@@ -118,6 +118,9 @@ TEST_F(Meadow, OnlyTheFirstTenOfTheFallenPayACoin) {
     battle.player.attributes.SetValue(AttrType::EnemyDeadGetCoin, 10000);
     for (int i = 0; i < 12; i++) Set(battle, Pest(marcher), AttrType::HP, 0);
     Run(.1f);
+    EXPECT_EQ(battle.player.SilverCoin, 0) << "they still fly";
+    battle.fighters.ReleaseAll(Group::Monsters);
+    Run(.6f);
     EXPECT_EQ(battle.player.SilverCoin, 10);
 }
 

@@ -58,8 +58,13 @@ void GrowWith(AttributeSet& attributes, const PowerUp& power) {
     }
 }
 
-void DropCoin(BaseBattle& battle, const Fighter& monster) {
+eng::Task<> PayCoin(BaseBattle& battle) {
+    co_await eng::delay(int(Cue::coinSeconds * 1000));
     ChangeSilverCoin(battle, 1);
+}
+
+void DropCoin(BaseBattle& battle, const Fighter& monster) {
+    battle.fighters.Start(*battle.fighters.Wall(), PayCoin(battle));  // also when the field is cleared meanwhile
     battle.effects.Show({.kind = Cue::CoinFlight, .at = monster.at, .number = 1});
     battle.effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
 }

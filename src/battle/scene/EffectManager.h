@@ -7,6 +7,7 @@
 namespace DAded {
 // Something that is seen or heard once: in the scene, or as a notice over it.
 struct Cue {
+    static constexpr float coinSeconds = .6f;  // from where a coin was won to its counter
     enum Kind {
         Effect,  // id: EffectCfg. With `who` it follows him; `to` for bolts and throws
         Number,

@@ -292,7 +292,7 @@ void XMainPresenter::Notice(const BaseBattle& battle, const Cue& cue) {
 // From where they were won to their counter.
 void XMainPresenter::FlyCoins(const Cue& cue) {
     constexpr int perPicture = 12, most = 8;
-    constexpr float spread = 90, seconds = .6f, apart = .04f;
+    constexpr float spread = 90, apart = .04f;
     auto& ui = eng::ins<eng::ui::Ui>();
     auto& chance = eng::ins<eng::LookRandom>();
     const eng::Vec2 from = ui.root().fromWorld({cue.at.x, cue.at.y, 0}), to = view->coins->toRoot();
@@ -304,7 +304,7 @@ void XMainPresenter::FlyCoins(const Cue& cue) {
         view->content->add(*coin);
         coin->x = from.x + chance.real(-spread, spread);
         coin->y = from.y + chance.real(-spread, spread);
-        eng::moveTo(*coin, to, seconds)
+        eng::moveTo(*coin, to, Cue::coinSeconds)
             .clock(isOver ? eng::Clock::Real : eng::Clock::Game)
             .after(apart * float(i))
             .ease(eng::Ease::CubicIn)
