@@ -75,6 +75,15 @@ TEST_F(Meadow, ABatFluttersAboutItsWayAndNeverLeavesIt) {
     EXPECT_NEAR(right, 1.25f, .02f);
 }
 
+TEST_F(Meadow, AlsoWhoStrollsAboutComesToTheWallInTheEnd) {
+    Fighter& pest = Pest(marcher);
+    const_cast<ZavUroz::XMonsterCfg*>(pest.monster)->MoveType = {int(EMoveType::RandomMove)};
+    SetState(battle, pest, StateType::Move);
+    Run(60);
+    EXPECT_FLOAT_EQ(pest.at.y, wall->at.y + pest.march.arriveDistance);
+    EXPECT_LT(wall->Value(AttrType::HP), wall->Value(AttrType::MaxHP));
+}
+
 TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     Fighter& pest = Pest();
     const FighterId first = pest.id;

@@ -61,6 +61,7 @@ void WalkToWall(BaseBattle& battle, Fighter& monster, float dt) {
         Swing(battle, monster, dt);
 }
 
+// As everybody, he only ever gets lower. Where his idea has led him he rests until he has another one.
 void Stroll(BaseBattle& battle, Fighter& monster, float dt) {
     March& march = monster.march;
     march.timer -= dt;
@@ -71,7 +72,9 @@ void Stroll(BaseBattle& battle, Fighter& monster, float dt) {
         march.timer = randomWalkTime;
         return;
     }
-    Walk(battle, monster, march.goal.y + march.arriveDistance, dt);
+    if (std::abs(monster.at.y - march.goal.y) <= march.arriveDistance) return LoopClip(monster, "idle");
+    LoopClip(monster, "walk");
+    WalkToWall(battle, monster, dt);
 }
 
 void KeepDistance(BaseBattle& battle, Fighter& monster, float dt) {
