@@ -259,6 +259,18 @@ TEST_F(Duel, ABuffTakesBackWhatItGaveButForWhatStays) {
     }
 }
 
+TEST_F(Duel, WhatAPestHasUntilItIsStoppedEndsThenAlsoBeforeTheWall) {
+    const int zeal = Own(Lasting({By(LuckyValue, 1)}, EBuffRemoveType::MonsterExitState));
+    for (const bool hasArrived : {false, true}) {
+        Fighter& pest = PestOf(500);
+        pest.march.isOn = !hasArrived;
+        AddBuff(battle, pest, zeal, With(spit));
+        EXPECT_EQ(pest.Value(LuckyValue), 1);
+        Set(battle, pest, Frozen, 1);
+        EXPECT_EQ(pest.Value(LuckyValue), 0) << hasArrived;
+    }
+}
+
 TEST_F(Duel, NewsOfABurdenReachWhomTheyConcern) {
     enum Status { None, Poison, Fire };
     const struct {

@@ -25,7 +25,8 @@ void SetState(BaseBattle& battle, Fighter& fighter, StateType state) {
     if (state == StateType::Death) return Die(battle, fighter);
     if (state == StateType::Move && (!fighter.IsMonster() || IsHeld(fighter))) state = StateType::Idle;
 
-    if (std::exchange(fighter.march.isOn, false)) CheckRemove(battle, fighter, EBuffRemoveType::MonsterExitState);
+    fighter.march.isOn = false;  // who gnaws at the wall has stopped already
+    if (fighter.state == StateType::Move) CheckRemove(battle, fighter, EBuffRemoveType::MonsterExitState);
     fighter.state = state;
     if (state != StateType::Move) {
         LoopClip(fighter, "idle");
