@@ -97,7 +97,7 @@ Fighter* CreateMonster(BaseBattle& battle, int id, Vec2 at, const PowerUp& power
     UpdateArriveDistance(monster);
 
     // So that nobody strikes what has not come into sight yet
-    const double seconds = SpeedOf(monster) > 0 ? at.y * .78 / SpeedOf(monster) : 2;
+    const double seconds = at.y * .78 / std::max(SpeedOf(monster), .001f);
     battle.fighters.Start(monster, BecomeTarget(monster, int(std::lrint(std::clamp(seconds * 1000, 1., 2000.)))));
 
     if (const int effect = bornEffect ? bornEffect : row->BornEffect)
