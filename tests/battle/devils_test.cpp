@@ -125,7 +125,7 @@ TEST_F(Night, HeroesAreCarriedMergedAndDugUp) {
     EXPECT_STREQ(night.Dig(*old), "Active_Devil_06");
 }
 
-TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
+TEST_F(Night, SomebodySimpleTakesACardForThoseWhoAreThere) {
     constexpr int carrot = 506001, leek = 507001;
     Enlist({carrot, leek});
     DevilsBattle& night = Begin();
@@ -139,21 +139,26 @@ TEST_F(Night, TheThumbPointsAtACardForThoseWhoAreThere) {
     // For two other families, for long heroes, and the leek's own
     const std::set<int> useless{1012, 1013, 1015, 50711, 50712, 50713};
     const auto isUseless = [&](const SelectableSkill& each) { return useless.contains(each.card->ID); };
+    const auto choose = [](BaseBattle& night, std::vector<SelectableSkill> offer, int& card) -> eng::Task<> {
+        card = (co_await SomebodySimple().ChooseCards(night, std::move(offer))).front();
+    };
     int chosen = 0;
     for (int i = 0; i < 300; i++) {
         const auto offer = night.cards.CalSelectableSkills(night);
-        const auto good = std::ranges::find(offer, true, &SelectableSkill::Good);
-        ASSERT_NE(good, offer.end());
-        EXPECT_EQ(isUseless(*good), std::ranges::all_of(offer, isUseless)) << good->card->ID;
+        int card = 0;
+        game.app.tasks.start(choose(night, offer, card));
+        EXPECT_EQ(useless.contains(card), std::ranges::all_of(offer, isUseless)) << card;
         chosen += std::ranges::any_of(offer, isUseless);
     }
     EXPECT_GT(chosen, 100);
 
     ASSERT_TRUE(MainGame::GuideManager::Ins().DoGuide(90005));  // the lesson's choice
     const std::set<int> carrots{50611, 50612, 50613};
-    for (int i = 0; i < 100; i++)
-        EXPECT_TRUE(std::ranges::any_of(night.cards.CalSelectableSkills(night),
-                                        [&](auto& each) { return carrots.contains(each.card->ID); }));
+    for (int i = 0; i < 100; i++) {
+        const auto offer = night.cards.CalSelectableSkills(night);
+        EXPECT_TRUE(std::ranges::any_of(offer, [&](auto& each) { return carrots.contains(each.card->ID); }));
+        EXPECT_FALSE(isUseless(*std::ranges::find(offer, true, &SelectableSkill::Good)));
+    }
 }
 
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {

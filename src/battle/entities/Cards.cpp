@@ -71,20 +71,6 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
     }
 }
 
-// A card that only heroes have something of needs one of them in the beds.
-bool IsOfUse(const BaseBattle& battle, const SkillListCfg& card) {
-    const auto helps = [&](const Ints& effect) {
-        const int kind = At(effect, 0);
-        const auto aim = Aim(At(effect, 1));
-        const bool isForHeroes = (!kind || kind == ChangeAttr || kind == AddsSkill) && aim != Aim::AllMonsters &&
-                                 aim != Aim::Player && aim != Aim::Wall;
-        return !isForHeroes || std::ranges::any_of(battle.fighters.All(Group::Heroes), [&](const Fighter* hero) {
-            return !hero->isAssistant && IsMeant(battle, effect, *hero);
-        });
-    };
-    return std::ranges::any_of(card.SkillEffectType, helps);
-}
-
 void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, bool isBonding = false) {
     if (effect[0] == AddsSkill) {
         if (card.AttributePara.empty()) return;
@@ -114,6 +100,23 @@ int OfLevel(GlobalConfig key, int level) {
 int StarOf(const SkillListCfg& card) {
     return card.SkillStar.empty() ? 1 : eng::toInt(std::atof(card.SkillStar[0].c_str()));
 }
+}
+
+bool IsOfUse(const BaseBattle& battle, const SkillListCfg& card) {
+    if (battle.fighters.All(Group::Heroes).empty()) return true;  // anybody may still come
+    bool isBrought = card.SkillType == common;
+    for (const RoleEntity* role : battle.Heroes())
+        EachCardOf(role->HeroData, [&](int id) { isBrought |= id == card.ID; });
+    const auto helps = [&](const Ints& effect) {
+        const int kind = At(effect, 0);
+        const auto aim = Aim(At(effect, 1));
+        const bool isForHeroes = (!kind || kind == ChangeAttr || kind == AddsSkill) && aim != Aim::AllMonsters &&
+                                 aim != Aim::Player && aim != Aim::Wall;
+        return !isForHeroes || std::ranges::any_of(battle.fighters.All(Group::Heroes), [&](const Fighter* hero) {
+            return !hero->isAssistant && IsMeant(battle, effect, *hero);
+        });
+    };
+    return isBrought && std::ranges::any_of(card.SkillEffectType, helps);
 }
 
 int AutoSelect(const std::vector<SelectableSkill>& offer) {
@@ -185,8 +188,10 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         weights.push_back(int(weight));
     }
 
+    // In a lesson one card is for somebody who stands in his bed, and such a one is recommended.
+    const bool isLesson = GuideManager::Ins().IsLeading();
     std::vector<int> first = weights;
-    if (GuideManager::Ins().IsLeading()) {  // one card of a lesson is for somebody who stands in his bed
+    if (isLesson) {
         for (std::size_t i = 0; i < first.size(); i++)
             if (!std::ranges::count(inBag, candidates[i]->ID) || !IsOfUse(battle, *candidates[i])) first[i] = 0;
         if (std::ranges::none_of(first, [](int weight) { return weight > 0; })) first = weights;
@@ -205,11 +210,8 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         Ints ignored;  // nobody shall begin with these
         if (std::exchange(isFirst_, false)) ignored = DataManager::GlobalCfgs(GlobalConfig::FirstIgnore).Ints();
         SelectableSkill* best{};
-        const bool isEmpty = battle.fighters.All(Group::Heroes).empty();  // anybody may still come
         const auto worth = [&](const SelectableSkill& each) {
-            const bool isHere = each.card->SkillType == common || std::ranges::count(inBag, each.card->ID);
-            return std::tuple(isEmpty || (isHere && IsOfUse(battle, *each.card)), each.card->SkillQuality,
-                              StarOf(*each.card));
+            return std::tuple(!isLesson || IsOfUse(battle, *each.card), each.card->SkillQuality, StarOf(*each.card));
         };
         for (auto& each : offer)
             if (std::ranges::find(ignored, each.card->ID) == ignored.end() && (!best || worth(each) > worth(*best)))

@@ -18,7 +18,8 @@ struct SelectableSkill {
     const SkillListCfg* card{};
     bool Good{};  // recommended
 };
-int AutoSelect(const std::vector<SelectableSkill>&);  // the place of the card that is taken when nobody chooses
+int AutoSelect(const std::vector<SelectableSkill>&);        // the place of the card that is taken when nobody chooses
+bool IsOfUse(const BaseBattle&, const SkillListCfg& card);  // somebody who fights just now has something of it
 int CardsToChoose(const BaseBattle&, const std::vector<SelectableSkill>&);  // one for each level, or three
 
 // The cards of one battle: which can come, which were taken, and what they do.

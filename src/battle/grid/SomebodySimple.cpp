@@ -55,8 +55,11 @@ BattlePrompts SomebodySimple() {
     return {.Backpack = Pack,
             .ChooseCards = [](BaseBattle& battle, std::vector<SelectableSkill> cards) -> eng::Task<std::vector<int>> {
                 std::vector<int> chosen;
+                const auto worth = [&battle](const SelectableSkill& each) {
+                    return std::tuple(IsOfUse(battle, *each.card), each.Good, each.card->SkillQuality);
+                };
                 for (int left = CardsToChoose(battle, cards); left > 0; left--) {
-                    const auto best = cards.begin() + AutoSelect(cards);
+                    const auto best = std::ranges::max_element(cards, {}, worth);
                     chosen.push_back(best->card->ID);
                     cards.erase(best);
                 }

@@ -33,7 +33,7 @@ struct BattleSummary {
 };
 
 // What a battle asks the player. Windows register themselves; without them somebody simple plays: he places what fits,
-// takes the recommended card, and gives up when the wall falls. The clock stands while a window asks.
+// takes the best card that helps somebody, and gives up when the wall falls. The clock stands while a window asks.
 struct SelectableSkill;
 enum class OpenBagMode { EnterBattle = 1, WaveEnd, Revive };
 struct BattlePrompts {
