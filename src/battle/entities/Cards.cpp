@@ -199,6 +199,8 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
 
     const int usual = kind == Offer::TwoPlayers ? 6 : 3;
     const int count = usual + battle.player.attributes.GetValue(AttrType::SelectSkillCount);
+    if (std::ssize(candidates) < count)
+        eng::log(eng::Level::Error, fmt::format("可选技能不足{0}个 (there are not {0} cards to offer)", count));
     while (std::ssize(offer) < count && !candidates.empty()) {
         const int place = CommonTools::WeightRandom(offer.empty() ? first : weights);
         offer.push_back({candidates[place]});
