@@ -248,7 +248,8 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
     if (!isBonding) (isAssistant ? givenToFriend_ : given_).push_back(card);
     for (const auto& effect : card->SkillEffectType) {
         const int kind = At(effect, 0);
-        if (effect.empty() || (effect.size() < 2 && kind != ChangeHeroStarWeight && kind != EarnSliver)) {
+        const bool isAlone = kind == ChangeHeroStarWeight || kind == EarnSliver || kind < 0 || kind > AddsSkill;
+        if (effect.size() < (isAlone ? 1 : 2)) {
             eng::log(eng::Level::Error, fmt::format("SkillList ID:{} SkillEffectType 参数错误 (too few numbers)", id));
             continue;
         }
@@ -290,8 +291,10 @@ const Ints* SkillSelectionManager::GetHeroTypeBuffType(int heroType, bool inLine
 
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {
     for (const auto* card : newcomer.isAssistant ? givenToFriend_ : given_)
-        for (const auto& effect : card->SkillEffectType)
-            if (effect.size() >= 2 && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer);
+        for (const auto& effect : card->SkillEffectType) {
+            const bool isLasting = effect.size() >= 2 && effect[0];  // kind 0 is only for those who stand there already
+            if (isLasting && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer);
+        }
 }
 
 }
