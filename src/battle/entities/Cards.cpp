@@ -280,13 +280,17 @@ void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero)
     });
 }
 
-const Ints* SkillSelectionManager::GetHeroTypeBuffType(int heroType, bool inLine) const {
-    const auto aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero;
-    for (const auto& [id, count] : Taken())
-        for (const Ints& effect : CardOf(id)->SkillEffectType)
-            if (effect.size() >= 4 && effect[0] == ChangeAttr && Aim(effect[1]) == aim && effect[2] == heroType)
-                return &effect;
-    return nullptr;
+IntRows SkillSelectionManager::GetHeroTypeBuffTypes() const {
+    IntRows found;
+    for (const auto& [id, count] : Taken()) {
+        const auto* card = CardOf(id);
+        for (const Ints& effect : card ? card->SkillEffectType : IntRows{}) {
+            const auto aim = Aim(At(effect, 1));
+            const bool isOfPlaces = aim == Aim::CampAroundHero || aim == Aim::CampColumnAndRowHero;
+            if (effect.size() > 3 && effect[0] == ChangeAttr && isOfPlaces) found.push_back(effect);
+        }
+    }
+    return found;
 }
 
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {

@@ -36,10 +36,9 @@ public:
     void GiveFriend(BaseBattle&, const HeroData&);  // a friend's heroes have all cards of their own
     void Greet(BaseBattle&, Fighter& newcomer);     // he gets what all cards so far give to his like
     eng::OrderedMap<int, int> Taken() const;        // card, how often; as the draw has them
-    // What the first taken card says that helps those around a hero of this type, or in its line. Null: none does
-    const Ints* GetHeroTypeBuffType(int heroType, bool inLine = false) const;
-    int owed{};                  // choices still to come: the battle asks as soon as it may
-    Offer kind{Offer::LevelUp};  // of these choices
+    IntRows GetHeroTypeBuffTypes() const;  // what taken cards do for those around a hero, or in his rows and columns
+    int owed{};                            // choices still to come: the battle asks as soon as it may
+    Offer kind{Offer::LevelUp};            // of these choices
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:

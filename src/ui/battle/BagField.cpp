@@ -87,12 +87,7 @@ void BagField::Open(BaseBattle& battle) {
     constexpr int basketWave = 2;
     hasBasket_ =
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
-    bonds_.clear();
-    for (const auto& [card, count] : battle.cards.Taken())
-        if (const auto* row = TableManager::Ins().Find<SkillListCfg>(card))
-            for (const auto& effect : row->SkillEffectType)
-                if (effect.size() > 3 && effect[0] == 2 && (effect[1] == 7 || effect[1] == 10))
-                    bonds_.push_back(effect);
+    bonds_ = battle.cards.GetHeroTypeBuffTypes();
 }
 
 void BagField::Close() {
