@@ -31,8 +31,7 @@ public:
                       .Starts = 2,
                       .HasChosenSpeed = false,
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::Arena,
-                      .Goal = "Battle_Goal_Arena"}),
+                      .Afterwards = OpenSimState::Arena}),
           row_(row) {
         if (row.PartTime.empty()) eng::log(eng::Level::Error, fmt::format("Arena level {}: PartTime is null", row.ID));
         ArenaManager::Ins().BeginBattle();

@@ -37,8 +37,7 @@ public:
                                .StartCoins = GlobalConfig::DailyLevelStartSilverCoin,
                                .Grid = GlobalConfig::DailyLevelGrid,
                                .Revives = 1,
-                               .Afterwards = OpenSimState::DailyChallenge,
-                               .Goal = "Battle_Goal_Daily"}) {}
+                               .Afterwards = OpenSimState::DailyChallenge}) {}
 
     eng::Task<> Load() override {
         co_await BaseBattle::Load();

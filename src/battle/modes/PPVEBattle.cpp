@@ -43,8 +43,7 @@ public:
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Starts = 2,
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::PPVE,
-                      .Goal = "Battle_Goal_Bernard"}),
+                      .Afterwards = OpenSimState::PPVE}),
           row_(row) {
         if (const auto* helper = TeamUpManager::Ins().GetTeamUpFriend()) friend_ = *helper;
         TeamUpManager::Ins().Data.Tries.Begin();

@@ -76,7 +76,6 @@ PVPBattle::PVPBattle(const PvPLevelCfg& row)
                   .LeftOutCards = GlobalConfig::PvPPassSkilllist,
                   .WaveCoins = GlobalConfig::PvPWaveSilverCoin,
                   .Afterwards = OpenSimState::PVP,
-                  .Goal = "Battle_Goal_Duel",
                   .Leaving = "PVP_12"}),
       row_(row),
       id_(NewId()) {

@@ -24,8 +24,7 @@ public:
                       .LeftOutCards = GlobalConfig::FightPassDeleteSkill,
                       .Stage = int(level),
                       .PacksOnce = true,
-                      .Afterwards = OpenSimState::PastWars,
-                      .Goal = "Battle_Goal_Wars"}),
+                      .Afterwards = OpenSimState::PastWars}),
           name_(war.LevelName.at(level)) {}
 
     int ReportedWave() const override { return 1; }  // nobody packs between them: to reports they are one

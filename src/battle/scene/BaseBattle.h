@@ -60,11 +60,9 @@ struct BattleRules {
     int Stage{}, Revives{};  // Stage: which entry of those lists
     int Starts{1};           // so often skills hear that the battle starts
     bool HasChosenSpeed{true};
-    bool PacksOnce{};           // coins that are left over then buy nothing more
-    OpenSimState Afterwards{};  // what the city opens then
-    // Text keys
-    const char* Goal{""};                // what counts, where it isn't enough to hold the wall from wave to wave
-    const char* Leaving{"X2_PAUSE_02"};  // what it means to leave
+    bool PacksOnce{};                    // coins that are left over then buy nothing more
+    OpenSimState Afterwards{};           // what the city opens then
+    const char* Leaving{"X2_PAUSE_02"};  // text key: what it means to leave
 };
 
 // One visit to the battlefield. Its course is a script, Play(), over the steps below. It owns all that is in it and

@@ -350,21 +350,15 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
 }
 
 void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
-    struct Special {
-        std::string icon, text;
-    };
-    std::vector<Special> specials;
-    if (*battle.Rules.Goal) specials.push_back({"aim", Text(battle.Rules.Goal)});
-    for (int id : battle.BattleData.LevelBuff)
-        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
-            specials.push_back({card->SkillIcon, XCommonTools::CardText(*card)});
+    const Ints& cards = battle.BattleData.LevelBuff;
+    const bool isSpecial = battle.BattleData.BattleType == CombatType::Main && !cards.empty();
     view->buffPanel->visible = false;
-    view->buffs->visible = !battle.BattleData.LevelBuff.empty();
-    if (specials.empty()) return;
-    view->buffPanel->get<eng::ui::List>("list_buff")
-        .setItems(specials, [](eng::ui::Component& row, const Special& special) {
-            row.set({{"icon", PathDF::Common + special.icon}, {"title", special.text}});
-        });
+    view->buffs->visible = isSpecial;
+    if (!isSpecial) return;
+    view->buffPanel->get<eng::ui::List>("list_buff").setItems(cards, [](eng::ui::Component& row, int id) {
+        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
+            row.set({{"icon", PathDF::Common + card->SkillIcon}, {"title", XCommonTools::CardText(*card)}});
+    });
     view->tasks.start(RevealBuffs());
 }
 
