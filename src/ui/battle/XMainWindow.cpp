@@ -68,11 +68,7 @@ Layout LayoutOf(const BaseBattle& battle) {
                                         : Layout::Waves;
 }
 
-constexpr int packing = -2, packingOnce = -3;  // and nothing presses him
-
 std::string Clock(int seconds, const BaseBattle& battle) {
-    if (seconds == packing) return Text("X_MAIN_PACKING");
-    if (seconds == packingOnce) return Text("X_MAIN_PACKING_ONCE");
     if (seconds < 1 && battle.BattleData.BattleType != CombatType::PVP) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
@@ -139,13 +135,12 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         view->wave->text = waves ? eng::fill(Text("X_FINISHWIN_11"), fmt::format("{}/{}", shown_.wave.first, waves))
                                  : battle.Summary().title;
     }
-    const int calm = battle.Rules.PacksOnce ? packingOnce : packing;
     const bool isPacking = battle.BattleState == EBattleState::CombineHero;
     if (Changed(shown_.isPacking, isPacking) && isPacking) {
         HideBands();  // nobody is left to be warned of
         view->elements->visible = view->elementTip->visible = false;
     }
-    const int time = isPacking ? calm : battle.TimeLeft();
+    const int time = isPacking ? shown_.time : battle.TimeLeft();
     constexpr int last = 10;  // seconds: who has not won a duel by then loses it
     const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
     if (Changed(shown_.isLate, isLate)) view->content->set("plank/late", isLate);
