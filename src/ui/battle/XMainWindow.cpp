@@ -112,8 +112,9 @@ void XMainPresenter::OnUpdate(float) {
     // Nobody leaves what is decided, or has to hurry.
     view->pause->visible = view->arenaPause->visible = view->time->visible = !battle->IsFinished();
     if (battle->IsFinished()) view->book->visible = view->speed->visible = false;
+    const int second = shown_.time;
     ShowCounters(*battle);
-    if (shown_.score != battle->result.points) ShowScore(*battle);
+    ShowScore(*battle, second != shown_.time);
     if (battle->BattleData.BattleType == CombatType::PPVE) {
         view->content->get("two").visible = battle->BattleState != EBattleState::CombineHero;
         ppve_.Show(*battle, *view->wall);
@@ -159,20 +160,33 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     }
 }
 
-// It counts up to the new one in ten steps, but in the night of the imps, where each of them is worth something.
-void XMainPresenter::ShowScore(const BaseBattle& battle) {
+// In the night of the imps each point is seen at once. The damage of the arena counts up to a new one each second.
+void XMainPresenter::ShowScore(const BaseBattle& battle, bool isNewSecond) {
+    const bool isNight = battle.BattleData.BattleType == CombatType::Devils;
+    const bool isDue = isNight || (isNewSecond && battle.BattleData.BattleType == CombatType::Arena);
+    if (!isDue || shown_.score == battle.result.points) return;
+    const auto before = std::exchange(shown_.score, battle.result.points);
+    WriteScore(isNight ? shown_.score : before);
+    if (!isNight) view->tasks.start(CountUp(before, shown_.score));
+}
+
+// In ten steps, unless the next one has come meanwhile.
+eng::Task<> XMainPresenter::CountUp(std::int64_t now, std::int64_t to) {
+    constexpr int before = 60, between = 50, steps = 10;  // ms
+    const std::int64_t step = (to - now) / steps;
+    co_await eng::delay(before, eng::Clock::Real);
+    while (now < to && to == shown_.score) {
+        now = step ? std::min(to, now + step) : to;
+        WriteScore(now);
+        co_await eng::delay(between, eng::Clock::Real);
+    }
+}
+
+void XMainPresenter::WriteScore(std::int64_t score) {
     constexpr std::int64_t manyDigits = 1'000'000;
     constexpr float broad = 388;
-    const float seconds = battle.BattleData.BattleType == CombatType::Devils ? 0 : .5f;
-    const auto from = std::exchange(shown_.score, battle.result.points), to = shown_.score;
-    if (to >= manyDigits) view->content->get("n60").width = broad;
-    eng::tween(*view->score, seconds,
-               [&text = view->score->text, from, to](float part) {
-                   const auto now = from + (to - from) * std::int64_t(part * 10) / 10;
-                   text = fmt::format("[color=#ffcf5c,#ff8e3b]{}[/color]", now);
-               })
-        .clock(eng::Clock::Real)
-        .ease(eng::Ease::Linear);
+    if (score >= manyDigits) view->content->get("n60").width = broad;
+    view->score->text = fmt::format("[color=#ffcf5c,#ff8e3b]{}[/color]", score);
 }
 
 void XMainPresenter::ShowPumpkin(bool isOpen) {
