@@ -321,9 +321,7 @@ void XMainPresenter::FlyCoins(const Cue& cue) {
     }
 }
 
-// All stand at the same place: the last one counts.
 void XMainPresenter::ShowBand(const char* name, const char* transition, int ms) {
-    HideBands();
     auto& band = view->content->get<eng::ui::Component>(name);
     band.visible = true;
     band.transition(transition).play();
