@@ -350,7 +350,7 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
         button.set("icon", PathDF::XCommon + monster->HeadIcon);
         OnTap(button, [this, &button, monster] {
             view->elementTip->set("text", Text(monster->MonsterDes));
-            view->elementTip->y = button.toRoot().y;
+            view->elementTip->y = button.get("icon").toRoot({1, 1}).y;
             ShowUntilPress(*view, *view->elementTip);
         });
     });
