@@ -156,7 +156,7 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         const auto& [level, exp] = shown_.level;
         const auto* row = TableManager::Ins().Find<FightLvCfg>(level);
         view->level->set("medal/text", level);
-        view->level->to(row && row->Exp ? exp * 100. / row->Exp : 0, .2f);
+        view->level->value = row && row->Exp ? exp * 100. / row->Exp : 0;
     }
 }
 
