@@ -163,6 +163,12 @@ TEST_F(Meadow, AnOfferNeverRepeatsACardAndShrinksWhenThePoolRunsDry) {
         seen.merge(ids);
     }
     EXPECT_TRUE(seen.contains(nestEgg));
+    const int marketDay = 1016;  // nobody shall begin with it, and the choice of a lesson does not count
+    for (int i = 0; i < 200; i++) {
+        cards.CalSelectableSkills(battle, SkillSelectionManager::Offer::Guide);
+        const auto offer = cards.CalSelectableSkills(battle);
+        EXPECT_NE(offer[std::size_t(AutoSelect(offer))].card->ID, marketDay);
+    }
     for (int i = 0; i < 2; i++) cards.SelectSkillList(battle, nestEgg);
     for (int i = 0; i < 200; i++)
         for (const auto& each : cards.CalSelectableSkills(battle)) EXPECT_NE(each.card->ID, nestEgg);

@@ -169,6 +169,7 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
     if (kind == Offer::Guide) {
         for (int id : DataManager::GlobalCfgs(GlobalConfig::GuideSkills).Ints())
             if (const auto* card = CardOf(id)) offer.push_back({card});
+        isFirst_ = true;  // it stands in for the first one, which is still to come
         return offer;
     }
 
