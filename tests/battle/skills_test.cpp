@@ -433,6 +433,25 @@ TEST_F(Duel, ARainComesDownAgainAndAgain) {
     EXPECT_EQ(std::ranges::count(seen, 0), 97);
 }
 
+TEST_F(Duel, ARainComesDownOnItsTargetsAlsoWhereItFollowsAnotherSkill) {
+    const Vec2 struck{-3, 1};
+    const Fighter& pest = Pest(shellback);
+    for (const auto& [position, place] : {std::pair{1, pest.HitPoint()}, {2, struck}}) {
+        Cast cast{With(SkillCfg{.SkillType = int(ESkillType::ContinuousSkill),
+                                .TypeParams = {1, 500},
+                                .SkillPosition = position,
+                                .AttRange = 12,
+                                .TargetType = 1,
+                                .FilterCondition = {2, 1},
+                                .SkillEffect = {150}})};
+        cast.place = struck;
+        battle.fighters.Start(*hero, DoSkill(battle, cast));
+        Run(.02f);
+        while (battle.effects.OfThisFrame().empty()) Run(.02f);
+        EXPECT_EQ(battle.effects.OfThisFrame().front().at, place);
+    }
+}
+
 TEST_F(Duel, AVolleyMayLeaveWhomItMeansForTheOthers) {
     const Fighter &main = Pest(shellback, {-1, 1}), &other = Pest(shellback, {1, 3});
     Cast cast{With(SkillCfg{.AttrDamage = By(AttrType::BasicAtk, 10),

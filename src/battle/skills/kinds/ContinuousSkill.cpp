@@ -6,6 +6,7 @@ namespace DAded {
 static eng::Task<> Repeat(BaseBattle& battle, Cast cast) {
     const auto& params = cast.skill->TypeParams;  // how often, and the pause in ms
     const bool isAtTarget = cast.skill->SkillPosition == 1;
+    if (cast.skill->SkillPosition != 2) cast.place = {};  // it may follow a skill, and still mean somewhere else
     for (int i = 0; i < int(params[0]); i++) {
         cast.target = {};
         cast.targets.clear();
