@@ -346,6 +346,21 @@ TEST_F(Duel, AsManyComeDownAtAMarkerAsTheSkillSays) {
     EXPECT_EQ(cast(), 33u);
 }
 
+TEST_F(Duel, WhoIsOnHisWayDownComesAlsoWhenHisBossHasFallen) {
+    Blow blow = With(SkillCfg{.SkillType = int(ESkillType::DropMonster), .TypeParams = {3, 2}, .SkillPosition = 105});
+    for (const int come : {5, 0}) {
+        Fighter& boss = Pest(grumble);
+        blow.by = boss.id;
+        battle.fighters.Start(boss, DoSkill(battle, {blow}));
+        Run(.3f);
+        battle.fighters.Release(boss);
+        if (!come) battle.BattleState = EBattleState::CombineHero;  // that was the last one: the player packs
+        Run(3);
+        EXPECT_EQ(std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive), come);
+        battle.fighters.ReleaseAll(Group::Monsters);
+    }
+}
+
 TEST_F(Duel, WhoIsThrownByHisBossIsThereWhenTheFlightIsOver) {
     constexpr int hen = 10019, peep = 10018;
     Blow blow = With(SkillCfg{.SkillType = int(ESkillType::Summon), .TypeParams = {peep, 1, 1.5f}});

@@ -17,28 +17,28 @@ bool IsCrowded(const BaseBattle& battle) {
     return std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive) >= crowd;
 }
 
-eng::Task<> Fall(BaseBattle& battle, Cast cast, int kind, Vec2 place) {
+eng::Task<> Fall(BaseBattle& battle, const SkillRow& skill, int kind, Vec2 place) {
     co_await eng::delay(fallMs);
     std::vector<int> pool;
     for (const auto& row : TableManager::Ins().Rows<XMonsterCfg>())
-        if (row.MonsterType == kind &&
-            std::ranges::find(cast.skill->ExcludeType, row.SpecialType) == cast.skill->ExcludeType.end())
+        if (row.MonsterType == kind && std::ranges::find(skill.ExcludeType, row.SpecialType) == skill.ExcludeType.end())
             pool.push_back(row.ID);
-    if (pool.empty()) co_return;
+    if (pool.empty() || !battle.InBattle()) co_return;
     const int drawn = pool[std::size_t(eng::ins<eng::Random>().number(0, int(pool.size())))];
     CreateMonster(battle, drawn, place, battle.GetBattlePowerUp());
 }
 
-eng::Task<> Drop(BaseBattle& battle, Cast cast) {
-    Fighter& caster = *battle.fighters.Get(cast.by);
-    const auto& counts = cast.skill->TypeParams;  // ordinary ones, elites, ordinary ones…
+// Tasks of the wall: they also come when their caller has fallen meanwhile.
+eng::Task<> Drop(BaseBattle& battle, Fighter& wall, const SkillRow& skill) {
+    const auto& counts = skill.TypeParams;  // ordinary ones, elites, ordinary ones…
     for (std::size_t i = 0; i < counts.size(); i++) {
         std::vector<Vec2> places;
-        battle.targets.GetPositions(battle, cast, cast.skill->SkillPosition, int(std::lrint(counts[i])), places);
+        battle.targets.GetPositions(battle, {wall.id}, skill.SkillPosition, int(std::lrint(counts[i])), places);
         const auto kind = i == 1 ? EntityType::Elite : EntityType::Monster;
         for (Vec2 place : places) {
+            if (!battle.InBattle()) co_return;
             battle.effects.ShowEffect(battle, shadow, place);
-            if (!IsCrowded(battle)) battle.fighters.Start(caster, Fall(battle, cast, int(kind), place));
+            if (!IsCrowded(battle)) battle.fighters.Start(wall, Fall(battle, skill, int(kind), place));
             co_await eng::delay(gapMs);
         }
     }
@@ -47,10 +47,10 @@ eng::Task<> Drop(BaseBattle& battle, Cast cast) {
 eng::Task<> DropMonsters(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);
     co_await Prepare(battle, cast);
-    if (cast.skill->TypeParams.size() >= 2)
-        battle.fighters.Start(*battle.fighters.Get(cast.by), Drop(battle, cast));  // the cast is over earlier
-    else
+    if (cast.skill->TypeParams.size() < 2)
         Complain();
+    else if (Fighter* wall = battle.fighters.Wall())
+        battle.fighters.Start(*wall, Drop(battle, *wall, *cast.skill));  // the cast is over earlier
     const auto& effect = cast.skill->StartEffect;
     if (!effect.empty()) battle.effects.ShowEffect(battle, std::atoi(effect[0].c_str()), {0, 3}, &cast);
 }
