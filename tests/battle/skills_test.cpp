@@ -391,10 +391,15 @@ TEST_F(Duel, WhoHasWoundUpRunsAtTheWall) {
 TEST_F(Duel, OneComesDownAtEachMarkerOfARowAndBeforeEachGarden) {
     for (const auto& [position, pests] : {std::pair{105, 1}, {112, 3}, {1061, 1}, {1062, 2}}) {
         Fighter& caster = Pest(grumble);
-        Blow blow = With(
-            SkillCfg{.SkillType = int(ESkillType::SummonMulti), .TypeParams = {nibbler, 1}, .SkillPosition = position});
+        Blow blow = With(SkillCfg{.ChargeTime = 200,
+                                  .SkillType = int(ESkillType::SummonMulti),
+                                  .TypeParams = {nibbler, 1},
+                                  .SkillPosition = position,
+                                  .WarningEffect = 202});
         blow.by = caster.id;
         battle.fighters.Start(caster, DoSkill(battle, {blow}));
+        Run(.1f);
+        EXPECT_TRUE(battle.effects.Warnings(battle).empty()) << "nobody is struck there";
         Run(.5f);
         EXPECT_EQ(std::ranges::count_if(battle.fighters.All(Group::Monsters), &Fighter::isActive), pests);
         battle.fighters.ReleaseAll(Group::Monsters);

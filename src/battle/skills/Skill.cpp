@@ -386,7 +386,7 @@ static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge
     battle.effects.Warn(warning);
 }
 
-eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
+eng::Task<> Prepare(BaseBattle& battle, Cast cast, bool warns) {
     Fighter* const caster = battle.fighters.Get(cast.by);
     if (!caster) co_return;
     const SkillRow& row = *cast.skill;
@@ -404,7 +404,7 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast) {
     if (isForced) SetState(battle, *caster, StateType::Force);
     if (row.WarningEffect && isSelect)
         for (const FighterId target : cast.targets) Warn(battle, cast, target, charge);
-    else if (row.WarningEffect)
+    else if (row.WarningEffect && warns)
         Warn(battle, cast, cast.target, charge);
     co_await eng::nextFrame();
     if (!hasFallen()) PlayAttack(battle, *caster, cast);

@@ -94,7 +94,8 @@ float GetAttRange(const Fighter&, const SkillRow&);
 float GetMaxAttackRange(const Fighter&);
 void ProcessSkill(BaseBattle&, Fighter&);  // each fixed step: cooldowns, and the next release when none is under way
 eng::Task<> DoSkill(BaseBattle&, Cast);    // one whole release, as a task of the caster
-eng::Task<> Prepare(BaseBattle&, Cast);    // its wind-up: warning, clip, charge, sound; takes a frame at least
+// Its wind-up: warning, clip, charge, sound; takes a frame at least. Who only calls others warns of nothing.
+eng::Task<> Prepare(BaseBattle&, Cast, bool warns = true);
 // What bodies are made of
 void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);

@@ -46,7 +46,7 @@ eng::Task<> Drop(BaseBattle& battle, Fighter& wall, const SkillRow& skill) {
 
 eng::Task<> DropMonsters(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);
-    co_await Prepare(battle, cast);
+    co_await Prepare(battle, cast, false);
     if (cast.skill->TypeParams.size() < 2)
         Complain();
     else if (Fighter* wall = battle.fighters.Wall())
@@ -57,7 +57,7 @@ eng::Task<> DropMonsters(BaseBattle& battle, Cast cast) {
 
 eng::Task<> CallAtMarkers(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);
-    co_await Prepare(battle, cast);
+    co_await Prepare(battle, cast, false);
     const auto& params = cast.skill->TypeParams;  // whom
     if (params.size() < 2) {
         Complain();

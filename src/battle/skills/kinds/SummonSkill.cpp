@@ -87,7 +87,7 @@ void SummonGroup(BaseBattle& battle, const Cast& cast) {
 
 template <void (*summon)(BaseBattle&, const Cast&)> eng::Task<> Summon(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);
-    co_await Prepare(battle, cast);
+    co_await Prepare(battle, cast, false);
     summon(battle, cast);
     ShowReleaseEffects(battle, cast);
     const Vec2 place = battle.fighters.Get(cast.by)->at;
