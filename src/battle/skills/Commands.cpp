@@ -9,6 +9,7 @@
 #include "meta/common/GMCommand.h"
 
 #include <fmt/format.h>
+#include <ranges>
 #include <sstream>
 #include <stdexcept>
 
@@ -23,13 +24,12 @@ struct Range {  // of one battle
     std::vector<int> given{};
 };
 
-std::vector<int> Numbers(const Words& words) {
-    std::vector<int> numbers;
-    for (const auto& word : words) {
-        numbers.push_back(eng::parseInt(word));
-        if (!numbers.back()) throw std::runtime_error("no number: " + word);
-    }
-    return numbers;
+// One after the other: what stands before a slip is done.
+auto Numbers(const Words& words) {
+    return words | std::views::transform([](const std::string& word) {
+               const int number = eng::parseInt(word);
+               return number ? number : throw std::runtime_error("no number: " + word);
+           });
 }
 
 // Heroes from the backpack, or somebody who only stands on shooting ranges.
@@ -111,10 +111,12 @@ void Give(const Words& words) {
 void Take(const Words& words) {
     BaseBattle& battle = Fought();
     auto& given = eng::ins<Range>().given;
-    for (int id : words.empty() ? std::vector(given) : Numbers(words)) {
+    const auto take = [&](int id) {
         RemoveSkill(battle, Chosen(battle), RowOf(battle, id).ID);
         std::erase(given, id);
-    }
+    };
+    std::ranges::for_each(Numbers(words), take);
+    if (words.empty()) std::ranges::for_each(std::vector(given), take);
 }
 
 void CastNow(const Words& words) {
