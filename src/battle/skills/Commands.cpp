@@ -65,15 +65,6 @@ void AddPests(const Words& words) {
     }
 }
 
-void RemovePests(const Words& words) {
-    BaseBattle& battle = Fought();
-    for (int id : Numbers(words))
-        if (Fighter* pest = PestOf(battle, id)) battle.fighters.Release(*pest);
-    if (!words.empty()) return;
-    battle.fighters.ReleaseAll(Group::Monsters);
-    battle.fighters.ReleaseAll(Group::Bosses);
-}
-
 // Of several alike, a flag shows which one it is.
 void Pick(const Words& words) {
     const BaseBattle& battle = Fought();
@@ -90,6 +81,20 @@ void Pick(const Words& words) {
         chosen = pest ? pest->id : throw std::runtime_error(fmt::format("there is no pest {}", id));
     }
     flag(true);
+}
+
+void RemovePests(const Words& words) {
+    BaseBattle& battle = Fought();
+    const FighterId chosen = eng::ins<Range>().chosen;
+    const auto release = [&](Fighter* pest) {
+        if (!pest) return;
+        if (pest->id == chosen) Pick({});  // it is the hero again
+        battle.fighters.Release(*pest);
+    };
+    for (int id : Numbers(words)) release(PestOf(battle, id));
+    if (!words.empty()) return;
+    for (const Group group : {Group::Monsters, Group::Bosses})
+        for (Fighter* pest : battle.fighters.All(group)) release(pest);
 }
 
 const SkillRow& RowOf(BaseBattle& battle, int id) {
