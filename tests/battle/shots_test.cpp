@@ -187,6 +187,24 @@ TEST_F(Range, AWallThrowsAShotBackAsOftenAsItsFileSays) {
     EXPECT_EQ(battle.shots.All()[0].way, (Vec2{0, 1}));
 }
 
+// However far it flies in a frame: steps of 0.1 to 0.6
+TEST_F(Range, EdgesThrowAShotBackAsOftenAsItsFileSays) {
+    ShotCfg pip = *battle.shots.ShotFile("PipAround");  // twice
+    for (const float speed : {5.f, 13.f, 18.f, 29.f}) {
+        Shot& shot = battle.shots.Add(battle, pip, ByHero(0), {}, {0, 1}, speed, {});
+        EXPECT_EQ(shot.way.y, 1);
+        const auto crossField = [&] { Run(17 / speed, .02f); };
+        crossField();
+        ASSERT_EQ(battle.shots.All().size(), 1u);
+        EXPECT_EQ(battle.shots.All()[0].way.y, -1) << speed;
+        crossField();
+        ASSERT_EQ(battle.shots.All().size(), 1u);
+        EXPECT_EQ(battle.shots.All()[0].way.y, 1) << speed;
+        crossField();
+        EXPECT_TRUE(battle.shots.All().empty()) << speed;
+    }
+}
+
 TEST_F(Range, AThingWearsDownByOneBlowOfEachShot) {
     const eng::Colour brown{.6f, .4f, .2f};
     eng::Ref<eng::Object> barrel = &eng::ins<eng::Scene>().create("Barrel");

@@ -79,6 +79,8 @@ bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     return !caster || caster->type != EntityType::Summon;
 }
 
+bool IsLeaving(const Shot& shot, Vec2 normal) { return shot.way.x * normal.x + shot.way.y * normal.y >= 0; }
+
 void Bounce(BaseBattle& battle, Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     bool isLucky = false;
@@ -125,19 +127,20 @@ void Fly(BaseBattle& battle, Shot& shot, float dt) {
                 return battle.shots.End(battle, shot);
         }
     }
+    const float step = shot.speed * dt;
+    std::optional<Vec2> back;
     if (cfg.CatapultOnTheScreenCount > 0) {
-        const auto back = battle.map.IsOnScreen(shot.at, kEdge);
-        if (back && shot.rebounds < cfg.CatapultOnTheScreenCount) {
-            Rebound(shot, *back);
-            shot.rebounds++;
-        }
+        if (shot.rebounds < cfg.CatapultOnTheScreenCount) back = battle.map.IsOnScreen(shot.at, kEdge);
     } else if (cfg.IsCatapultOnTheLaser) {
         const Fighter* caster = battle.fighters.Get(shot.blow.by);
-        const float band = 2 * shot.speed * dt;  // nobody jumps over them between two frames
-        const auto back = caster ? battle.map.IsOnLaser(shot.at, band, caster->camp) : std::nullopt;
-        if (back && back->x * shot.way.x < 0) Rebound(shot, *back);
+        const float band = 2 * step;  // nobody jumps over them between two frames
+        if (caster) back = battle.map.IsOnLaser(shot.at, band, caster->camp);
     }
-    shot.at = shot.at + shot.way * (shot.speed * dt);
+    if (back && !IsLeaving(shot, *back)) {
+        Rebound(shot, *back);
+        shot.rebounds++;
+    }
+    shot.at = shot.at + shot.way * step;
 }
 
 void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
@@ -335,8 +338,6 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         if (!shots_[i].inside.empty()) Leave(battle, shots_[i], false);
     Sweep();
 }
-
-static bool IsLeaving(const Shot& shot, Vec2 normal) { return shot.way.x * normal.x + shot.way.y * normal.y >= 0; }
 
 // By a wall, as often as its file says. No: it has had that, or is on its way out.
 static bool ThrowBack(Shot& shot, Vec2 normal) {

@@ -29,7 +29,7 @@ public:
     Vec2 BossPoint() const;
     std::vector<Vec2> Marker(int position, ECamp) const;           // SkillCfg.SkillPosition from 100 up: one, or a row
     Vec2 CheckIsInMap(Vec2) const;                                 // the nearest place inside
-    std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge: the way back in
+    std::optional<Vec2> IsOnScreen(Vec2, float band) const;        // at an edge or beyond: the way back in
     std::optional<Vec2> IsOnLaser(Vec2, float band, ECamp) const;  // the same at the bars of a bond
     void PutUpBars(BaseBattle&);                                   // where the shots of bonds rebound
     const XMapCfg* row{};

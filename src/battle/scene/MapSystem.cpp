@@ -100,12 +100,11 @@ Vec2 MapSystem::CheckIsInMap(Vec2 at) const {
 }
 
 std::optional<Vec2> MapSystem::IsOnScreen(Vec2 at, float band) const {
-    const auto isIn = [](float value, float from, float to) { return from <= value && value <= to; };
     const Vec2 half = field * .5f;
-    if (isIn(at.x, -half.x, band - half.x)) return Vec2{1, 0};
-    if (isIn(at.x, half.x - band, half.x)) return Vec2{-1, 0};
-    if (isIn(at.y, -half.y, band - half.y)) return Vec2{0, 1};
-    if (isIn(at.y, half.y - band, half.y)) return Vec2{0, -1};
+    if (at.x <= band - half.x) return Vec2{1, 0};
+    if (at.x >= half.x - band) return Vec2{-1, 0};
+    if (at.y <= band - half.y) return Vec2{0, 1};
+    if (at.y >= half.y - band) return Vec2{0, -1};
     return {};
 }
 
