@@ -817,6 +817,20 @@ TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
     }
 }
 
+// Also where nobody stands any more, and when a frame takes it from above its goal to below
+TEST_F(Range, WhatIsThrownLands) {
+    for (const float step : {.02f, .055f}) {
+        Fighter& pest = Pest({3, 9});
+        const Vec2 goal = pest.HitPoint();
+        battle.shots.Launch(battle, "Bomb", ByHero(1), {0, -5}, {0, 1}, 6, pest.id);
+        battle.fighters.ReleaseAll(Group::Monsters);
+        Run(3, step);
+        ASSERT_EQ(battle.shots.All().size(), 1u);
+        EXPECT_LT((battle.shots.All()[0].at - goal).length(), .3f) << "the hole that it leaves";
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, WhatFallsFreelyIsThrownUpFirst) {
     const ShotKind* kind = FindShotKind("ShotGravitational");
     const ShotCfg cfg{.kind = kind, .own = kind->read(R"({"IsUseCustomParabola": false, "GravityScale": 10})")};

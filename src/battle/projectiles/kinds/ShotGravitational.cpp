@@ -19,22 +19,26 @@ void Aim(BaseBattle& battle, Shot& shot) {
     shot.memory = {0, 999999};
 }
 
-// What falls freely is thrown up and aside first.
+// An arc begins in its thrower's hand. What falls freely is thrown up and aside first.
 void Toss(BaseBattle& battle, Shot& shot) {
     Aim(battle, shot);
-    if (Own<Gravitational>(shot).IsUseCustomParabola) return;
+    if (Own<Gravitational>(shot).IsUseCustomParabola) {
+        if (const Fighter* caster = CasterOf(battle, shot)) shot.from = shot.at = caster->AtkPoint();
+        return;
+    }
     const Vec2 push = shot.way * shot.speed + Vec2{shot.way.x < 0 ? -8.f : 8.f, 5};
     shot.speed = push.length();
     Head(shot, push);
 }
 
-// Along its arc; true: it was already there.
+// Along its arc; true: it is there.
 bool Arch(Shot& shot, float speed, float height) {
     const Arc arc{shot.from, shot.goal, speed, height};
-    const Vec2 next = arc.Length() > 0 ? arc.At(shot.age) : shot.goal;
+    const bool isThere = shot.age >= arc.Seconds();
+    const Vec2 next = isThere ? shot.goal : arc.At(shot.age);
     Head(shot, next - shot.at);
     shot.at = next;
-    return arc.Length() <= 0;
+    return isThere;
 }
 
 void ToTheWall(BaseBattle& battle, Shot& shot, float dt) {
