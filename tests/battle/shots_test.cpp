@@ -714,7 +714,8 @@ TEST_F(Range, AShotLeadsWhoWalks) {
         for (const auto& [aims, leads] : {std::pair{true, false}, {false, true}}) {
             const ShotCfg cfg{.IsTowardsTargetsAlways = aims, .IsSetAdvance = leads, .kind = FindShotKind("ShotSnake")};
             const Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {0, -4}, {0, 1}, 10, pest.id);
-            EXPECT_NEAR(shot.turn, speed ? direct - 2 : direct, speed ? 1.5f : .1f);
+            EXPECT_NEAR(eng::angleOf(shot.way), speed ? direct - 2 : direct, speed ? 1.5f : .1f);
+            EXPECT_NEAR(shot.turn, direct, .1f) << "it looks at him";
         }
     }
 }

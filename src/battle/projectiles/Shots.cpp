@@ -259,12 +259,12 @@ Shot& ShootManager::Add(BaseBattle& battle, const ShotCfg& cfg, const Blow& blow
 
     const Fighter* aimedAt = battle.fighters.Get(target);
     if (aimedAt) shot.goal = aimedAt->HitPoint();
-    if (aimedAt && (cfg.IsTowardsTargetsAlways || cfg.IsSetAdvance)) {
+    if (aimedAt && aimedAt->isActive && (cfg.IsTowardsTargetsAlways || cfg.IsSetAdvance)) {
         Head(shot, shot.goal - at);
         const float walks = float(aimedAt->Value(AttrType::Speed)) / 10000;
         if (speed > 0 && walks > 0 && CanWalk(*aimedAt)) {
             const float seconds = std::abs(shot.way.x * (shot.goal.x - at.x) / speed);
-            Head(shot, shot.goal - Vec2{0, walks * seconds} - at);
+            shot.way = (shot.goal - Vec2{0, walks * seconds} - at).unit();  // it still looks at him
         }
     }
     return shot;
