@@ -403,22 +403,28 @@ TEST_F(Range, SomeShotsAndVolleysAreNotSlowedDownForTesters) {
     }
 }
 
-// Also to those that its shots send.
+// The picture goes on to what its shots send; the colour is neither for these nor for who sends them.
 TEST_F(Range, AVolleyMayGiveItsShotsAPictureAndAColour) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Pod"));
     auto& pod = const_cast<ShotCfg&>(*battle.shots.ShotFile("Pod"));
     volley.SpriteOverride = eng::load<eng::Picture>("pip");
     volley.SpriteColor = {1, 0, 0};
+    skill.BulletConfig = {"N_Pod"};
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    RunVolley(2);
+    EXPECT_EQ(battle.shots.All()[0].colour, volley.SpriteColor);
+    battle.shots.Clear();
+
     pod.kind = FindShotKind("ShotEmitPattern");
     pod.own = pod.kind->read(R"({"Pattern": "N_Seed"})");
-    skill.BulletConfig = {"N_Pod"};
     app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
     RunVolley(2);
     const auto shots = battle.shots.All();
     ASSERT_EQ(shots.size(), 2u);
-    for (const Shot& shot : shots) EXPECT_EQ(shot.picture, volley.SpriteOverride);
-    EXPECT_EQ(shots[0].colour, volley.SpriteColor);
-    EXPECT_EQ(shots[1].colour, eng::Colour{});
+    for (const Shot& shot : shots) {
+        EXPECT_EQ(shot.picture, volley.SpriteOverride);
+        EXPECT_EQ(shot.colour, eng::Colour{});
+    }
 }
 
 TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
@@ -803,17 +809,27 @@ TEST_F(Range, AScreenFrozenFreezesTheWholeField) {
     EXPECT_EQ(struck.size(), 5u);
 }
 
-// N_Seed sends one a second.
+// N_Seed sends one a second. One that slows down bursts at a speed of 5, and is over at 2.
 TEST_F(Range, AShotSendsOthersOnceOrAllTheWay) {
-    const ShotKind* kind = FindShotKind("ShotEmitPattern");
-    for (const auto& [json, shots] :
-         {std::pair{R"({"Pattern": "N_Seed"})", 2u}, {R"({"Pattern": "N_Seed", "shootOnce": false})", 4u}}) {
-        const ShotCfg cfg{.IsCheckOffScreen = false, .kind = kind, .own = kind->read(json)};
-        kind->launch(battle, battle.shots.Add(battle, cfg, ByHero(0), {}, {0, 1}, .1f, {}));
+    const struct {
+        const char *kind, *json;
+        float speed;
+        std::size_t shots;
+    } cases[] = {
+        {"ShotEmitPattern", R"({"Pattern": "N_Seed"})", .1f, 2},
+        {"ShotEmitPattern", R"({"Pattern": "N_Seed", "shootOnce": false})", .1f, 4},
+        {"ShotExploding", R"({"Pattern": "N_Seed"})", 5, 2},
+        {"ShotExploding", R"({"Pattern": "N_Seed"})", 1.9f, 0},
+    };
+    for (const auto& each : cases) {
+        const ShotKind* kind = FindShotKind(each.kind);
+        const ShotCfg cfg{.IsCheckOffScreen = false, .kind = kind, .own = kind->read(each.json)};
+        Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {}, {0, 1}, each.speed, {});
+        if (kind->launch) kind->launch(battle, shot);
         const_cast<ShotCfg&>(*battle.shots.ShotFile("Seed")).Range = 1000;
         const_cast<ShotCfg&>(*battle.shots.ShotFile("Seed")).IsCheckOffScreen = false;
         RunVolley(125);
-        EXPECT_EQ(battle.shots.All().size(), shots) << json;
+        EXPECT_EQ(battle.shots.All().size(), each.shots) << each.kind << each.json;
         battle.shots.Clear();
     }
 }
