@@ -800,6 +800,22 @@ TEST_F(Range, AHeldBeamGoesOnToOthers) {
     EXPECT_EQ(battle.shots.All().size(), 2u);
 }
 
+// It strikes all together, twice a second; only its first blow falls at once.
+TEST_F(Range, WhoComesIntoABeamLaterWaitsForItsNextBlow) {
+    ShotCfg cfg{.HurtInterval = .5f, .Look = ShotLook::Beam, .kind = FindShotKind("ShotHoldLaser")};
+    cfg.own = cfg.kind->read("{}");
+    const FighterId target = Pest({0, 3}).id;
+    Shot& beam = battle.shots.Add(battle, cfg, ByHero(0), hero->AtkPoint(), {0, 1}, 1000, target);
+    cfg.kind->launch(battle, beam);
+    Run(.2f);
+    EXPECT_EQ(struck.size(), 1u);
+    Pest({0, 0});
+    Run(.2f);
+    EXPECT_EQ(struck.size(), 1u);
+    Run(.2f);
+    EXPECT_EQ(struck.size(), 3u);
+}
+
 TEST_F(Range, AScreenFrozenFreezesTheWholeField) {
     const ShotKind* kind = FindShotKind("ShotScreenFrozen");
     const ShotCfg cfg{.FlyTime = 1, .Look = ShotLook::Ground, .kind = kind, .own = kind->read("{}")};

@@ -38,7 +38,10 @@ inline void Follow(const BaseBattle& battle, Shot& shot) {
     if (target && target->isActive) shot.goal = target->HitPoint();
 }
 // A beam begins where its volley has sent it, and goes along with him who holds it.
-inline void HoldOn(BaseBattle&, Shot& shot) { shot.parent = ParentType::whileShotHeld; }
+inline void HoldOn(BaseBattle&, Shot& shot) {
+    shot.parent = ParentType::whileShotHeld;
+    shot.isPulsing = true;
+}
 
 // Strikes everybody once, whatever the skill says of its shots.
 void StrikeOnce(BaseBattle&, Shot&, Fighter&);

@@ -321,7 +321,10 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
         if (shot.isOver) continue;
         const float step = shot.cfg->IgnoreGlobalSpeedScale ? dt : dt * pace.speed;
         shot.age += step;
-        shot.sinceHurt = shot.inside.empty() ? 0 : shot.sinceHurt + step;
+        if (!shot.inside.empty())
+            shot.sinceHurt += step;
+        else
+            shot.sinceHurt = shot.isPulsing && !shot.hits ? shot.cfg->HurtInterval : 0;  // its first blow falls at once
         shot.tail = shot.at;
         if (shot.parent != ParentType::never) GoAlong(battle, shot);
         shot.cfg->kind->move(battle, shot, step);
@@ -351,6 +354,9 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (shot.isOver) return;
     Fighter* who = battle.fighters.Owner(*hit.collider);
     if (who && (!who->isActive || who->IsDead())) return;
+    const Fighter* caster = battle.fighters.Get(shot.blow.by);
+    const bool isFoe = who && caster && IsFoe(*caster, *who), isWall = who && who->type == EntityType::WALL;
+    if (isWall && !isFoe && shot.cfg->Look == ShotLook::Beam) return;  // it passes the wall before its caster
     const FighterId id = who ? who->id : FighterId{};
     const std::uint32_t thing = who ? 0 : hit.collider->id;
     auto known = std::ranges::find_if(shot.inside,
@@ -375,11 +381,10 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;
     }
-    if (const Fighter* caster = battle.fighters.Get(shot.blow.by);
-        isNew && who->type == EntityType::WALL && caster && IsFoe(*caster, *who) && ThrowBack(shot, hit.normal))
-        return;
-    const bool isDue = shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval;
-    if (isNew || isDue) shot.cfg->kind->touch(battle, shot, *who);
+    if (isNew && isWall && isFoe && ThrowBack(shot, hit.normal)) return;
+    const float interval = shot.cfg->HurtInterval;
+    const bool isDue = interval > 0 && shot.sinceHurt >= interval, waits = interval > 0 && shot.isPulsing;
+    if ((isNew && !waits) || isDue) shot.cfg->kind->touch(battle, shot, *who);
 }
 
 // Whoever was not met in this frame is out of reach.

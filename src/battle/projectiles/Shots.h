@@ -86,6 +86,7 @@ struct Shot {
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
     bool isUnseen{};            // it has burst, and what is left of it goes on
+    bool isPulsing{};           // a beam: whoever comes into it later waits for its next blow
     bool isBelow{};             // under older ones
     float sinceHurt{}, sincePush{};
     std::array<float, 4> memory{};  // as its kind likes

@@ -48,6 +48,7 @@ void Meet(BaseBattle& battle, Shot& shot, Fighter& target) {
                                           skill->targets[i]);
             link.struck.push_back(target.id);
             link.memory[1] = 1;
+            link.isPulsing = true;
             link.age = shot.age;
             link.volley = shot.volley;
         }

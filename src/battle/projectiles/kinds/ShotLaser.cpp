@@ -18,7 +18,10 @@ template <bool follows> void Grow(BaseBattle& battle, Shot& shot, float dt) {
     const Fighter* target = battle.fighters.Get(shot.target);
     if (!caster || !caster->isActive) return battle.shots.End(battle, shot);
     float& length = shot.memory[0];
-    if (own.IsPacket && !battle.shots.IsUnderWay(shot.volley)) {
+    const bool isLoose = shot.volley && !battle.shots.IsUnderWay(shot.volley);
+    shot.isPulsing = !follows && !isLoose;
+    if (isLoose) {
+        if (!own.IsPacket) return battle.shots.End(battle, shot);
         shot.at = shot.at + shot.way * (shot.speed * dt);
         shot.tail = shot.at - shot.way * length;
         return;
@@ -30,9 +33,7 @@ template <bool follows> void Grow(BaseBattle& battle, Shot& shot, float dt) {
         Head(shot, target->HitPoint() - shot.tail);
         most = (target->HitPoint() - shot.tail).length();
     } else {
-        for (const Shot::Touch& touch : shot.inside)  // his own wall lets it pass
-            if (const Fighter* met = battle.fighters.Get(touch.who); met && IsFoe(*caster, *met))
-                most = std::min(most, (touch.point - shot.tail).length());
+        for (const Shot::Touch& touch : shot.inside) most = std::min(most, (touch.point - shot.tail).length());
     }
     length = std::min(length + shot.speed * dt, most);
     shot.at = shot.tail + shot.way * length;
