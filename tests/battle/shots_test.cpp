@@ -748,7 +748,8 @@ TEST_F(Range, AHomingShotMayAlwaysLookForSomebodyNearer) {
     EXPECT_EQ(battle.shots.All()[0].target, nearer);
 }
 
-// Two beams side by side. A packet is gone when it has struck, and one that follows strikes all on its way.
+// Two beams side by side. A packet is gone when it has struck, and makes way for the next one. One that follows strikes
+// all on its way.
 TEST_F(Range, BeamsBeginAtTheirEmitters) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Laser"));
     auto& beam = const_cast<ShotCfg&>(*battle.shots.ShotFile("Laser"));
@@ -764,7 +765,7 @@ TEST_F(Range, BeamsBeginAtTheirEmitters) {
         const char *kind, *json;
         std::size_t beams, struck;
     } cases[] = {
-        {"ShotLaser", "{}", 2, 2}, {"ShotLaser", R"({"IsPacket": true})", 0, 2}, {"ShotLaserFollow", "{}", 2, 4}};
+        {"ShotLaser", "{}", 2, 2}, {"ShotLaser", R"({"IsPacket": true})", 2, 2}, {"ShotLaserFollow", "{}", 2, 4}};
     for (const auto& each : cases) {
         struck.clear();
         beam.kind = FindShotKind(each.kind);

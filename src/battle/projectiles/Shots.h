@@ -82,7 +82,7 @@ struct Shot {
     ParentType parent{};
     Vec2 caster{};          // where he stood a frame ago, if it goes along with him
     std::uint32_t meets{};  // collision layers
-    int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{};
+    int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{}, emitter{-1};
     ESkillCrit crit{ESkillCrit::Common};
     bool isOver{}, isAsleep{};  // asleep: touches nobody, not armed yet or between two pulses
     bool isUnseen{};            // it has burst, and what is left of it goes on
@@ -135,6 +135,7 @@ template <class T> const T& Own(const Shot& shot) { return *static_cast<const T*
 // A volley as its file under "Prefabs/X_Prefab/BulletGroup" describes it. Emitters lie in a column (Stack) or a fan
 // (Radial) about the way to the target, begin one after the other, and send shots at their rate.
 enum class PatternSelect { Stack, Radial };
+enum class PrefabType { Bullet, Expanding };  // the second one has a single shot out: the next leaves when it is gone
 struct VolleyCfg {
     std::string Shot{};
     Texts Together{};  // other volleys that leave with it
@@ -144,6 +145,7 @@ struct VolleyCfg {
     int NextBulletInterval{}, ShootDuation{};           // ms before each emitter, and after the last one
     float ShotRate{60}, PauseRate{100}, PauseLength{};  // ticks of 1/60 s; a PauseRate of 100 never pauses
     int FireSuccessProbability{10000};                  // of each emitter
+    PrefabType DefaultEmitter{};
     PatternSelect patternSelect{PatternSelect::Radial};
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
@@ -167,8 +169,8 @@ struct VolleyCfg {
     bool IgnoreGlobalRateScale{};  // it keeps its pace, too
 };
 FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
-       ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, patternSelect, Preset, SpreadDegrees,
-       SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
+       ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, DefaultEmitter, patternSelect, Preset,
+       SpreadDegrees, SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
        RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
        SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, AutoRadiusToSprite, Automators)
@@ -253,6 +255,7 @@ private:
     void Step(BaseBattle&, Volley&, float dt);
     void MoveLayouts(const BaseBattle&, float dt);
     const MovingLayout* LayoutOf(const Volley&) const;  // null: it stands still
+    bool HasOut(const Volley&, int emitter) const;
     void Send(BaseBattle&, const Volley&, const VolleyCfg& layout, int emitter, int count);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);
     void Leave(BaseBattle&, Shot&, bool all);

@@ -305,7 +305,8 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
         if (sender.since < 0 || volley.age < sender.since) continue;
-        bool isDue = sender.rate.Run(cfg.ShotRate, ticks);
+        bool isDue =
+            cfg.DefaultEmitter == PrefabType::Expanding ? !HasOut(volley, i) : sender.rate.Run(cfg.ShotRate, ticks);
         if (cfg.PauseRate != 100) {
             const float most = cfg.PauseRate + cfg.ShotRate;
             const bool pauses = sender.firing.Run(most, ticks);
@@ -323,6 +324,14 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     volley.age += ms;
 }
 
+bool ShootManager::HasOut(const Volley& volley, int emitter) const {
+    const auto isIts = [&](const Shot& shot) {
+        return !shot.isOver && shot.volley == volley.number && shot.emitter == emitter;
+    };
+    return std::any_of(shots_.begin(), shots_.begin() + std::ptrdiff_t(flying_), isIts) ||
+           std::any_of(new_.begin(), new_.begin() + std::ptrdiff_t(launched_), isIts);
+}
+
 void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter, int count) {
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
@@ -333,6 +342,7 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     Shot& shot =
         Add(battle, *volley.shot, volley.blow, at, way, cfg.ShotSpeed, volley.senders[std::size_t(emitter)].target);
     shot.volley = volley.number;
+    shot.emitter = emitter;
     shot.crit = volley.crit;
     shot.parent = cfg.ParentToEmitter;
     shot.isBelow = cfg.ShotOverlap < 0;
