@@ -325,6 +325,33 @@ TEST_F(Range, DifferentShotsMayLeaveTogether) {
     EXPECT_EQ(battle.shots.All()[3].way, battle.shots.All()[1].way);
 }
 
+// How many have left when a volley comes 0.24 s after the one before: the emitters are the same.
+TEST_F(Range, WhoCastsAgainSoonHasNoMoreEmittersThanBefore) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
+    skill.BulletConfig = {"N_Seed3"};
+    const struct {
+        const char* rule;
+        VolleyCfg cfg;
+        std::size_t shots;
+    } cases[] = {
+        {"one after the other: none is lost", {.EmitterAmount = 3, .NextBulletInterval = 100}, 6},
+        {"a stream begins anew, and ends with the first volley", {.ShootDuation = 480, .ShotRate = 12}, 4},
+        {"a single one is held", {.ShootDuation = 480, .ShotRate = 12, .DefaultEmitter = PrefabType::Expanding}, 1},
+    };
+    for (const auto& each : cases) {
+        volley = each.cfg;
+        volley.Shot = "Seed";
+        volley.ShotSpeed = 1;
+        for (int cast = 0; cast < 2; cast++) {
+            app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+            RunVolley(12);
+        }
+        RunVolley(25);
+        EXPECT_EQ(battle.shots.All().size(), each.shots) << each.rule;
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, ACriticalVolleyMayComeTwiceTheSameWay) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
     volley.CritShare = volley.CritResetCD = true;

@@ -159,6 +159,16 @@ TEST_F(Duel, AJetGrowsStrongerOnTheSameSoftTarget) {
     EXPECT_EQ(lost, (std::vector{62, 68, 74, 180}));
 }
 
+// As its card says.
+TEST_F(Duel, AJetStrikesFourTimesASecond) {
+    constexpr int jet = 50801;
+    Fighter& pest = Pest(slimer);
+    for (const AttrType type : {AttrType::MaxHP, AttrType::HP}) pest.attributes.SetValue(type, 1000);
+    AddSkill(battle, *hero, jet)->isReady = true;
+    Run(4);
+    EXPECT_EQ(pest.Value(AttrType::HP), 1000 - 2 * 4 * 62);
+}
+
 TEST_F(Duel, TheFirstOfAnOrderGoesFirstAndTheFrozenStop) {
     AddSkill(battle, *hero, 50401);
     AddSkill(battle, *hero, 50403);

@@ -269,6 +269,13 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
     volley.endsAt = begins + cfg.ShootDuation + kStep;
 }
 
+// A caster has the emitters of a volley only once, however soon he casts again. Each belongs to the last volley that
+// has begun with it, and the first volley to be over stops them all. A shot that sends others has emitters of its own.
+static bool ShareEmitters(const Volley& one, const Volley& other) {
+    return &one != &other && other.hasBegun && one.cfg == other.cfg && one.blow.by == other.blow.by &&
+           one.blow.instance == other.blow.instance && one.way == Vec2{} && other.way == Vec2{};
+}
+
 void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     const VolleyCfg& cfg = *volley.cfg;
     const Fighter* caster = battle.fighters.Get(volley.blow.by);
@@ -292,11 +299,8 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     if (const Fighter* host = battle.fighters.Get(volley.host); host && !host->IsDead()) volley.at = host->HitPoint();
     if (!volley.hasBegun) Begin(*caster, volley, emitters);
     if (volley.age >= volley.endsAt) {
-        // Volleys of one emitter stop together.
         for (Volley& other : volleys_)
-            if (&other != &volley && other.hasBegun && other.cfg == &cfg && other.blow.by == volley.blow.by &&
-                other.blow.instance == volley.blow.instance)
-                other.endsAt = 0;
+            if (ShareEmitters(volley, other) && other.age >= other.endsAt - cfg.ShootDuation - kStep) other.endsAt = 0;
         return end();
     }
     const MovingLayout* layout = LayoutOf(volley);
@@ -305,6 +309,10 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
         if (sender.since < 0 || volley.age < sender.since) continue;
+        if (volley.age < sender.since + ms)
+            for (Volley& other : volleys_)
+                if (ShareEmitters(volley, other) && other.number < volley.number && i < int(other.senders.size()))
+                    other.senders[std::size_t(i)].since = -1;
         bool isDue =
             cfg.DefaultEmitter == PrefabType::Expanding ? !HasOut(volley, i) : sender.rate.Run(cfg.ShotRate, ticks);
         if (cfg.PauseRate != 100) {
@@ -326,7 +334,8 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
 
 bool ShootManager::HasOut(const Volley& volley, int emitter) const {
     const auto isIts = [&](const Shot& shot) {
-        return !shot.isOver && shot.volley == volley.number && shot.emitter == emitter;
+        return !shot.isOver && shot.emitter == emitter && shot.cfg == volley.shot && shot.blow.by == volley.blow.by &&
+               shot.blow.instance == volley.blow.instance;
     };
     return std::any_of(shots_.begin(), shots_.begin() + std::ptrdiff_t(flying_), isIts) ||
            std::any_of(new_.begin(), new_.begin() + std::ptrdiff_t(launched_), isIts);
