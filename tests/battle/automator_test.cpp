@@ -34,9 +34,9 @@ struct Automation : testing::Test {
 }
 
 TEST_F(Automation, GlidesFromOneValueToTheOther) {
-    const std::vector<float> five{0, 1, 2, 3, 4};
     EXPECT_EQ(After({.To = 90, .Speed = 45}, {1, 2, 3}), (std::vector<float>{45, 90, 90}));
     EXPECT_EQ(After({.To = 90, .Speed = 45, .Curve = {{{0, 1}}}}, {1}), std::vector<float>{45}) << "no curve yet";
+    EXPECT_EQ(After({.To = 90, .Speed = 45, .Curve = {{{0, 0}, {.5f, 2}, {1, 0}}}}, {2}), std::vector<float>{90});
     EXPECT_EQ(After({.Behavior = Continuous, .To = 360, .Speed = 180}, {1, 3}), (std::vector<float>{180, 540}));
     EXPECT_EQ(After({.Behavior = PingPong, .To = 10, .Speed = 10}, {.5f, 1, 1.5f, 2, 2.5f}),
               (std::vector<float>{5, 10, 5, 0, 5}));

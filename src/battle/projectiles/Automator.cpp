@@ -39,14 +39,14 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
     const float passed = speed / (way != 0 ? std::abs(way) : 1) * time_;
     const auto between = [&](float part) {
         if (row.Curve.keys.size() > 1) part = std::clamp(row.Curve.at(part), 0.f, 1.f);
-        return row.From + way * (row.Ease ? part * part * (3 - 2 * part) : part);
+        return std::lerp(row.From, row.To, row.Ease ? part * part * (3 - 2 * part) : part);
     };
     const int most = std::abs(row.TotalCycles);
     const auto isLast = [&] { return most && ++cycles_ >= most; };
     switch (row.Behavior) {
     case SinglePass:
         value_ = between(std::min(passed, 1.f));
-        isOver_ = passed >= 1;
+        isOver_ = value_ == row.To;  // its curve may be there early
         break;
     case Continuous:
         if (!most) {
@@ -54,7 +54,7 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
             break;
         }
         value_ = between(std::min(passed, 1.f));
-        if (passed < 1 || (isOver_ = isLast())) break;
+        if (value_ != row.To || (isOver_ = isLast())) break;
         value_ = row.From;
         time_ = 0;
         break;
