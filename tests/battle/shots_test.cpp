@@ -366,6 +366,19 @@ TEST_F(Range, ACriticalVolleyMayComeTwiceTheSameWay) {
     EXPECT_EQ(battle.shots.VolleyCount(), 0u) << "not a third time";
 }
 
+TEST_F(Range, AVolleyMayAlwaysBeCriticalUnlessItDraws) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
+    volley.CritType = ESkillCrit::Crit;
+    skill.BulletConfig = {"N_Seed"};
+    for (const auto& [draws, crit] : {std::pair{false, ESkillCrit::Crit}, {true, ESkillCrit::NoCrit}}) {
+        volley.CritShare = draws;
+        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+        RunVolley(1);
+        EXPECT_EQ(battle.shots.All()[0].crit, crit);
+        battle.shots.Clear();
+    }
+}
+
 TEST_F(Range, WhatAWeaponShootsLeavesTheHandThatHoldsItWithItsLuck) {
     const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed")).CritShare = true;
     XEquipCfg saw;

@@ -154,8 +154,9 @@ struct VolleyCfg {
     std::vector<Automator> Automators{};  // change these numbers as time passes
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};
-    bool SetTargetDirection{};        // begun away from its caster, it goes on that way
-    Ints RotationList{};              // degrees, whoever stands where: to the right, and to the left if that differs
+    bool SetTargetDirection{};  // begun away from its caster, it goes on that way
+    Ints RotationList{};        // degrees, whoever stands where: to the right, and to the left if that differs
+    ESkillCrit CritType{ESkillCrit::Common};
     bool CritShare{}, CritResetCD{};  // one draw for all its shots; a critical volley comes twice
     int ResetInterval{200};           // ms until then
     int BulletType{};                 // 1: will-o'-the-wisps
@@ -172,8 +173,8 @@ FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, Penet
        ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, DefaultEmitter, patternSelect, Preset,
        SpreadDegrees, SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
        AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
-       RotationList, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap, FiresTwice,
-       SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, AutoRadiusToSprite, Automators)
+       RotationList, CritType, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap,
+       FiresTwice, SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, AutoRadiusToSprite, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

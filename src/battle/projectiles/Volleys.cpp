@@ -140,6 +140,7 @@ void ShootManager::Begin(const VolleyCfg& cfg, const Volley& order) {
         volley.number = ++lastVolley_;
         volley.cfg = &each;
         volley.shot = ShotFile(each.Shot);
+        volley.crit = each.CritType;
         volley.blow.isIrrlicht = each.BulletType == kWisp;
         if (!each.Automators.empty() && !LayoutOf(volley))
             layouts_.push_back({volley.blow.by, volley.blow.skill, &each, each,
