@@ -155,14 +155,30 @@ TEST_F(FieldOfBattle, AnEffectIsAsLargeAsItsCueAsksAndAsLoudAsItsFileSays) {
     EXPECT_EQ(show(1), (Vec2{1, 1})) << "it is used again";
 }
 
-TEST_F(FieldOfBattle, AWarningLiesAtWhoIsMeantOrAtItsCaster) {
-    const Fighter& boss = *CreateMonster(battle, 10005, {2, 3}, {});
-    for (const auto& [effect, at] : {std::pair{203, Vec2{-1, -3}}, {206, Vec2{2, 2.4f}}}) {
+TEST_F(FieldOfBattle, AWarningLiesAtWhoIsMeantOrWhereItsCasterStood) {
+    Fighter& boss = *CreateMonster(battle, 10005, {2, 3}, {});
+    const Vec2 stood = boss.at;
+    boss.at.y = 5;  // thrown back
+    const struct {
+        int effect;
+        Vec2 size, at, large;
+    } cases[] = {{203, {3, 2}, {-1, -3}, {3, 2}},
+                 {203, {3}, {-1, -3}, {2, 1}},
+                 {206, {}, {2, 2.4f}, {2, 1}},
+                 {200, {2}, {2, 3}, {1.65f, 3.3f}}};
+    for (const auto& each : cases) {
         battle.effects = {};
-        battle.effects.Warn({.effect = effect, .caster = boss.id, .at = {-1, -3}, .until = 1000});
+        battle.effects.Warn({.effect = each.effect,
+                             .caster = boss.id,
+                             .from = stood,
+                             .at = {-1, -3},
+                             .size = each.size,
+                             .until = 1000});
         Sketch sketch;
         DrawWarnings(battle, sketch);
-        EXPECT_EQ(sketch.blits[Sketch::Ground].at(0).at, at) << effect;
+        const eng::Blit& ground = sketch.blits[Sketch::Ground].at(0);
+        EXPECT_EQ(ground.at, each.at) << each.effect;
+        EXPECT_LT((ground.size - each.large).length(), .01f) << each.effect;
     }
 }
 

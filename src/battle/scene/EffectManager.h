@@ -39,7 +39,7 @@ struct Cue {
 struct Warning {
     int effect{};  // EffectCfg
     FighterId caster{}, target{};
-    Vec2 at{}, size{};
+    Vec2 from{}, at{}, size{};      // from: where its caster stood when he began
     std::int64_t since{}, until{};  // ms of the battle's clock
 };
 

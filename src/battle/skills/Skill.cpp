@@ -377,10 +377,10 @@ static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge
     const SkillRow& row = *cast.skill;
     const Fighter& caster = *battle.fighters.Get(cast.by);
     const Fighter* target = battle.fighters.Get(who);
-    Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = who};
+    Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = who, .from = caster.at};
     warning.at = cast.place ? *cast.place : target ? AimAt(*target, caster) : caster.AtkPoint();
     if (!row.WarningRadius.empty())
-        warning.size = {row.WarningRadius[0], row.WarningRadius.size() > 1 ? row.WarningRadius[1] : 1};
+        warning.size = {row.WarningRadius[0], row.WarningRadius.size() == 2 ? row.WarningRadius[1] : 0};
     warning.since = battle.now;
     warning.until = battle.now + std::max(charge, 20);
     battle.effects.Warn(warning);

@@ -14,6 +14,7 @@ NAMES(EarlyWarningType, Rectange, Sprint, Circle, Ellipse, TrackLaser, StaticLas
 constexpr int kDashes = 22;
 constexpr float rectangle = 1.65f;  // times as wide as its row says
 constexpr float kFeet = .6f;        // below the middle of who stands there
+constexpr float kLaser = .12f;      // how broad
 const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
@@ -47,28 +48,31 @@ void DrawStrip(Vec2 from, Vec2 to, float width, float part, Sketch::Plane plane,
 
 void DrawWarnings(BaseBattle& battle, Sketch& sketch) {
     for (const Warning& warning : battle.effects.Warnings(battle)) {
-        const Vec2 size = warning.size == Vec2{} ? Vec2{2, 1} : warning.size;
+        const float width = warning.size.x > 0 ? warning.size.x : 2;
+        const Vec2 size = warning.size.y > 0 ? warning.size : Vec2{2, 1};
         const float part = std::clamp(
             float(battle.now - warning.since) / std::max(1.f, float(warning.until - warning.since)), 0.f, 1.f);
         const Fighter *caster = battle.fighters.Get(warning.caster), *target = battle.fighters.Get(warning.target);
-        const Vec2 from = caster ? caster->AtkPoint() : warning.at, way = (warning.at - from).unit();
+        const Vec2 muzzle = warning.from + (caster ? caster->attack * caster->size : Vec2{});
         const bool isOnWall = target && target->type == EntityType::WALL;
         const Sketch::Plane plane = isOnWall ? Sketch::Shots : Sketch::Ground;  // its leaves hide the ground
+        const auto strip = [&](Vec2 from, Vec2 to, float high) { DrawStrip(from, to, high, part, plane, sketch); };
         switch (KindOf(warning)) {
-        case EarlyWarningType::Rectange:
-            DrawStrip(from - Vec2{size.x * rectangle / 2, 0}, from + Vec2{size.x * rectangle / 2, 0}, size.y, part,
-                      plane, sketch);
+        case EarlyWarningType::Rectange: {
+            const Vec2 half{width * rectangle / 2, 0};
+            strip(warning.from - half, warning.from + half, half.x);
             break;
-        case EarlyWarningType::Sprint: DrawStrip(from, from + way * size.x, size.y, part, plane, sketch); break;
+        }
+        case EarlyWarningType::Sprint: strip(muzzle, muzzle + (warning.at - muzzle).unit() * width, size.y); break;
         case EarlyWarningType::TrackLaser: {  // stays on him
             const Vec2 to = target && !isOnWall ? target->HitPoint() : warning.at;
-            DrawStrip(from, to, .12f, part, plane, sketch);
+            strip(muzzle, to, kLaser);
             sketch.Add(Sketch::Shots, eng::load<eng::Picture>("aim"), to, {1, 1});
             break;
         }
-        case EarlyWarningType::StaticLaser: DrawStrip(from, warning.at, .12f, part, plane, sketch); break;
+        case EarlyWarningType::StaticLaser: strip(muzzle, warning.at, kLaser); break;
         case EarlyWarningType::EllipseAtCaster:
-            DrawSpot((caster ? caster->at : warning.at) - Vec2{0, kFeet}, size, part, Sketch::Ground, sketch);
+            DrawSpot(warning.from - Vec2{0, kFeet}, size, part, Sketch::Ground, sketch);
             break;
         default: {
             const bool isHero = target && target->type == EntityType::HERO;
