@@ -101,8 +101,8 @@ TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     Set(battle, pest, AttrType::Conceal, 0);
     const double died = eng::ins<eng::Time>().now, length = pest.body->clips->length("dead");
     Die(battle, pest);
-    EXPECT_NEAR(visible(.5f), .5f, .02f);
-    EXPECT_EQ(visible(.4f), 0);
+    EXPECT_NEAR(visible(.3f), .5f, .02f);
+    EXPECT_EQ(visible(.3f), 0);
     ASSERT_TRUE(app.stepUntil([&] { return !pest.isActive; }));
     EXPECT_NEAR(eng::ins<eng::Time>().now - died, length - .1, .04);
 }

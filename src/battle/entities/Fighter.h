@@ -119,6 +119,5 @@ bool CanAttack(const Fighter&);
 bool CanWalk(const Fighter&);
 bool IsHeld(const Fighter&);                                       // frozen, stunned or petrified
 float PlayClip(Fighter&, std::string_view clip, float tempo = 1);  // once; its seconds at tempo 1, screen or not
-constexpr float unseenOfDeath = .1f;  // seconds by which a pest goes before the end of its clip "dead"
 void LoopClip(Fighter&, std::string_view clip, float tempo = 1);
 }

@@ -8,8 +8,9 @@
 
 namespace DAded {
 namespace {
-constexpr double whole = 10000;    // shares are of this
-constexpr float flySeconds = .2f;  // a push lasts so long, and so does each half of a throw
+constexpr double whole = 10000;       // shares are of this
+constexpr float flySeconds = .2f;     // a push lasts so long, and so does each half of a throw
+constexpr float unseenOfDeath = .1f;  // seconds by which a pest goes before the end of its clip "dead"
 
 eng::Task<> BecomeTarget(Fighter& monster, int ms) {
     co_await eng::delay(ms);

@@ -170,10 +170,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
         }
         if (const auto& fade = figure->fade)
             figure->sprite->colour.a = fade->alpha * std::clamp((figure->age - fade->wait) / fade->seconds, 0.f, 1.f);
-        if (who.IsMonster() && who.state == StateType::Death && figure->clips) {  // gone when he has fallen
-            const float left = figure->clips->length("dead") - unseenOfDeath - (figure->sinceDeath += dt);
-            figure->sprite->colour.a *= std::clamp(left / kFade, 0.f, 1.f);
-        }
+        if (who.IsMonster() && who.state == StateType::Death)  // he fades as he falls
+            figure->sprite->colour.a *= std::clamp(1 - (figure->sinceDeath += dt) / kFade, 0.f, 1.f);
         if (IsConcealed(who)) figure->sprite->colour.a /= 2;
         if (figure->shadow) figure->shadow->scale.x = figure->sprite->colour.a;
         if (figure->sinceDissolve < kDissolve) {
