@@ -317,7 +317,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
                    size * .6f, {}, 0, before);
     else if (has(AttrType::CobwebBinding))
         sketch.Add(Sketch::Bodies, pictures_.web, at, size * .95f, {1, 1, 1, .9f}, 0, before);
-    if (who.type != EntityType::WALL && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
+    if (who.IsMonster() && (has(AttrType::ShieldNumb) || has(AttrType::ShieldHP)))
         sketch.Add(Sketch::Bodies, pictures_.bubble, at, size * (1.1f + .04f * std::sin(beat * .3f)),
                    has(AttrType::ShieldNumb) ? Colour{1, 1, 1, .5f} : Colour{.65f, .85f, 1, .6f}, 0,
                    before);  // blue, as in his bar: it takes so many points, not so many blows
