@@ -17,6 +17,13 @@ constexpr std::size_t kMost = 60;  // more would only hide the field
 constexpr int kReady = 5;
 constexpr float kWay = .45f;  // seconds for a way that names none
 
+// Null: there is nothing to see.
+const EffectCfg* RowOf(int effect) {
+    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
+    const bool isSeen = row && ((row->Type >= AtPoint && row->Type <= Follows) || row->Type == Bolt);
+    return isSeen ? row : nullptr;
+}
+
 float Length(const eng::Object& object) {
     float seconds = GetDuration(object);
     for (const Line* line : object.all<Line>()) seconds = std::max(seconds, line->life);
@@ -25,7 +32,7 @@ float Length(const eng::Object& object) {
 }
 
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
-    const auto* row = TableManager::Ins().Row<EffectCfg>(cue.id);
+    const auto* row = RowOf(cue.id);
     if (!row || playing_.size() >= kMost) return;
     if (row->IsLoop == 1)
         return eng::log(eng::Level::Error,
@@ -33,8 +40,8 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     const Fighter* who = battle.fighters.Get(cue.who);
     if (row->Type == Follows && !who) {
         if (!cue.who)
-            eng::log(eng::Level::Error,
-                     fmt::format("ID:{} 特效配置为跟随对象但没有传入对象 (it has nobody to follow)", row->ID));
+            Debugger::LogError(
+                LogKey::DEV5, fmt::format("ID:{} 特效配置为跟随对象但没有传入对象 (it has nobody to follow)", row->ID));
         return;
     }
     auto* thing = pool_.Get(row->Path);
@@ -94,7 +101,7 @@ void Effects::Bear(const Fighter& who, int effect) {
             each.isBorne = true;
             return;
         }
-    const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
+    const auto* row = RowOf(effect);
     if (!row || playing_.size() >= kMost) return;
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
