@@ -16,10 +16,11 @@ void Throw(BaseBattle& battle, Shot& shot) {
     const float seconds = (shot.goal - shot.from).length() / shot.speed;
     shot.memory = {seconds,
                    std::max(shot.from.y, shot.goal.y) + Own<Parabola>(shot).YOffset - (shot.from.y + shot.goal.y) / 2};
+    const Vec2 scale = Own<Parabola>(shot).WarningScale;
     battle.effects.Warn({.effect = kWarning,
                          .target = shot.target,
                          .at = shot.goal,
-                         .size = Own<Parabola>(shot).WarningScale,
+                         .size = {scale.x, scale.y / 2},  // it lies on the ground
                          .since = battle.now,
                          .until = battle.now + std::int64_t(seconds * 1000)});
 }
