@@ -728,6 +728,16 @@ TEST_F(Range, AZoneOpensLateAndIsAsLongAsItsFileSays) {
     EXPECT_EQ(struck[0].who, beside);
 }
 
+TEST_F(Range, ABeamOfWiresEndsAboveItsTarget) {
+    const ShotCfg wires{.kind = FindShotKind("LaserWiringBullet")};
+    const FighterId target = Pest({0, 2}).id, above = Pest({0, 4}).id;
+    Pest({0, 6});
+    battle.shots.Add(battle, wires, ByHero(0), {}, {0, 1}, 0, target);
+    Run(.1f);
+    ASSERT_EQ(struck.size(), 2u);
+    EXPECT_EQ(struck[1].who, above);
+}
+
 TEST_F(Range, AWeaponStrikesWhomItMeetsWhileItsHolderAttacks) {
     const ShotCfg sickle{.Radius = 1, .kind = FindShotKind("MeleeWeapon")};
     Pest({0, -4});

@@ -61,11 +61,13 @@ void StrikeFoe(BaseBattle& battle, Shot& shot, Fighter& target) {
     if (caster && IsFoe(*caster, target)) Strike(battle, shot.blow, target, 0, shot.crit);
 }
 
-// A beam from its place to its target, wherever he goes: each one who comes in is struck.
+// A beam from its place to above its target, wherever he goes: each one who comes in is struck.
 const Listed wiring{ShotKind{.name = "LaserWiringBullet",
                              .move =
                                  [](BaseBattle& battle, Shot& shot, float) {
-                                     Follow(battle, shot);
+                                     constexpr Vec2 above{0, 2};
+                                     const Fighter* target = battle.fighters.Get(shot.target);
+                                     if (target && target->isActive) shot.goal = target->at + above;
                                      shot.tail = shot.from;
                                      shot.at = shot.goal;
                                  },
