@@ -738,6 +738,22 @@ TEST_F(Range, ABeamOfWiresEndsAboveItsTarget) {
     EXPECT_EQ(struck[1].who, above);
 }
 
+// Here the wall on which it has come down
+TEST_F(Range, ATrapForOneIsSpoiltByWhoeverTouchesItFirst) {
+    const ShotKind* kind = FindShotKind("TrapBullet");
+    const ShotCfg trap{.kind = kind, .own = kind->read(R"({"SkillID": 50604})")};
+    CreateWall(battle, {0, -3});
+    for (const int hurtType : {0, 1}) {
+        battle.shots.Clear();
+        battle.shots.Add(battle, trap, ByHero(hurtType), {0, -3}, {0, 1}, 0, {});
+        Run(.1f);
+        Fighter& pest = Pest({0, -3});
+        Run(.1f);
+        EXPECT_EQ(battle.shots.All().size(), std::size_t(hurtType));
+        battle.fighters.Release(pest);
+    }
+}
+
 TEST_F(Range, AWeaponStrikesWhomItMeetsWhileItsHolderAttacks) {
     const ShotCfg sickle{.Radius = 1, .kind = FindShotKind("MeleeWeapon")};
     Pest({0, -4});

@@ -30,6 +30,8 @@ void Land(BaseBattle&, Shot& shot, float) {
 }
 
 void Spring(BaseBattle& battle, Shot& shot, Fighter& target) {
+    const bool isFirst = std::exchange(shot.memory[2], 1.f) == 0;
+    if (shot.blow.skill->HurtType == 1 && !isFirst) return;  // somebody else has touched it
     const Fighter* caster = CasterOf(battle, shot);
     const int skill = Own<Trap>(shot).SkillID;
     if (!caster || caster->type != EntityType::HERO || !skill || !IsFoe(*caster, target)) return;
