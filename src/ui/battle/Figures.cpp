@@ -184,7 +184,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
     });
 }
 
-// The posts next to a bite light up and jump.
+// It lights up, and the posts next to a bite jump.
 void Figures::MoveWall(Figure& figure) {
     if (figure.sinceHit > kSqueeze * 2) return;
     if (figure.posts.empty())
@@ -193,7 +193,7 @@ void Figures::MoveWall(Figure& figure) {
     for (const auto& post : figure.posts) {
         if (!post) continue;
         const bool isNear = std::abs(post->object->worldAt().x - figure.struck.x) < .55f;
-        post->flash = isNear && figure.sinceFlash < kFlash ? .35f : 0;
+        post->flash = figure.sinceFlash < kFlash ? .35f : 0;
         post->object->scale.y = 1 + (isNear ? jump : 0);
     }
 }
