@@ -13,7 +13,6 @@ BEHAVIOUR(Explosion, SoundFX, Attenuation)
 
 namespace {
 enum EffectType { AtPoint = 1, OnItsWay, Follows, Bolt = 5 };
-constexpr std::size_t kMost = 60;  // more would only hide the field
 constexpr int kReady = 5;
 constexpr float kWay = .45f;  // seconds for a way that names none
 
@@ -33,7 +32,7 @@ float Length(const eng::Object& object) {
 
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     const auto* row = RowOf(cue.id);
-    if (!row || playing_.size() >= kMost) return;
+    if (!row) return;
     if (row->IsLoop == 1)
         return eng::log(eng::Level::Error,
                         fmt::format("{}特效不能用重复播 (an endless effect cannot be shown once)", row->ID));
@@ -102,7 +101,7 @@ void Effects::Bear(const Fighter& who, int effect) {
             return;
         }
     const auto* row = RowOf(effect);
-    if (!row || playing_.size() >= kMost) return;
+    if (!row) return;
     auto* thing = pool_.Get(row->Path);
     if (!thing->object) return pool_.Release(*thing);
     thing->object->turn = 0;
