@@ -302,25 +302,20 @@ TEST_F(Duel, NobodyAimsAtWhomHeCannotHitOrSee) {
     EXPECT_EQ(aimedAt(puddle), far.id);
 }
 
-TEST_F(Duel, AnOwlMarksWhomItPutsToSleep) {
+TEST_F(Duel, AnOwlMarksTheFirstOfThoseWhomItPutsToSleep) {
     constexpr int owl = 10024;
     for (float x : {-2.f, -1.f, 1.f, 2.f}) Hero({x, -4});
     Pest(owl);
-    const auto marked = [&] {
-        FighterIds who;
-        for (const Warning& warning : battle.effects.Warnings(battle)) who.push_back(warning.target);
-        return who;
-    };
-    for (int i = 0; i < 500 && marked().empty(); i++) Run(.02f);
-    const FighterIds chosen = marked();
-    ASSERT_EQ(chosen.size(), 2u);
+    const auto marks = [&] { return battle.effects.Warnings(battle); };
+    for (int i = 0; i < 500 && marks().empty(); i++) Run(.02f);
+    ASSERT_EQ(marks().size(), 1u);
     Run(.3f);
-    const FighterId gone = chosen[0];
-    battle.fighters.Release(*battle.fighters.Get(gone));
-    while (!marked().empty()) Run(.02f);
+    battle.fighters.Release(*battle.fighters.Get(marks()[0].target));
+    while (!marks().empty()) Run(.02f);
     Run(.04f);
-    for (const Fighter* each : battle.fighters.All(Group::Heroes))
-        if (each->isActive) EXPECT_EQ(CanAttack(*each), each->id != chosen[1]) << each->at.x;
+    int asleep = 0;
+    for (const Fighter* each : battle.fighters.All(Group::Heroes)) asleep += each->isActive && !CanAttack(*each);
+    EXPECT_EQ(asleep, 1) << "the second one, and nobody in place of the first";
 }
 
 TEST_F(Duel, WhoComesDuringAWindUpIsStruckUnlessOthersWereWarned) {

@@ -373,11 +373,11 @@ static void PlayAttack(BaseBattle& battle, Fighter& caster, const Cast& cast) {
     if (Skill* own = FindSkill(caster, cast.instance)) own->clip = int(length / tempo * 1000);
 }
 
-static void Warn(BaseBattle& battle, const Cast& cast, FighterId who, int charge) {
+static void Warn(BaseBattle& battle, const Cast& cast, int charge) {
     const SkillRow& row = *cast.skill;
     const Fighter& caster = *battle.fighters.Get(cast.by);
-    const Fighter* target = battle.fighters.Get(who);
-    Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = who, .from = caster.at};
+    const Fighter* target = battle.fighters.Get(cast.target);
+    Warning warning{.effect = row.WarningEffect, .caster = cast.by, .target = cast.target, .from = caster.at};
     warning.at = cast.place ? *cast.place : target ? AimAt(*target, caster) : caster.AtkPoint();
     if (!row.WarningRadius.empty())
         warning.size = {row.WarningRadius[0], row.WarningRadius.size() == 2 ? row.WarningRadius[1] : 0};
@@ -402,10 +402,7 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast, bool warns) {
     const bool isOnHisWay = caster->state == StateType::Hit || caster->state == StateType::Idle;  // once he is free
     const StateType before = isOnHisWay ? StateType::Move : caster->state;
     if (isForced) SetState(battle, *caster, StateType::Force);
-    if (row.WarningEffect && isSelect)
-        for (const FighterId target : cast.targets) Warn(battle, cast, target, charge);
-    else if (row.WarningEffect && warns)
-        Warn(battle, cast, cast.target, charge);
+    if (row.WarningEffect && warns) Warn(battle, cast, charge);
     co_await eng::nextFrame();
     if (!hasFallen()) PlayAttack(battle, *caster, cast);
     co_await eng::delay(charge);

@@ -3,10 +3,13 @@
 namespace DAded {
 
 // Strikes all whom it chooses, in one moment: those who are there when it has wound up. Where its row names a warning,
-// it chooses before, so that each of them is warned.
+// it chooses before, and the first of them is marked.
 static eng::Task<> StrikeAll(BaseBattle& battle, Cast cast) {
     const bool warns = cast.skill->WarningEffect;
-    if (warns) battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
+    if (warns) {
+        battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
+        cast.target = cast.targets.empty() ? FighterId{} : cast.targets.front();
+    }
     co_await Prepare(battle, cast);
     if (!warns) battle.targets.GetAttackTargets(battle, cast, cast.targets, false);
     ShowReleaseEffects(battle, cast, true);
