@@ -106,6 +106,14 @@ TEST_F(Range, AShotEndsPiercesOrFliesOnAsItsSkillSays) {
     }
 }
 
+TEST_F(Range, AShotBurstsWhereItTouches) {
+    const Fighter& pest = Pest({0, 0}, 10005);  // a large one
+    battle.shots.Launch(battle, "Seed", ByHero(1), {0, -3}, {0, 1}, 9);
+    for (int frame = 0; frame < 60 && struck.empty(); frame++) Run(.01f);
+    ASSERT_EQ(battle.effects.OfThisFrame().size(), 1u);
+    EXPECT_LT(battle.effects.OfThisFrame()[0].at.y, pest.HitPoint().y - .3f);
+}
+
 TEST_F(Range, APodHopsFromOneToTheNextAndEndsOnce) {
     hero->attributes.SetValue(AttrType::CatapultDmgInc, 2000);
     Pest({0, 0}), Pest({3, 1}), Pest({-2, 2}), Pest({0, 5});

@@ -150,11 +150,12 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
         return battle.effects.Show({.kind = Cue::Word, .who = target.id, .text = "Miss"});
 
     const auto strike = [&](float addition) {
+        const auto touch = std::ranges::find(shot.inside, target.id, &Shot::Touch::who);
         if (const int burst = shot.cfg->Explosion)
             battle.effects.Show({.kind = Cue::Effect,
                                  .id = burst,
                                  .who = target.id,
-                                 .at = target.HitPoint(),
+                                 .at = touch == shot.inside.end() ? target.HitPoint() : touch->point,
                                  .turn = shot.cfg->ExplosionRotation ? shot.turn : 0});
         CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);

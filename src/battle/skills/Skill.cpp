@@ -457,7 +457,7 @@ void ShowReleaseEffects(BaseBattle& battle, const Cast& cast, bool startToo) {
         battle.effects.Show({.kind = Cue::Effect,
                              .id = effect,
                              .who = cast.by,
-                             .at = caster->at,
+                             .at = caster->HitPoint(),
                              .text = row.ReleaseEffect.size() > 1 ? std::string_view(row.ReleaseEffect[1]) : ""});
     if (const int effect = startToo && !cast.isOfWeapon ? EffectIn(row.StartEffect) : 0)
         battle.effects.ShowEffect(battle, effect, caster->AtkPoint(), &cast);

@@ -49,7 +49,7 @@ void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     eng::Object* part = who && who->body && !cue.text.empty() ? who->body->object->find(cue.text) : nullptr;
     if (who && !part && !cue.text.empty())
         eng::log(eng::Level::Error, fmt::format("没找到名为：{}的骨骼节点 (a figure has no such part)", cue.text));
-    const Vec2 from = part ? part->worldAt().xy() : who && row->Type != Bolt ? who->HitPoint() : cue.at;
+    const Vec2 from = part ? part->worldAt().xy() : cue.at;
     Playing next{.thing = thing, .from = from, .to = from, .seconds = Length(*thing->object)};
     if (row->Type == Follows) next.follows = cue.who, next.part = part;
     if (row->Type == OnItsWay) {
