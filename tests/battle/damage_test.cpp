@@ -383,12 +383,16 @@ TEST_F(Duel, ACloudHoldsWhomItHasStruckUntilHeIsOutOfIt) {
 
     const ShotKind* area = FindShotKind("ShootArea");  // it lasts half as long, and he digs in meanwhile
     const ShotCfg puddle{.Radius = 1, .FlyTime = 1, .kind = area, .own = area->read("{}")};
-    battle.shots.Add(battle, puddle, blow, pest.HitPoint(), {0, 1}, 0, {});
-    Run(.2f);
-    EXPECT_EQ(Heard(pest), 1);
-    Give(pest, {{Conceal, 1}});
-    Run(.5f);
-    EXPECT_EQ(Heard(pest), 0);
+    for (const bool leaves : {false, true}) {
+        battle.shots.Add(battle, puddle, blow, pest.HitPoint(), {0, 1}, 0, {});
+        Run(.2f);
+        EXPECT_EQ(Heard(pest), 1);
+        Give(pest, {{Conceal, 1}});
+        pest.at.x += leaves ? 4.f : 0;
+        Run(leaves ? .1f : .5f);
+        EXPECT_EQ(Heard(pest), 0);
+        Give(pest, {{Conceal, 0}});
+    }
 }
 
 TEST_F(Duel, DamageCountsForWhoHasDealtIt) {

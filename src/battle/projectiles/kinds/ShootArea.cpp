@@ -18,7 +18,6 @@ bool IsMeant(const SkillRow& skill, const Fighter& caster, const Fighter& target
         return who.IsMonster() || who.type == EntityType::HERO || who.type == EntityType::WALL;
     };
     const auto isElite = [](const Fighter& who) { return who.type == EntityType::Elite; };
-    if (target.Value(AttrType::Conceal) >= 1 || IsOutOfReach(skill, target)) return false;
     switch (skill.TargetType) {
     case 1: return IsFoe(caster, target) && counts(caster) && counts(target) && !isElite(caster) && !isElite(target);
     case 2: return caster.id == target.id;
@@ -40,15 +39,15 @@ void Lie(BaseBattle& battle, Shot& shot, float) {
 void Enter(BaseBattle& battle, Shot& shot, Fighter& target) {
     const Fighter* caster = CasterOf(battle, shot);
     if (!caster || !shot.blow.skill || !IsMeant(*shot.blow.skill, *caster, target)) return;
+    if (target.Value(AttrType::Conceal) >= 1 || IsOutOfReach(*shot.blow.skill, target)) return;
     shot.hits++;
     Strike(battle, shot.blow, target, 0, shot.crit);
 }
 
-// When it is over, it lets go those who have dug in meanwhile, too.
+// Also those whom it can no longer strike: they have dug in meanwhile, or flown up.
 void Part(BaseBattle& battle, Shot& shot, Fighter& target) {
     const Fighter* caster = CasterOf(battle, shot);
-    if (caster && shot.blow.skill && (shot.isOver || IsMeant(*shot.blow.skill, *caster, target)))
-        LeaveArea(battle, shot.blow, target);
+    if (caster && shot.blow.skill && IsMeant(*shot.blow.skill, *caster, target)) LeaveArea(battle, shot.blow, target);
 }
 
 void CoverField(BaseBattle& battle, Shot& shot, float dt) {
