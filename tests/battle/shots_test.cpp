@@ -232,15 +232,16 @@ TEST_F(Range, AThingWearsDownByOneBlowOfEachShot) {
         ASSERT_TRUE(barrel);
         EXPECT_EQ(sprite.colour, brown);
     }
-    body.HitEffect = 1;
-    stone.Look = ShotLook::Beam;  // only lights it up
+    body.LaserEffect = 1;
+    stone.Look = ShotLook::Beam;  // only lights it up, again and again
+    stone.HurtInterval = .1f;
     battle.shots.Add(battle, stone, ByHero(0), {0, -2}, {0, 1}, 9, {});
     std::size_t flashes = 0;
     for (int frame = 0; frame < 36; frame++) {
         Run(.01f);
         flashes += battle.effects.OfThisFrame().size();
     }
-    EXPECT_EQ(flashes, 1u);
+    EXPECT_EQ(flashes, 3u);
     ASSERT_TRUE(barrel);
     body.Struck(battle, {}, 4);
     EXPECT_EQ(battle.effects.OfThisFrame().back().size, 2) << "with a bang twice as large as usual";

@@ -3,14 +3,14 @@
 #include "battle/scene/BaseBattle.h"
 
 namespace DAded {
-BEHAVIOUR(CollisionBody, HP, HitEffect, DeathEffect, FinalExplodeFactor, DamageFlicker, FlickerDuration, DamageColor)
+BEHAVIOUR(CollisionBody, HP, HitEffect, LaserEffect, DeathEffect, FinalExplodeFactor, DamageFlicker, FlickerDuration,
+          DamageColor)
 
-void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage) {
+void CollisionBody::Struck(BaseBattle& battle, Vec2 at, float damage, bool isBeam) {
     if (HP <= 0) return;
-    if (HitEffect) battle.effects.ShowEffect(battle, HitEffect, at);
+    if (const int effect = isBeam ? LaserEffect : HitEffect) battle.effects.ShowEffect(battle, effect, at);
     if (DamageFlicker) flickers_ = float(2 * FlickerDuration);
-    HP -= damage;
-    if (HP > 0) return;
+    if (isBeam || (HP -= damage) > 0) return;
     if (DeathEffect)
         battle.effects.Show(
             {.kind = Cue::Effect, .id = DeathEffect, .at = object->worldAt().xy(), .size = FinalExplodeFactor});

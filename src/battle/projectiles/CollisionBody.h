@@ -11,13 +11,13 @@ class BaseBattle;
 class CollisionBody : public eng::Behaviour {
 public:
     float HP{10};
-    int HitEffect{}, DeathEffect{};  // EffectCfg
-    float FinalExplodeFactor{2};     // how much larger than usual the last one is
+    int HitEffect{}, LaserEffect{}, DeathEffect{};  // EffectCfg: under a shot, under a beam, at its end
+    float FinalExplodeFactor{2};                    // how much larger than usual the last one is
     bool DamageFlicker{};
     int FlickerDuration{6};  // frames; each colour that often
     eng::Colour DamageColor{1, .5f, .4f};
 
-    void Struck(BaseBattle&, eng::Vec2 at, float damage);
+    void Struck(BaseBattle&, eng::Vec2 at, float damage, bool isBeam = false);
     void onStart() override;
     void onMotion(float dt) override;
 

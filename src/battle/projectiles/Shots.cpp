@@ -366,11 +366,13 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
     if (isNew) known = shot.inside.insert(known, Shot::Touch{.who = id, .thing = thing});
     known->point = hit.point;
     known->frame = frame_;
+    const bool isDue = shot.cfg->HurtInterval > 0 && shot.sinceHurt >= shot.cfg->HurtInterval;
     if (!who) {  // an obstacle, or a piece of the wall
         static constexpr std::string_view obstacle = "Obstacle", wall = "Wall";
         const int layer = hit.collider->object->layer;
-        if (auto* body = hit.collider->object->get<CollisionBody>(); body && isNew)
-            body->Struck(battle, hit.point, shot.cfg->Look == ShotLook::Beam ? 0 : shot.cfg->DamagePerHit);
+        const bool isBeam = shot.cfg->Look == ShotLook::Beam;
+        if (auto* body = hit.collider->object->get<CollisionBody>(); body && (isNew || (isBeam && isDue)))
+            body->Struck(battle, hit.point, shot.cfg->DamagePerHit, isBeam);
         const bool passes =
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
         if (layer == eng::layerNamed(obstacle) && !passes) {
@@ -383,8 +385,7 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         return;
     }
     if (isNew && isWall && isFoe && ThrowBack(shot, hit.normal)) return;
-    const float interval = shot.cfg->HurtInterval;
-    const bool isDue = interval > 0 && shot.sinceHurt >= interval, waits = interval > 0 && shot.isPulsing;
+    const bool waits = shot.cfg->HurtInterval > 0 && shot.isPulsing;
     if ((isNew && !waits) || isDue) shot.cfg->kind->touch(battle, shot, *who);
 }
 
