@@ -300,13 +300,14 @@ TEST_F(Range, AVolleyThatBeginsAtItsTargetGoesAlongWithHim) {
     skill.BulletConfig = {"N_Puddle"};
     skill.SkillPosition = 1;
     Fighter& pest = Pest({0, 0});
+    volley.ParentToEmitter = ParentType::always;
     Cast cast{ByHero(0)};
     cast.target = pest.id;
     app.tasks.start(battle.shots.Shoot(battle, cast));
     for (const float x : {0.f, 1.f}) {
         pest.at.x = x;
         RunVolley(5);
-        EXPECT_NEAR(battle.shots.All().back().at.x, x, .01f);
+        for (const Shot& shot : battle.shots.All()) EXPECT_NEAR(shot.at.x, x, .01f);
     }
 }
 

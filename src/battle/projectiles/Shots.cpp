@@ -55,9 +55,9 @@ void GoOn(BaseBattle& battle, const Shot& shot, bool hasMissed) {
 }
 
 void GoAlong(const BaseBattle& battle, Shot& shot) {
-    const Fighter* caster = battle.fighters.Get(shot.blow.by);
-    if (!caster || (shot.parent == ParentType::whileShotHeld && !battle.shots.IsUnderWay(shot.volley))) return;
-    const Vec2 step = caster->at - std::exchange(shot.caster, caster->at);
+    const Fighter* host = battle.fighters.Get(shot.host);
+    if (!host || (shot.parent != ParentType::always && !battle.shots.IsUnderWay(shot.volley))) return;
+    const Vec2 step = host->at - std::exchange(shot.hostAt, host->at);
     shot.from = shot.from + step;
     shot.at = shot.at + step;
 }

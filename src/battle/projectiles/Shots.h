@@ -80,7 +80,8 @@ struct Shot {
     FighterId target{};  // at launch, or the next one of its chain
     Vec2 from{}, goal{};
     ParentType parent{};
-    Vec2 caster{};          // where he stood a frame ago, if it goes along with him
+    FighterId host{};       // it goes along with him: its caster, or whoever its volley is bound to
+    Vec2 hostAt{};          // where he stood a frame ago
     std::uint32_t meets{};  // collision layers
     int hits{}, bounces{}, mostBounces{}, rebounds{}, wallRebounds{}, mostHits{1}, volley{}, emitter{-1};
     ESkillCrit crit{ESkillCrit::Common};

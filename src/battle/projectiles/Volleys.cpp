@@ -358,7 +358,10 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     shot.isBelow = cfg.ShotOverlap < 0;
     shot.picture = volley.picture ? volley.picture : cfg.SpriteOverride;
     shot.colour = cfg.SpriteColor;
-    shot.caster = caster.at;
+    if (const Fighter* host = volley.at ? battle.fighters.Get(volley.host) : &caster) {
+        shot.host = host->id;
+        shot.hostAt = host->at;
+    }
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);
     if (const auto& sound = volley.cfg->Sound; !sound.empty())
