@@ -29,22 +29,24 @@ struct ShotCfg {
     bool IsTowardsTargetsAlways{}, IsSetAdvance{};  // either: leaves towards its own target, ahead of one who walks
     bool IsCatapult{}, IsCatapultPlayer{}, IsCatapultOnTheLaser{};
     int CatapultCount{3}, CatapultOnTheWallCount{}, CatapultOnTheScreenCount{}, ProbabilityCatapult{};
-    // Its look. Spin: turns a second; Pulse: how much it swells; Turn: how its picture must be turned to point to the
-    // right
+    // Its look. Spin: turns a second; Turn: how its picture must be turned to point to the right
     eng::PicturePtr Picture{};
     ShotLook Look{};
     eng::Colour Trail{1, 1, 1, .5f};
-    float Spin{}, Pulse{}, Turn{}, FadeAfter{}, FadeTime{};
+    float Spin{}, Turn{}, FadeAfter{}, FadeTime{};
     float rotationSpeedRange{};  // each one spins so much faster or slower
     RotationDir RotationDirection{};
-    bool RandomStartRotation{};                  // and begins anyhow
+    bool RandomStartRotation{};  // and begins anyhow
+    bool EnableScaling{};        // it swells and shrinks: width and height go from one size to the other and back
+    int ScaleSpeed{12};          // 1 to 15
+    float XFrom{.9f}, XTo{1.1f}, YFrom{.9f}, YTo{1.1f};
     bool InheritStartRotation{}, IsStartAnim{};  // else it stays upright; it pops up
     bool UnShowInPVPModel{};                     // in duels nobody sees it
-    std::vector<eng::PicturePtr> Frames{};       // in place of one picture, each for so many ticks of 1/60 s
-    int FrameSkip{};
-    std::vector<eng::Colour> ColorShift{};  // to and fro between them
-    int colorShiftSpeed{};                  // 8: one second each
-    bool steppedShift{};                    // from one to the next at once
+    std::vector<eng::PicturePtr> Frames{};       // in place of one picture
+    int FrameSkip{};                             // ticks of 1/60 s between one and the next
+    std::vector<eng::Colour> ColorShift{};       // to and fro between them
+    int colorShiftSpeed{};                       // 8: one second each
+    bool steppedShift{};                         // from one to the next at once
     bool RandomStartFrame{}, randomStartColor{};
     float Opacity{1};
     // Of a beam: where it begins, where it ends, and what is there instead while it touches somebody
@@ -62,11 +64,11 @@ struct ShotCfg {
 FIELDS(ShotCfg, Kind, Layer, Size, Radius, Range, FlyTime, Growth, HurtInterval, DamagePerHit, DelayedFiringTime,
        IsCheckOffScreen, IsIgnoreObstacle, EndsWithVolley, IsTowardsTargetsAlways, IsSetAdvance, IsCatapult,
        IsCatapultPlayer, IsCatapultOnTheLaser, CatapultCount, CatapultOnTheWallCount, CatapultOnTheScreenCount,
-       ProbabilityCatapult, Picture, Look, Trail, Spin, Pulse, Turn, FadeAfter, FadeTime, rotationSpeedRange,
-       RotationDirection, RandomStartRotation, InheritStartRotation, IsStartAnim, UnShowInPVPModel, Frames, FrameSkip,
-       ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame, randomStartColor, Opacity, OriginImg, TipImg,
-       BlastImg, StaggerAnimations, Blast, blastSkip, blastNeutral, blastOffset, Explosion, ExplosionRotation,
-       IgnoreGlobalSpeedScale)
+       ProbabilityCatapult, Picture, Look, Trail, Spin, Turn, FadeAfter, FadeTime, rotationSpeedRange,
+       RotationDirection, RandomStartRotation, EnableScaling, ScaleSpeed, XFrom, XTo, YFrom, YTo, InheritStartRotation,
+       IsStartAnim, UnShowInPVPModel, Frames, FrameSkip, ColorShift, colorShiftSpeed, steppedShift, RandomStartFrame,
+       randomStartColor, Opacity, OriginImg, TipImg, BlastImg, StaggerAnimations, Blast, blastSkip, blastNeutral,
+       blastOffset, Explosion, ExplosionRotation, IgnoreGlobalSpeedScale)
 
 // One thing that flies, lies or beams. It touches whoever is between its tail and its tip: a flying one leaves its tail
 // where it was a frame ago, one that lies has both in one place, a beam has its tail at the caster.

@@ -66,7 +66,7 @@ void DrawPace(const BaseBattle& battle, Sketch& sketch) {
 const eng::PicturePtr& FrameOf(const Shot& shot, const std::vector<eng::PicturePtr>& frames, std::size_t ahead = 0) {
     const ShotCfg& cfg = *shot.cfg;
     const float first = cfg.RandomStartFrame ? shot.chance * float(frames.size() - 1) : 0;
-    const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 1));
+    const float passed = shot.age * 60 / float(std::max(cfg.FrameSkip, 0) + 1);
     return frames[(std::size_t(first + passed) + ahead) % frames.size()];
 }
 
@@ -74,6 +74,16 @@ const eng::PicturePtr& PictureOf(const Shot& shot, std::size_t ahead = 0) {
     const ShotCfg& cfg = *shot.cfg;
     if (cfg.Frames.empty()) return shot.picture ? shot.picture : cfg.Picture;
     return FrameOf(shot, cfg.Frames, ahead);
+}
+
+// From its own size to the first one, and on to the other and back
+float Swelling(float from, float to, int steps) {
+    const auto tenths = [](float way) { return int(std::lround(std::abs(way) * 10)); };
+    const auto go = [](float way, int many) { return std::copysign(.1f * float(many), way); };
+    const int first = tenths(from - 1), range = tenths(to - from);
+    if (steps < first) return 1 + go(from - 1, steps);
+    const int part = range ? (steps - first) % (2 * range) : 0;
+    return from + go(to - from, std::min(part, 2 * range - part));
 }
 
 // What drives it shoots out for two rounds of its pictures.
@@ -287,7 +297,11 @@ void FieldPainter::DrawShot(const Shot& shot) {
     if (!picture || shot.isUnseen || (cfg.UnShowInPVPModel && battle_->targets.IsDuel)) return;
     const eng::Colour colour = ColourOf(shot);
     if (cfg.Look == ShotLook::Beam) return DrawBeam(shot, colour);
-    Vec2 size = cfg.Size * (cfg.Growth.at(shot.age) * (1 + cfg.Pulse * std::sin(shot.age * 12)));
+    Vec2 size = cfg.Size * cfg.Growth.at(shot.age);
+    if (cfg.EnableScaling) {
+        const int steps = int(shot.age * 60) / (16 - std::clamp(cfg.ScaleSpeed, 1, 15));
+        size = {size.x * Swelling(cfg.XFrom, cfg.XTo, steps), size.y * Swelling(cfg.YFrom, cfg.YTo, steps)};
+    }
     if (cfg.IsStartAnim) size = size * std::min(1.f, shot.age / kGrown);
     const float spun = ((cfg.RandomStartRotation ? shot.chance : 0) + shot.age * shot.spin) * 360;
     if (cfg.Look == ShotLook::Ground) {
