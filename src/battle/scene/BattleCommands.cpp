@@ -136,7 +136,9 @@ void RegisterBattleCommands() {
         if (words.size() > 1) Set(battle, *wall, AttrType::ShieldHP, eng::parseInt(words[1]));
     });
     play.action("shots SPEED|off [RATE]", [](const Words& words) {
-        auto& pace = eng::ins<ShotPace>() = {};
+        auto& pace = eng::ins<ShotPace>();
+        pace.speed = pace.rate = 1;
+        pace.isShown = pace.perShot > 0;  // the slow machine stays
         if (words.at(0) == "off") return;
         pace.speed = float(eng::parseReal(words[0]));
         pace.rate = words.size() > 1 ? float(eng::parseReal(words[1])) : pace.speed;
