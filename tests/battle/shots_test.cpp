@@ -626,6 +626,12 @@ TEST_F(Range, AnObstacleEndsOnlyWhatFliesLow) {
     battle.shots.Launch(battle, "Ball", ByHero(0), {0, -1}, {0, 1}, 5);
     Run(.3f);
     EXPECT_EQ(battle.shots.All()[0].way, (Vec2{0, -1}));
+    battle.shots.Clear();
+
+    battle.shots.Launch(battle, "Seed", ByHero(0), {0, -1}, {0, 1}, 5);
+    do Run(.01f);
+    while (!battle.shots.All().empty());
+    EXPECT_EQ(battle.effects.OfThisFrame().size(), 1u) << "it bursts there, too";
 }
 
 TEST_F(Range, APuddleStrikesWhoeverStepsInAndDriesUp) {

@@ -81,6 +81,15 @@ bool IsSpent(const BaseBattle& battle, const Shot& shot) {
 
 bool IsLeaving(const Shot& shot, Vec2 normal) { return shot.way.x * normal.x + shot.way.y * normal.y >= 0; }
 
+void Burst(BaseBattle& battle, const Shot& shot, Vec2 at, FighterId who = {}) {
+    if (const int effect = shot.cfg->Explosion)
+        battle.effects.Show({.kind = Cue::Effect,
+                             .id = effect,
+                             .who = who,
+                             .at = at,
+                             .turn = shot.cfg->ExplosionRotation ? shot.turn : 0});
+}
+
 void Bounce(BaseBattle& battle, Shot& shot) {
     const ShotCfg& cfg = *shot.cfg;
     bool isLucky = false;
@@ -151,12 +160,7 @@ void OnHit(BaseBattle& battle, Shot& shot, Fighter& target) {
 
     const auto strike = [&](float addition) {
         const auto touch = std::ranges::find(shot.inside, target.id, &Shot::Touch::who);
-        if (const int burst = shot.cfg->Explosion)
-            battle.effects.Show({.kind = Cue::Effect,
-                                 .id = burst,
-                                 .who = target.id,
-                                 .at = touch == shot.inside.end() ? target.HitPoint() : touch->point,
-                                 .turn = shot.cfg->ExplosionRotation ? shot.turn : 0});
+        Burst(battle, shot, touch == shot.inside.end() ? target.HitPoint() : touch->point, target.id);
         CountSameTarget(battle, shot.blow, target);
         Strike(battle, shot.blow, target, addition, shot.crit);
     };
@@ -376,6 +380,7 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
         const bool passes =
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
         if (layer == eng::layerNamed(obstacle) && !passes) {
+            if (isNew) Burst(battle, shot, hit.point);
             if (!shot.cfg->kind->bounces)
                 End(battle, shot);
             else if (!IsLeaving(shot, hit.normal))
