@@ -57,25 +57,48 @@ int Count(const eng::OrderedMap<int, int>& taken) {
 eng::ui::Node& Part(Tessel::IUIPresenter& window, std::string_view path) { return window.View().content->get(path); }
 }
 
-TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().Backpack = PackBackpack;
-    watched.battle.Begin();
-    auto& field = watched.Await<BagPresenter>().Field();
-    watched.Steps(untilShown);
-    const auto* offer = watched.battle.grid.In(BagGrid::Place::Row).front();
-    const auto touch = [](eng::Input::Finger what, int finger, eng::Vec2 at) {
+struct OpenBackpack : WatchedBattle {
+    const BagField* field{};
+
+    OpenBackpack() {
+        BattlePrompts::Ins().Backpack = PackBackpack;
+        battle.Begin();
+        field = &Await<BagPresenter>().Field();
+        Steps(untilShown);
+    }
+    void Touch(eng::Input::Finger what, int finger, eng::Vec2 at) {
         eng::ins<eng::Input>().finger(what, finger, eng::ins<eng::ui::Ui>().root().toScreen(at));
-    };
+        Steps(4);
+    }
+};
+
+TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
+    OpenBackpack pack;
+    const auto* offer = pack.battle.grid.In(BagGrid::Place::Row).front();
     using enum eng::Input::Finger;
-    touch(Down, 1, *field.PlaceOf(*offer));
-    touch(Move, 1, *field.RoomFor(*offer));
-    watched.Steps(4);
-    ASSERT_EQ(field.Held(), offer);
-    touch(Down, 2, {20, 20});
-    watched.Steps(2);
-    EXPECT_FALSE(field.Held());
+    pack.Touch(Down, 1, *pack.field->PlaceOf(*offer));
+    pack.Touch(Move, 1, *pack.field->RoomFor(*offer));
+    ASSERT_EQ(pack.field->Held(), offer);
+    pack.Touch(Down, 2, {20, 20});
+    EXPECT_FALSE(pack.field->Held());
     EXPECT_EQ(offer->place, BagGrid::Place::Grid);
+}
+
+TEST(Backpack, AnEqualOneBesideTheCellTakesNobodyAway) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const auto* offer = grid.In(BagGrid::Place::Row).front();
+    const auto& equal = grid.Add(*offer, BagGrid::Place::Grid, *grid.RoomFor(*offer));
+    pack.Steps(untilShown);
+    const eng::Vec2 free = *pack.field->RoomFor(*offer), taken = *pack.field->PlaceOf(equal);
+    const float lead = (free - taken).length() * .45f;  // he is carried above the finger
+    const eng::Vec2 between = free + (taken - free) * .4f + eng::Vec2{0, lead};
+    using enum eng::Input::Finger;
+    pack.Touch(Down, 1, *pack.field->PlaceOf(*offer));
+    pack.Touch(Move, 1, between);
+    pack.Touch(Up, 1, between);
+    EXPECT_EQ(offer->place, BagGrid::Place::Grid);
+    EXPECT_EQ(equal.Item.Star, 1);
 }
 
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {

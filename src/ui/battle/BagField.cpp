@@ -415,27 +415,12 @@ std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 
     return helped;
 }
 
-// Of the cells around, the one that is near and good: nobody should miss a bed by a hair.
+// It lies on the cells right below it.
 void BagField::AimAtGrid() {
     const auto reach = held_->Reaches();
-    const Vec2 half{float(reach.size.x) / 2, float(reach.size.y) / 2};
-    const Vec2 corner = (Ground() - origin_) * (1 / cell_) - half;
-    Aim best;
-    float least = 1e9f;
-    const Vec2 nearest{std::round(corner.x), std::round(corner.y)};
-    for (float y = nearest.y - 1; y <= nearest.y + 1; y++)
-        for (float x = nearest.x - 1; x <= nearest.x + 1; x++) {
-            const Aim aim{Place::Grid, {int(x) - reach.from.x, int(y) - reach.from.y}, PieceAt(Ground())};
-            const Drop drop = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
-            float miss = (Vec2{x, y} - corner).length() + .3f * float(drop.pushedOut.size());
-            if (drop.what == Drop::ToRow || drop.what == Drop::Back) miss += 1;
-            if (drop.what == Drop::Mixed) miss -= .5f;
-            if (aim_.place == Place::Grid && aim_.at == aim.at) miss -= .12f;  // it doesn't flicker between two
-            if (miss >= least) continue;
-            least = miss;
-            best = aim;
-        }
-    Take(best);
+    const Vec2 corner = (Ground() - origin_) * (1 / cell_) - Vec2{float(reach.size.x) / 2, float(reach.size.y) / 2};
+    const Int2 at{int(std::lround(corner.x)) - reach.from.x, int(std::lround(corner.y)) - reach.from.y};
+    Take({Place::Grid, at, PieceAt(Ground())});
 }
 
 void BagField::dropped() {
