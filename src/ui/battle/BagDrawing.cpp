@@ -118,15 +118,16 @@ void BagField::draw(Painter& painter) {
     if (eng::ins<HelpLines>().areShown) DrawHelp(painter);
     if (held_) DrawLifted(painter);
     if (told_.of) DrawTold(painter);
+    constexpr float riseHeight = 1.25f;  // cells
     for (const Rise& rise : rises_) {
         const float part = rise.age / riseTime;
         const auto before = painter.state;
         painter.state.alpha *= std::min(1.f, 3 - 3 * part);
-        const Vec2 at = rise.at - Vec2{0, 40 + 130 * part};
+        const Vec2 at = rise.at - Vec2{0, riseHeight * cell_ * part};
         DrawPicture(painter, Known("coin"), at - Vec2{44, 0}, 56);
         TextStyle style = kNumber;
         style.size = 52;
-        style.colour = {0, 1, 0};
+        style.colour = rise.colour;
         Write(painter, rise.text, at + Vec2{24, 0}, style);
         painter.state = before;
     }

@@ -10,6 +10,7 @@
 #include "ui/common/Text.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace DAded {
 using eng::Int2, eng::Rect;
@@ -474,7 +475,7 @@ static int EffectOf(const BagManager::Work& work) {
 
 void BagField::Work(BagManager::Work work) {
     const auto at = work.by ? PlaceOf(*work.by) : std::nullopt;
-    if (at && work.coins) Gain(*at, work.coins);
+    if (at && work.coins) rises_.push_back({std::to_string(work.coins), *at, {0, 1, 0}});
     if (const auto to = at && work.on ? PlaceOf(*work.on) : std::nullopt)
         PlayEffect(*parent(), EffectOf(work), *at, *to);
     for (const Piece* piece : {work.by, work.on})
@@ -488,7 +489,7 @@ void BagField::Work(BagManager::Work work) {
 }
 
 void BagField::Gain(Vec2 at, int coins) {
-    if (coins > 0) rises_.push_back({std::to_string(coins), at});
+    if (coins > 0) rises_.push_back({fmt::format("+{}", coins), at, eng::Colour::of("#FFE27A")});
 }
 
 void BagField::Tell(const Piece& piece, std::string name, std::string text) {

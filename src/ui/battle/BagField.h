@@ -20,7 +20,7 @@ public:
     void Renew();                                                 // and goes up from the new ones
     void Merged(const Drop&);                                     // two have become one
     void Work(BagManager::Work);                                  // of a special item
-    void Gain(eng::Vec2, int coins);                              // they rise from there
+    void Gain(eng::Vec2, int coins);                              // something was sold there
     void Tell(const Piece&, std::string name, std::string text);  // what it is, until the next touch
     void FinishLaying();                                          // the beds that were laid are opened
     bool IsLaying() const { return isLaying_; }
@@ -48,7 +48,7 @@ public:
     void dropped() override;
 
 private:
-    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .8f, growthTime = .45f;  // seconds
+    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .6f, growthTime = .45f;  // seconds
     struct Figure {  // a piece as it is seen: its middle and the size of its cells
         const Piece* piece{};
         eng::Vec2 at{};
@@ -68,6 +68,7 @@ private:
     struct Rise {  // a text that rises and fades
         std::string text;
         eng::Vec2 at;
+        eng::Colour colour{};
         float age{};
     };
 
