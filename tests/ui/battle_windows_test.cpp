@@ -101,6 +101,16 @@ TEST(Backpack, AnEqualOneBesideTheCellTakesNobodyAway) {
     EXPECT_EQ(equal.Item.Star, 1);
 }
 
+TEST(Backpack, WhoTapsABedSeesWhereItCanLie) {
+    OpenBackpack pack;
+    const BagItem item = SpecialItem(*Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(202));
+    const auto& bed = pack.battle.grid.Add(pack.battle.offers.MakeRole(pack.battle, item));
+    pack.Steps(untilShown);
+    using enum eng::Input::Finger;
+    for (const auto what : {Down, Up}) pack.Touch(what, 1, *pack.field->PlaceOf(bed));
+    EXPECT_TRUE(pack.field->IsLaying());
+}
+
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     WatchedBattle watched;
     BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;

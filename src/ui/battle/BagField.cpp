@@ -339,8 +339,14 @@ void BagField::pressed(eng::ui::Touch& touch) {
     if (Figure* figure = pressed_ ? Find(*pressed_) : nullptr) figure->grown = .93f;
 }
 
+bool BagField::CanLift(const Piece& piece) const {
+    return battle_->bag.CanPickUp(*battle_, piece) && (!MayLift || MayLift(piece));
+}
+
 void BagField::clicked(eng::ui::Touch&) {
-    if (battle_ && pressed_ && Tapped) Tapped(*pressed_);
+    if (!battle_ || !pressed_) return;
+    if (pressed_->IsCell() && CanLift(*pressed_)) isLaying_ = true;
+    if (Tapped) Tapped(*pressed_);
 }
 
 bool BagField::takesDrag(Vec2) {
@@ -352,9 +358,8 @@ bool BagField::takesDrag(Vec2) {
         return movesBeds_;
     }
     SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
-    const bool canPay = battle_->bag.CanPickUp(*battle_, *pressed_);
-    if (Figure* figure = canPay ? nullptr : Find(*pressed_)) figure->sinceJolt = 0;
-    if (!canPay || (MayLift && !MayLift(*pressed_))) {
+    if (!CanLift(*pressed_)) {
+        if (Figure* figure = Find(*pressed_)) figure->sinceJolt = 0;
         pressed_ = nullptr;  // who pulls does not ask what it is
         return false;
     }

@@ -89,6 +89,7 @@ private:
     static float ArtShare(const Piece&);  // the size of its picture, in cells
 
     // The finger
+    bool CanLift(const Piece&) const;
     eng::Vec2 Ground() const;
     void Take(Aim);
     void AimAtGrid();
