@@ -336,7 +336,9 @@ void BagField::pressed(eng::ui::Touch& touch) {
     pressedAt_ = finger_ = fromRoot(touch.at);
     pressed_ = PieceAt(finger_);
     if (pressed_ && isLaying_ && !pressed_->IsCell()) pressed_ = nullptr;
-    if (Figure* figure = pressed_ ? Find(*pressed_) : nullptr) figure->grown = .93f;
+    if (!pressed_) return;
+    SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
+    if (Figure* figure = Find(*pressed_)) figure->grown = .93f;
 }
 
 bool BagField::CanLift(const Piece& piece) const {
@@ -345,7 +347,10 @@ bool BagField::CanLift(const Piece& piece) const {
 
 void BagField::clicked(eng::ui::Touch&) {
     if (!battle_ || !pressed_) return;
-    if (pressed_->IsCell() && CanLift(*pressed_)) isLaying_ = true;
+    if (CanLift(*pressed_)) {
+        SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
+        if (pressed_->IsCell()) isLaying_ = true;
+    }
     if (Tapped) Tapped(*pressed_);
 }
 
@@ -355,9 +360,9 @@ bool BagField::takesDrag(Vec2) {
         const Vec2 cell = (pressedAt_ - origin_) * (1 / cell_);
         movesBeds_ = isLaying_ && (!MayMoveBeds || MayMoveBeds()) &&
                      battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
+        if (movesBeds_) SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
         return movesBeds_;
     }
-    SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
     if (!CanLift(*pressed_)) {
         if (Figure* figure = Find(*pressed_)) figure->sinceJolt = 0;
         pressed_ = nullptr;  // who pulls does not ask what it is
