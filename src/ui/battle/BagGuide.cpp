@@ -32,9 +32,9 @@ const BagGuide::Lesson BagGuide::lessons[]{
     {Guide116, [](const BagGuide& bag) { return bag.Find(Place::OfferedPurse) != nullptr; }},
     {Guide114, [](const BagGuide& bag) { return bag.Wave() > 2; }},
     {Guide115, [](const BagGuide& bag) { return bag.Wave() > 3; }},
-    {Guide103, [](const BagGuide& bag) { return bag.battle_.grid.In(Shelf::Row).empty(); }},
-    {Guide106, [](const BagGuide& bag) { return bag.Wave() > 1 && bag.battle_.grid.In(Shelf::Row).empty(); }},
-    {Guide111, [](const BagGuide& bag) { return bag.Wave() > 3 && bag.battle_.grid.In(Shelf::Row).empty(); }},
+    {Guide103, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
+    {Guide106, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
+    {Guide111, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
 };
 
 BagGuide::BagGuide(BagField& field, BaseBattle& battle) : field_(field), battle_(battle) {
@@ -70,11 +70,11 @@ bool BagGuide::IsCalm() const {
     return touched && touched->inside(field_);
 }
 
-// The lesson needs new offers, so the player gets what they cost, and a hero with them.
+bool BagGuide::HasPlantedAll() const { return battle_.grid.In(Shelf::Row).empty() && !field_.IsLaying(); }
+
+// The lesson needs new offers, so the player gets what they cost.
 void BagGuide::GiveForRoll() const {
-    const auto hero = battle_.offers.MakeRole(battle_, {.Type = EBagItemType::Hero, .Id = merged_, .Star = 1});
-    const int missing =
-        battle_.bag.GetItemPrice(battle_) + battle_.bag.BuyNeedPrice(battle_, hero) - battle_.player.SilverCoin;
+    const int missing = battle_.bag.GetItemPrice(battle_) - battle_.player.SilverCoin;
     if (missing > 0) ChangeSilverCoin(battle_, missing);
 }
 

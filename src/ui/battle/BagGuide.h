@@ -25,6 +25,7 @@ private:
     const BagGrid::Piece* Find(Place) const;
     std::optional<Vec2> PointOf(Place) const;
     bool IsCalm() const;
+    bool HasPlantedAll() const;
     int Wave() const { return battle_.waves.CurrentWaveIndex + 1; }
     void GiveForRoll() const;
 
