@@ -127,13 +127,12 @@ std::optional<Vec2> BagGuide::PointOf(Place place) const {
 }
 
 bool BagGuide::MayLift(const Piece& piece) const {
-    const int step = GuideManager::Ins().Shown();
-    const auto* action = GuideMapAction::Of(step);
-    if (!action || action->HandFrom == Place::None) return true;
-    const Piece* meant = Find(action->HandFrom);
-    const bool isAlike =
-        meant && piece.Item.Type == meant->Item.Type && (piece.IsCell() || piece.Item.Id == meant->Item.Id);
-    return piece.place == Shelf::Row && (isAlike || step == Guide102);
+    const bool isOffer = piece.place == Shelf::Row;
+    switch (GuideManager::Ins().Shown()) {
+    case Guide104: return isOffer && piece.Hero && piece.Item.Id == merged_;
+    case Guide109: return isOffer && piece.IsCell();
+    default: return true;
+    }
 }
 
 // What he learns from a step he need not read twice.
