@@ -111,6 +111,14 @@ TEST(Backpack, WhoTapsABedSeesWhereItCanLie) {
     EXPECT_TRUE(pack.field->IsLaying());
 }
 
+TEST(Backpack, WhoFoughtBeforeThereWereLessonsCanCarryHisBeds) {
+    OpenBackpack pack;
+    eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+    EXPECT_FALSE(pack.field->MayMoveBeds());
+    MainGame::PlayerManager::Ins().PlayerData.ChallengeTimes = 1;
+    EXPECT_TRUE(pack.field->MayMoveBeds());
+}
+
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     WatchedBattle watched;
     BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;

@@ -33,6 +33,7 @@ public:
     // In a battle. The first one's tutorial begins anew until the player has launched a battle from the city, and that
     // of the devils until it is done.
     bool CheckGuideCombatComplete() const;
+    bool IsVeteran() const;  // has fought before there was a tutorial
     void CheckClearGuide();
     bool CheckDevil();
     bool IsDevilNew() const;  // to this player
@@ -57,7 +58,6 @@ private:
     GuideAim::Place Finder(GuidePlace);
     void OnCompleteGuide(const ZavUroz::GuideConfigCfg&);
     bool CheckFeature(ZavUroz::PlayerSystemUnlock);
-    bool IsVeteran() const;
 
     std::optional<eng::Vec2> PlaceOf(GuidePlace);
     const GuideMapAction* GetMapAction(int step) const;

@@ -145,7 +145,8 @@ bool BagGuide::MustMerge() const { return GuideManager::Ins().CheckGuideIng(Guid
 
 // First he learns to lay a new one beside them.
 bool BagGuide::MayMoveBeds() const {
-    return !GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().CheckGuideComplete(Guide110);
+    const auto& guide = GuideManager::Ins();
+    return !guide.CheckSystemGuide() || guide.IsVeteran() || PlayerManager::Ins().CheckGuideComplete(Guide110);
 }
 
 }
