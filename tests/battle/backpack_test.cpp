@@ -132,6 +132,21 @@ TEST_F(Backpack, EqualHeroesThatCannotMergeGoBackWhereTheyCameFrom) {
     ExpectOrder();
 }
 
+TEST_F(Backpack, TwoOffersThatMergeOnTheShelfCostBoth) {
+    for (const int coins : {20, 19}) {
+        Begin();
+        battle->player.SilverCoin = coins;
+        Piece &piece = Hero(carrot), &other = Hero(carrot);
+        const bool canPay = coins == 20;
+        const Drop drop = battle->bag.LetGo(*battle, piece, Place::Row, {}, &other);
+        EXPECT_EQ(drop.what, canPay ? Drop::Mixed : Drop::ToRow);
+        EXPECT_STREQ(drop.tip, canPay ? nullptr : "Tips_item_error_1");
+        EXPECT_EQ(battle->player.SilverCoin, canPay ? 0 : coins);
+        EXPECT_EQ(other.Item.IsBuy, canPay);
+        ExpectOrder();
+    }
+}
+
 TEST_F(Backpack, FrozenHeroesDontMergeWhicheverOfTheTwoIsFrozen) {
     for (const Place place : {Place::Grid, Place::Storage})
         for (const bool isDropped : {false, true}) {
