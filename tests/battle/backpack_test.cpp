@@ -147,6 +147,20 @@ TEST_F(Backpack, TwoOffersThatMergeOnTheShelfCostBoth) {
     }
 }
 
+TEST_F(Backpack, TheBasketHoldsOneWhoGrowsOrMakesRoom) {
+    Piece &first = Hero(carrot), &equal = Hero(carrot), &other = Hero(chilli);
+    const auto& basket = battle->grid.In(Place::Storage);
+    EXPECT_EQ(battle->bag.LetGo(*battle, first, Place::Storage).what, Drop::Stored);
+    EXPECT_EQ(battle->bag.LetGo(*battle, equal, Place::Storage).what, Drop::Mixed);
+    EXPECT_EQ(basket, std::vector{&first});
+    EXPECT_EQ(first.Item.Star, 2);
+    EXPECT_EQ(battle->bag.LetGo(*battle, other, Place::Storage).what, Drop::Swapped);
+    EXPECT_EQ(basket, std::vector{&other});
+    EXPECT_EQ(Row(), std::vector{&first});
+    EXPECT_TRUE(first.Item.IsBuy);
+    ExpectOrder();
+}
+
 TEST_F(Backpack, FrozenHeroesDontMergeWhicheverOfTheTwoIsFrozen) {
     for (const Place place : {Place::Grid, Place::Storage})
         for (const bool isDropped : {false, true}) {
