@@ -276,7 +276,7 @@ void BagField::Guide(Figure& figure, float dt) {
         turn = -7;
     } else if (held_ && drop_.what == Drop::Mixed && drop_.onto == &piece) {
         grown = 1.16f;
-    } else if (held_ && held_->MixesWith(piece)) {
+    } else if (held_ && !held_->IsCell() && held_->MixesWith(piece)) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
@@ -515,7 +515,7 @@ void BagField::FinishLaying() {
 bool BagField::HasPartner(const Piece& piece) const {
     for (const Place place : {Place::Grid, Place::Row, Place::Storage})
         for (const Piece* other : battle_->grid.In(place))
-            if (other != &piece && piece.MixesWith(*other)) return true;
+            if (other != &piece && !piece.IsCell() && piece.MixesWith(*other)) return true;
     return false;
 }
 
