@@ -32,17 +32,17 @@ void SetBadge(eng::ui::Component& cell, const char* place, const std::string& pi
 }
 
 void FillReward(eng::ui::Component& cell, const RewardShow& show) {
-    bool isHero = show.Type == RewardType::Hero;
+    const bool isHero = show.Type == RewardType::Hero;
+    const auto* hero = isHero ? TableManager::Ins().Find<HeroCfg>(show.Id) : nullptr;
     cell.set({{"n22", SimTools::GetFloorQualityBgIcon(show.Quality)},
               {"isHero", isHero},
-              {isHero ? "hero_icon" : "item_icon", show.Icon},
+              {isHero ? "hero_icon" : "item_icon", hero ? PathDF::Common + hero->HeroIcon : show.Icon},
               {"number", "x" + CommonTools::FormatNum(show.Number)},
               {"isSelected", show.Selected},
               {"mask", show.ShowMask},
               {"red_dot", show.RedDot},
               {"light", show.ShowLight || show.Rarity == 100}});
     cell.get("number").visible = show.Number > 0;
-    const auto* hero = isHero ? TableManager::Ins().Find<HeroCfg>(show.Id) : nullptr;
     SetBadge(cell, "part_bg", hero ? fmt::format("icon_HeroType0{}", hero->CampType) : "");
     SetBadge(cell, "rarity", CommonTools::GetRarityIcon(show.Rarity));
     cell.get("ssr_border").visible = show.Rarity == 100;
