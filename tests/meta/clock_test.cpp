@@ -94,12 +94,17 @@ TEST_F(ServedClock, FollowsTheServerAndAsksAgainAsOftenAsThePlayerWants) {
     EXPECT_EQ(eng::logged(eng::Level::Error), std::vector<std::string>{});
 }
 
-TEST_F(ServedClock, TheDeviceDecidesOnlyForDevelopers) {
+TEST_F(ServedClock, ATesterCanHaveTheDevicesClockAndNeedsNoServerForIt) {
+    auto& clock = TimeManager::Ins();
+    server.gone = true;
     eng::ins<eng::Prefs>().set("IsLocalTime", 1);
-    const auto utc = eng::ins<eng::Time>().utc();
-    TimeManager::Ins().SetSeconds(utc + 5000);
-    EXPECT_EQ(Ahead(), 5000);
+    clock.SetSeconds(eng::ins<eng::Time>().utc() + 5000);
+    EXPECT_EQ(Ahead(), 5000);  // a player cannot
     eng::ins<CommonConfig>().GMOrderEnable = true;
-    TimeManager::Ins().SetSeconds(utc + 5000);
+    clock.GetServerSceonds();
+    EXPECT_EQ(Ahead(), 5000);  // the clock is only set in the city
+    CityGame::LoadCity();
+    EXPECT_TRUE(app.stepUntil([] { return Ahead() == 0; }));
+    clock.SetSeconds(eng::ins<eng::Time>().utc() + 5000);
     EXPECT_EQ(Ahead(), 0);
 }

@@ -83,8 +83,6 @@ struct Skip {
     }
 };
 
-bool IsLocalTime() { return eng::ins<eng::Prefs>().number("IsLocalTime") == 1; }
-
 const Listed<GMCommand> commands[] = {
     Listed{GMCommand{
         .Place = 0, .Label = "增加金币", .Scene = city, .Run = [](auto&) { Give(ItemId::Gold, 100'000'000); }}},
@@ -108,10 +106,10 @@ const Listed<GMCommand> commands[] = {
                      .Label = "时间切换",
                      .Run =
                          [](auto&) {
-                             eng::ins<eng::Prefs>().set("IsLocalTime", IsLocalTime() ? 0 : 1);
+                             eng::ins<eng::Prefs>().set("IsLocalTime", TimeManager::IsLocalTime() ? 0 : 1);
                              TimeManager::Ins().GetServerSceonds();
                          },
-                     .State = [] { return std::string(IsLocalTime() ? "本地" : "服务器"); }}},
+                     .State = [] { return std::string(TimeManager::IsLocalTime() ? "本地" : "服务器"); }}},
     Listed{GMCommand{.Place = 19,
                      .Label = "广告集成测试助手",
                      .IsLast = true,

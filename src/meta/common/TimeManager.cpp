@@ -4,7 +4,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/ServerDataManager.h"
 #include "engine/device/device.h"
-#include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/Times.h"
@@ -16,10 +15,6 @@ namespace ZavUroz {
 namespace {
 
 constexpr float noteSeconds = 60;
-
-bool IsLocalTime() {
-    return eng::ins<CommonConfig>().GMOrderEnable && eng::ins<eng::Prefs>().number("IsLocalTime") == 1;
-}
 
 }
 
@@ -33,6 +28,10 @@ std::vector<int> TimeManager::GetPreUtc8() const { return CommonTools::Date2Time
 void TimeManager::OnNewDay(NewDayStep step, std::function<void(bool)> reset) {
     if (!steps_.emplace(step, std::move(reset)).second)
         eng::log(eng::Level::Error, fmt::format("step {} of the new day is taken already", int(step)));
+}
+
+bool TimeManager::IsLocalTime() {
+    return eng::ins<CommonConfig>().GMOrderEnable && eng::ins<eng::Prefs>().number("IsLocalTime") == 1;
 }
 
 void TimeManager::SetSeconds(std::int64_t seconds) {
@@ -49,7 +48,9 @@ void TimeManager::WhenSet(std::function<void()> what) {
 }
 
 void TimeManager::GetServerSceonds() {
+    if (!SimTools::IsInCity()) return;
     request_.cancel();  // an answer from before a sleep would be too old
+    if (IsLocalTime()) return SetSeconds(eng::ins<eng::Time>().utc());
     request_.start(Ask());
 }
 
@@ -92,14 +93,12 @@ void TimeManager::DailyChange() {
     eng::ins<eng::Events>().send(EventConfig::DailyChange);
 }
 
-void TimeManager::EnterScene(BaseScene* scene) {
-    if (scene->Name == SceneConfig::SimSceneName) GetServerSceonds();
-}
+void TimeManager::EnterScene(BaseScene*) { GetServerSceonds(); }
 
 void TimeManager::OnFocus(bool hasFocus) {
     IsAppFocus = hasFocus;
     if (!hasFocus) return;
-    if (SimTools::IsInCity() && !isAskingAgain_) GetServerSceonds();
+    if (!isAskingAgain_) GetServerSceonds();
     eng::ins<eng::Events>().send(EventConfig::AppFocusState, {true});
 }
 

@@ -51,7 +51,8 @@ public:
     void OnNewDay(NewDayStep, std::function<void(bool isNewWeek)>);
 
     void SetSeconds(std::int64_t);  // the server's time
-    void GetServerSceonds();        // asks the server for it; the player decides when to ask again after a failure
+    void GetServerSceonds();        // asks for it, in the city; the player decides when to ask again after a failure
+    static bool IsLocalTime();      // a tester has the device's clock in its place
     bool IsSet() const { return isSet_; }  // the server has told the time in this run
     void WhenSet(std::function<void()>);   // now, or as soon as it has: for what writes a time down
     bool IsAppFocus{true};
