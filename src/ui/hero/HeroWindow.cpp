@@ -18,6 +18,7 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/ConfirmDialogWindow.h"
 #include "ui/common/Text.h"
+#include "ui/hero/HeroComposeWindow.h"
 #include "ui/hero/HeroInfoWindow.h"
 
 #include <fmt/format.h>
@@ -31,7 +32,6 @@ static const Listed heroDot{
 
 namespace {
 
-constexpr const char* composing = "HeroCompose";
 constexpr const char* knowsOfLevels = "HERO_SHOW_DIALOG";
 
 PlayerSystemUnlock BedOf(int location) { return PlayerSystemUnlock(int(PlayerSystemUnlock::Hero1) + location); }
@@ -57,7 +57,7 @@ void HeroPresenter::OnCreated() {
         sort_ = sort_ == SortModeType::Level ? SortModeType::Quality : SortModeType(int(sort_) + 1);
         RefreshView();
     });
-    OnTap(*view->compose, [] { UIManager::Ins().ShowWindowWithName(composing); });
+    OnTap(*view->compose, [] { UIManager::Ins().ShowWindow<HeroComposePresenter>(); });
     for (const bool isCarried : {false, true}) {
         NamePart(isCarried ? "GetWearHero" : "GetGuideHeroItem", [=, this] { return FindGuideHero(isCarried); });
         Expose(isCarried ? "OnWearHeroClick" : "DoGuideHeroClick", [=, this] {
@@ -104,10 +104,7 @@ void HeroPresenter::OnClosed() { subs_ = {}; }
 void HeroPresenter::RefreshView() {
     static constexpr const char* titles[]{"Hero_04", "Hero_06", "Hero_05"};
     view->sort->set("title", Text(titles[int(sort_)]));
-    view->compose->visible = UIManager::IsRegistered(composing);
-    const bool canCompose = HeroCompose::HasComposeableHero();
-    view->compose->get("reddot").visible = canCompose;
-    view->compose->grey = !canCompose;
+    view->compose->get("reddot").visible = HeroCompose::HasComposeableHero();
     ShowBeds();
     ShowShelves();
 }
