@@ -1,5 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TASDK.h"
+#include "engine/play/test.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/Displays.h"
@@ -156,6 +157,9 @@ TEST_F(Heroes, KnowWhatTheirCardsDo) {
     EXPECT_EQ(CardText(card, 200), "Attack +15%");
     card.AttributePara = {{3, 1, 50}};
     EXPECT_EQ(CardText(card), "Health +50");
+    card.AttributePara.clear();
+    EXPECT_EQ(CardText(card), "");
+    EXPECT_EQ(eng::logged(eng::Level::Error).size(), 1u) << "it says nothing";
 }
 
 // Whoever grows takes the bed of the one who went into the pot, and what that one's levels had cost comes back.

@@ -49,6 +49,10 @@ std::string CardText(const SkillListCfg& card) {
     auto& texts = LanguageManager::Ins();
     if (!card.SkillText.empty()) return eng::fill(texts.GetString(card.SkillText), card.SkillTextPara / 100);
     const Ints added = card.AttributePara.empty() ? Ints{} : card.AttributePara[0];
+    if (added.empty())
+        eng::log(
+            eng::Level::Error,
+            fmt::format("检查SkillListCfg表中{}的NumEffect字段 (a card without words that adds nothing)", card.ID));
     const auto* attribute = added.size() < 3 ? nullptr : TableManager::Ins().Row<AttributeCfg>(added[0]);
     if (!attribute) return "";
     const bool isNumber = added[1] && attribute->Flag;
@@ -60,7 +64,7 @@ std::string CardText(const SkillListCfg& card, double attack) {
     if (card.SkillText.empty()) return CardText(card);
     const int damage = std::max(1, eng::toInt(std::floor(attack * card.SkillTextPara / 10000)));
     return eng::fill(LanguageManager::Ins().GetString(card.SkillText), damage,
-                     fmt::format("{}%", card.SkillTextPara / 100));
+                     fmt::format("{:.0f}%", card.SkillTextPara / 100.));
 }
 
 void ShowBond(eng::ui::Component& word, eng::Vec2 at, const HeroCfg& hero, int card) {
