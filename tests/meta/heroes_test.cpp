@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "engine/device/sim_sdk.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
@@ -8,6 +9,7 @@
 #include "meta/tables/HeroTables.h"
 
 #include <fmt/format.h>
+#include <nlohmann/json.hpp>
 
 using namespace ZavUroz;
 
@@ -168,6 +170,28 @@ TEST_F(HeroGame, ComposeOnlyWithWhatIsThere) {
     EXPECT_FALSE(HeroCompose::Compose(HeroUid{99}, {entry(bean), item}));
     EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  ");
     EXPECT_EQ(Ledger().GetResItemNum(102101), 1);
+}
+
+// Heroes come before items, in whatever order they went into the pot.
+TEST_F(HeroGame, ReportWhatTheyGrewBy) {
+    SignIn();
+    const auto other = Grow(Pea, 3);
+    Ledger().Add(102101, 1, {"test"});
+    const auto list = HeroCompose::CalComposeableList(SortModeType::Quality);
+    EXPECT_TRUE(HeroCompose::Compose(HeroUid{1}, {list.back(), *std::ranges::find(list, other, &HeroMixInfo::Uid)}));
+
+    std::string report;
+    for (const auto& call : eng::ins<eng::SimSdk>().calls)
+        if (call.method == "track" && std::get<std::string>(call.arguments.at(0)) == "hero_synthesis")
+            report = std::get<std::string>(call.arguments.at(1));
+    const auto json = eng::Json::parse(report);
+    EXPECT_EQ(json["hero_quality"], 21);
+    EXPECT_EQ(json["main_cost_id"], int(Pea));
+    std::string used;
+    for (const auto& each : json["cost_materials"])
+        used += fmt::format("{} {} {}, ", each["cost_materials_type"].get<std::string>(),
+                            each["cost_materials_id"].get<int>(), each["cost_materials_level"].get<int>());
+    EXPECT_EQ(used, "hero 500001 3, item 102101 0, ");
 }
 
 // Who fits where: exact heroes, families without stars, rare ones.

@@ -173,7 +173,6 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
     for (const auto& material : materials) {
         if (material.Item) {
             items[material.Item->ID]++;
-            report.cost_materials.push_back({"item", material.Item->ID, 0, 1});
             continue;
         }
         const auto* hero = roster.GetHero(material.Uid);
@@ -182,6 +181,8 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
         for (const auto& [item, count] : HeroTool::GetHeroUpgradeResource(*hero)) refund[item] += count;
     }
     if (!SimDataManager::Ins().Spend(items, Reason::HeroComposeConsume)) return false;
+    for (const auto& [item, count] : items)
+        report.cost_materials.insert(report.cost_materials.end(), std::size_t(count), {"item", item, 0, 1});
 
     for (const HeroUid uid : heroes) roster.RemoveHero(uid);
     auto& grown = *roster.EditHero(mainUid);
