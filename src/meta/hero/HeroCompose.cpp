@@ -250,12 +250,9 @@ AllComposed ComposeAll() {
 }
 
 const ItemsCfg* StandIn(int camp, int quality) {
-    for (const auto& item : TableManager::Ins().Rows<ItemsCfg>())
-        if (item.Type == int(ResourceType::HeroCompose) && item.Quality == quality && !item.TypePar.empty() &&
-            item.TypePar[0] == camp)
-            return &item;
-    eng::log(eng::Level::Error, fmt::format("no compose item for family {}, quality {}", camp, quality));
-    return nullptr;
+    const auto* item = SimDataManager::GetItemsByTypeAndTypeParAndQuality(ResourceType::HeroCompose, camp, quality);
+    if (!item) eng::log(eng::Level::Error, fmt::format("no compose item for family {}, quality {}", camp, quality));
+    return item;
 }
 
 HeroReturn GetHeroReturnResource(HeroCid cid) {
