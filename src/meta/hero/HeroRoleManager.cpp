@@ -7,7 +7,6 @@
 #include "meta/tables/HeroTables.h"
 
 #include <fmt/format.h>
-#include <tuple>
 
 namespace ZavUroz {
 
