@@ -208,7 +208,8 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
                   {"title", Text(row.card->SkillName)},
                   {"text_desc", row.isBond ? fmt::format("{} [color=#C9600A]{}[/color]", does, needs) : does},
                   {"lock", !row.isActive},
-                  {"bond", row.isBond}});
+                  {"bond", row.isBond},
+                  {"card", row.quality > 0}});
         OnTap(item, [quality = row.isActive ? 0 : row.quality] {
             if (quality) TellWhen(quality);
         });
