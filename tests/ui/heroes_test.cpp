@@ -173,6 +173,7 @@ TEST_F(Heroes, GrowAllAtOnceAndKeepTheBed) {
     EXPECT_FALSE(roster->GetHero(HeroUid{1}));
     EXPECT_EQ(roster->GetHero(HeroUid{5})->Cid, HeroCid{506002});
     EXPECT_EQ(roster->GetHero(HeroUid{5})->DressedIndex, 0);
+    EXPECT_EQ(roster->GetHero(HeroUid{5})->NewSkillIndexs, std::vector{2});  // a card that only this form has
     EXPECT_GT(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold);
     EXPECT_TRUE(HeroCompose::ComposeAll().Heroes.empty());
 }

@@ -76,6 +76,12 @@ private:
     std::unordered_map<int, Candidates> byForm_;
 };
 
+bool IsOffered(int card, const HeroCfg& hero) {
+    return std::ranges::any_of(hero.FightSkillID, [&](const Ints& offer) {
+        return offer.size() > 1 && offer[0] <= hero.Quality && offer[1] == card;
+    });
+}
+
 constexpr int mostUnits = 99;  // of one item: far more than any recipe asks for
 
 // Heroes in their last form are neither composed nor used up. Of an item each one stands on the list, since each can
@@ -186,10 +192,11 @@ bool Compose(HeroUid mainUid, const HeroMixList& materials) {
 
     for (const HeroUid uid : heroes) roster.RemoveHero(uid);
     auto& grown = *roster.EditHero(mainUid);
-    const int before = grown.Config()->Quality;
+    const auto& before = *grown.Config();
     grown.Cid = HeroCid{recipe.Target->ID};
     for (int i = 0; const auto& card : recipe.Target->FightSkillID) {
-        if (card.size() > 1 && before < card[0] && card[0] <= recipe.Target->Quality) grown.NewSkillIndexs.push_back(i);
+        if (card.size() > 1 && card[0] <= recipe.Target->Quality && !IsOffered(card[1], before))
+            grown.NewSkillIndexs.push_back(i);
         i++;
     }
     for (const auto& [item, count] : refund) SimDataManager::Ins().Add(item, count, {Reason::HeroComposeConsume});
