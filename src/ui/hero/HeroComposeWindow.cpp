@@ -114,12 +114,11 @@ void HeroComposePresenter::ShowList() {
 
 void HeroComposePresenter::ShowPot() {
     const auto& top = view->top;
-    const auto& before = *main_->Hero;
-    const auto& after = *recipe_.Target;
-    top->set({{"main", HeroShowOf(before, 1).Icon},
-              {"product", HeroShowOf(after, 1).Icon},
-              {"plate_main/title", eng::fill(Text("Hero_ToLevel"), before.HeroLv)},
-              {"plate_product/title", eng::fill(Text("Hero_ToLevel"), after.HeroLv)}});
+    const auto level = fmt::format("Lv.{}", main_->Lv);  // he keeps it
+    top->set({{"main", HeroShowOf(*main_->Hero, 1).Icon},
+              {"product", HeroShowOf(*recipe_.Target, 1).Icon},
+              {"plate_main/title", level},
+              {"plate_product/title", level}});
     constexpr std::size_t places = 2;  // more may go into the pot unseen
     view->materials->setCount(int(std::min(recipe_.Tags.size(), places)), [this](eng::ui::Component& cell, int slot) {
         const auto& tag = recipe_.Tags[std::size_t(slot)];
