@@ -40,8 +40,12 @@ void FillEntry(eng::ui::Component& cell, const HeroMixInfo& entry, std::string b
         auto show = HeroShowOf(*entry.Hero, entry.Lv);
         show.Banner = std::move(banner);
         FillHero(cell.get<eng::ui::Component>("hero"), show);
-    } else
-        FillReward(cell.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(entry.Item->ID, 1));
+    } else {
+        FillReward(cell.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(entry.Item->ID));
+        auto& family = cell.get("item/part_bg");
+        family.visible = !entry.Item->TypePar.empty();
+        if (family.visible) family.display(fmt::format("Common/icon_HeroType0{}", entry.Item->TypePar[0]));
+    }
 }
 
 }
