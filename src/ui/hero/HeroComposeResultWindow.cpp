@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(HeroComposeResult, "HeroComposeResultWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(HeroComposeResult, "HeroComposeResultWin", UILayer::PopWin, CacheTime::Max)
 EXAMPLE(HeroComposeResult, &TableManager::Ins().Rows<HeroCfg>().at(0), &TableManager::Ins().Rows<HeroCfg>().at(1), 12)
 
 void HeroComposeResultPresenter::OnOpened(const HeroCfg* before, const HeroCfg* after, int level) {
