@@ -4,6 +4,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/hero/HeroTool.h"
+#include "meta/hero/HeroTraining.h"
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/tables/HeroTables.h"
@@ -38,7 +39,7 @@ struct HeroGame : CityGame {
                      "5^Hero^500021^500022^1;500021;1\n"    // lentils go round in a ring
                      "6^Hero^500999^500012^1;500012;1\n");  // into somebody whom nobody knows
         folder.Write("data/hotfix/EquipLv.csv", "ID^UpID^Level^UpUse\n\n"
-                                                "1^1^1^100001;100\n2^1^2^100001;200|100127;1\n3^1^3^100001;300\n");
+                                                "1^1^1^100001;100\n2^1^2^100001;200|100127;1\n3^1^3^100001;300\n4^1^4^\n");
         folder.Write("data/hotfix/SkillList.csv", "ID^SkillEffectType^AttributePara\n\n"
                                                   "1^2;4;1^17;0;1000\n"       // family 1: a tenth of the base
                                                   "2^2;6;1|2;9;1;2^17;1;7\n"  // peas, and small ones of family 2
@@ -132,6 +133,20 @@ TEST_F(HeroGame, MoveInWhereThereIsRoom) {
     Formation().CarryHero(best);
     EXPECT_FALSE(Formation().CouldSomebodyMoveIn());
     EXPECT_EQ(Show(), "1:500001 1@0  2:500011 1@1  3:500002 1@-1  4:500021 1@-1  5:500022 1@2  ");
+}
+
+// As far as the purse reaches; the last level is a present.
+TEST_F(HeroGame, Train) {
+    const auto pea = HeroUid{1};
+    Ledger().Spend(ItemId::Gold, Ledger().GetResItemNum(ItemId::Gold), "test");
+    Ledger().Add(ItemId::Gold, 350, {"test"});
+    EXPECT_EQ(HeroTraining::TrainFully(pea).Levels, 2);
+    const auto refused = HeroTraining::TrainFully(pea);
+    EXPECT_EQ(std::tuple(refused.Levels, refused.Item, refused.Missing), std::tuple(0, ItemId::Gold, 250));
+    Ledger().Add(ItemId::Gold, 250, {"test"});
+    EXPECT_EQ(HeroTraining::TrainFully(pea).Levels, 2);
+    EXPECT_EQ(HeroTraining::Train(pea).TipKey, "PART_FULL_LEVEL");
+    EXPECT_EQ(Show(), "1:500001 5@0  2:500011 1@1  ");
 }
 
 TEST_F(HeroGame, Compose) {

@@ -166,7 +166,7 @@ TEST(Tables, PriceEachLevelOfEachHero) {
     eng::App app({.scene = ""});
     for (const auto& hero : TableManager::Ins().Rows<HeroCfg>())
         for (int level = 1; level < hero.HeroLv; level++)
-            EXPECT_FALSE(HeroTool::GetHeroCost(hero, level).empty()) << hero.ID << ", level " << level;
+            EXPECT_TRUE(HeroTool::GetHeroCost(hero, level)) << hero.ID << ", level " << level;
 }
 
 // Of two rounds at a time one would never be seen. Wheel and hunt take turns, and only the gift chain and the encore of

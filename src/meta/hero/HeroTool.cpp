@@ -44,13 +44,13 @@ std::string GetModelPath(const HeroData& hero) {
     return PathConfig::GetHeroModelPath(look->HeroStarModel.front());
 }
 
-ItemCounts GetHeroCost(const HeroCfg& hero, int lv) {
-    ItemCounts cost;
+std::optional<ItemCounts> GetHeroCost(const HeroCfg& hero, int lv) {
+    std::optional<ItemCounts> cost;
     if (lv >= hero.HeroLv) return cost;
     for (const auto& row : TableManager::Ins().Rows<EquipLvCfg>())
         if (row.UpID == hero.UpID && row.Level == lv) {
-            cost.clear();
-            AddCost(cost, row);
+            cost.emplace();
+            AddCost(*cost, row);
         }
     return cost;
 }
@@ -59,7 +59,7 @@ bool CheckHeroCanUpgrade(const HeroData& hero) {
     const auto* row = hero.Config();
     if (!row) return false;
     const auto cost = GetHeroCost(*row, hero.Lv);
-    return !cost.empty() && std::ranges::all_of(cost, [](const auto& entry) {
+    return cost && std::ranges::all_of(*cost, [](const auto& entry) {
         return SimDataManager::Ins().GetResItemNum(entry.key) >= entry.value;
     });
 }

@@ -16,9 +16,9 @@ HpAndAtk GetHpAndAtk(const HeroCfg&, int lv);
 
 std::string GetModelPath(const HeroData&);  // the object file of its form; "": it has none
 
-ItemCounts GetHeroCost(const HeroCfg&, int lv);      // of the level after this one; nothing: there is none
-bool CheckHeroCanUpgrade(const HeroData&);           // allowed, and the items are there
-ItemCounts GetHeroUpgradeResource(const HeroData&);  // all that its levels have cost
+std::optional<ItemCounts> GetHeroCost(const HeroCfg&, int lv);  // of the level after this one, if there is one
+bool CheckHeroCanUpgrade(const HeroData&);                      // allowed, and the items are there
+ItemCounts GetHeroUpgradeResource(const HeroData&);             // all that its levels have cost
 
 bool CheckHeroReddot(const HeroData&);  // the formation would be better with this hero
 bool HasHigherQuality();                // so it would with any of those outside it

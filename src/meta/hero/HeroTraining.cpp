@@ -24,13 +24,13 @@ Result Raise(HeroUid uid, UpgradeType type) {
     ItemCounts price;
     while (result.Levels < most) {
         const auto cost = HeroTool::GetHeroCost(*form, before + result.Levels);
-        if (cost.empty()) {
+        if (!cost) {
             eng::log(eng::Level::Error,
                      fmt::format("Level {} of hero {} has no price", before + result.Levels, form->ID));
             break;
         }
         ItemCounts sum = price;
-        for (const auto& [item, count] : cost) {
+        for (const auto& [item, count] : *cost) {
             sum[item] += count;
             const int missing = sum[item] - SimDataManager::Ins().GetResItemNum(item);
             if (missing > 0 && !result.Missing) result = {result.Levels, "PART_LACK_RES", item, missing};

@@ -218,8 +218,8 @@ void HeroInfoPresenter::ShowSkills(const HeroCfg& hero) {
 
 void HeroInfoPresenter::ShowCost(const HeroCfg& hero) {
     std::vector<std::pair<int, int>> cost;
-    if (isOwn_)
-        for (const auto& [item, count] : HeroTool::GetHeroCost(hero, hero_.Lv)) cost.emplace_back(item, count);
+    if (const auto next = isOwn_ ? HeroTool::GetHeroCost(hero, hero_.Lv) : std::nullopt)
+        for (const auto& [item, count] : *next) cost.emplace_back(item, count);
     view->cost->setItems(cost, [this](eng::ui::Component& cell, const std::pair<int, int>& price) {
         const auto [item, count] = price;
         FillReward(cell, RewardTools::GetRewardShowById(item, count));
