@@ -163,8 +163,9 @@ TEST_F(HeroGame, Compose) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gene), 2);
     EXPECT_FALSE(HeroCompose::Compose(bean, {}));  // gone
 
-    // One item stands for one hero.
+    // One item stands for one hero. Of a stack as many are offered as a recipe can use.
     Ledger().Add(102101, 3, {"test"});
+    EXPECT_EQ(HeroCompose::CalComposeableList(SortModeType::Quality).size(), 1u + 2u);
     EXPECT_TRUE(ComposeByItself(pea));
     EXPECT_EQ(Show(), "1:500003 4@0  ");
     EXPECT_EQ(Ledger().GetResItemNum(102101), 1);

@@ -82,14 +82,19 @@ bool IsOffered(int card, const HeroCfg& hero) {
     });
 }
 
-constexpr int mostUnits = 99;  // of one item: far more than any recipe asks for
-
-// Heroes in their last form are neither composed nor used up. Of an item each one stands on the list, since each can
-// serve as a material.
+// Heroes in their last form are neither composed nor used up. An item that stacks stands there once, or as often as a
+// single recipe may ask for it.
 HeroMixList BuildList() {
     std::set<int> growing;
-    for (const auto& row : TableManager::Ins().Rows<EquipSynthesisCfg>())
-        if (row.Type == "Hero") growing.insert(row.MainCostID);
+    int ofStack = 1, ofOthers = 99;
+    for (const auto& row : TableManager::Ins().Rows<EquipSynthesisCfg>()) {
+        if (row.Type != "Hero") continue;
+        growing.insert(row.MainCostID);
+        int items = 0;
+        for (const auto& cost : row.CostID)
+            if (cost.size() == 5) items += cost.back();
+        ofStack = std::clamp(items, ofStack, ofOthers);
+    }
 
     HeroMixList list;
     for (const auto& [uid, hero] : *HeroSystemData::Ins().AllHeros)
@@ -97,7 +102,8 @@ HeroMixList BuildList() {
             list.push_back({.Id = int(list.size()), .Uid = uid, .Hero = row, .Lv = hero.Lv});
     for (const auto& item : TableManager::Ins().Rows<ItemsCfg>()) {
         if (item.Type != int(ResourceType::HeroCompose)) continue;
-        for (int i = std::min(SimDataManager::Ins().GetResItemNum(item.ID), mostUnits); i > 0; i--)
+        const int most = item.Overlay ? ofStack : ofOthers;
+        for (int i = std::min(SimDataManager::Ins().GetResItemNum(item.ID), most); i > 0; i--)
             list.push_back({.Id = int(list.size()), .Item = &item});
     }
     return list;
