@@ -119,6 +119,26 @@ TEST(Backpack, WhoFoughtBeforeThereWereLessonsCanCarryHisBeds) {
     EXPECT_TRUE(pack.field->MayMoveBeds());
 }
 
+TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {
+    OpenBackpack pack;
+    const auto offers = pack.battle.grid.In(BagGrid::Place::Row);
+    ASSERT_EQ(offers.size(), 3u);
+    const auto place = [&](std::size_t offer) { return *pack.field->PlaceOf(*offers[offer]); };
+    const auto gap = [&] { return place(2).x - place(1).x; };
+    const float ofThree = gap();
+    using enum eng::Input::Finger;
+    pack.Touch(Down, 1, place(0));
+    pack.Touch(Move, 1, *pack.field->RoomFor(*offers[0]));
+    pack.Steps(60);
+    EXPECT_GT(gap(), ofThree + 50) << "two of them have more room than three";
+    const eng::Vec2 between = (place(1) + place(2)) * .5f;
+    for (const auto what : {Move, Up}) pack.Touch(what, 1, between);
+    pack.Steps(60);
+    EXPECT_LT(place(1).x, place(0).x);
+    EXPECT_LT(place(0).x, place(2).x);
+    EXPECT_NEAR(place(2).x - place(0).x, ofThree, 1);
+}
+
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
     WatchedBattle watched;
     BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;

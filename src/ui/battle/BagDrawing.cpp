@@ -240,7 +240,7 @@ void BagField::DrawShelf(Painter& painter) const {
         painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
 
     if (hasBasket_ && !isLaying_) DrawBasket(painter);
-    for (const Piece* piece : battle_->grid.In(Place::Row)) DrawCard(painter, *piece, Card(*piece));
+    for (const Piece* piece : Cards()) DrawCard(painter, *piece, Card(*piece));
 
     if (awning_ < 1)
         for (const Figure& figure : figures_)

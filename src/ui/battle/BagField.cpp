@@ -67,7 +67,7 @@ void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to) {
 void BagField::Open(BaseBattle& battle) {
     battle_ = &battle;
     figures_.clear();
-    shelf_.clear();
+    cards_ = 0;
     rises_.clear();
     isPlaced_ = isLaying_ = false;
     pressed_ = held_ = nullptr;
@@ -111,7 +111,6 @@ void BagField::Renew() {
             Gain(figure.at, battle_->bag.SellPrice(*battle_, piece));
         return isGone || piece.place == Place::Row;
     });
-    shelf_.clear();
     awning_ = awningDown;
     if (pressed_ && pressed_->place == Place::Row) pressed_ = nullptr;  // another offer lies there now
 }
@@ -124,7 +123,9 @@ void BagField::Move(float dt) {
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     lit_ = isLaying_ ? std::min(1.f, lit_ + dt / TimeOf(BedsLightUp)) : 0;
     Arrange(dt);
-    KeepPlaces();
+    const std::size_t cards = Cards().size();
+    if (cards != cards_) shelfTime_ = TimeOf(cards > cards_ ? CardComes : cards < 3 ? LastCardLeaves : CardLeaves);
+    cards_ = cards;
     for (const Place place : {Place::Grid, Place::Laid, Place::Row, Place::Storage})
         for (const Piece* piece : battle_->grid.In(place))
             if (!Find(*piece)) figures_.push_back({.piece = piece});
@@ -169,29 +170,27 @@ Vec2 BagField::BasketPlace() const { return {Basket().x + Basket().width / 2, Ba
 
 Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; }
 
-void BagField::KeepPlaces() {
-    const auto& row = battle_->grid.In(Place::Row);
-    const auto has = [](const auto& all, const Piece* piece) { return std::ranges::find(all, piece) != all.end(); };
-    for (const Piece*& place : shelf_) {
-        if (!place || has(row, place)) continue;
-        place = nullptr;
-        shelfTime_ = TimeOf(row.size() < 3 ? LastCardLeaves : CardLeaves);
-    }
-    for (const Piece* piece : row) {
-        if (has(shelf_, piece)) continue;
-        shelfTime_ = TimeOf(CardComes);
-        const auto gap = std::ranges::find(shelf_, nullptr);
-        gap == shelf_.end() ? shelf_.push_back(piece) : void(*gap = piece);
-    }
-    while (!shelf_.empty() && !shelf_.back()) shelf_.pop_back();
+std::vector<const BagField::Piece*> BagField::Cards() const {
+    std::vector<const Piece*> cards;
+    for (const Piece* piece : battle_->grid.In(Place::Row))
+        if (piece != held_) cards.push_back(piece);
+    return cards;
 }
 
 Rect BagField::Card(const Piece& piece) const {
-    const auto index = std::ranges::find(shelf_, &piece) - shelf_.begin();
-    const float count = float(std::max<std::size_t>(shelf_.size(), 3)), left = width / 2 - 496,
-                right = hasBasket_ ? Basket().x - 14 : width / 2 + 496, step = (right - left) / count,
-                wide = std::min(cardWidth, step - 12), gap = hasBasket_ ? 0 : (step - wide) / 2;
-    return {left + step * float(index) + gap, Shelf() + 92, wide, cardHeight};
+    const auto cards = Cards();
+    const float count = float(cards.size()), index = float(std::ranges::find(cards, &piece) - cards.begin()),
+                left = width / 2 - 496, room = (hasBasket_ ? Basket().x - 14 : width / 2 + 496) - left,
+                wide = std::min(cardWidth, room / count - 12), gap = (room - wide * count) / (count + 1);
+    return {left + gap + (wide + gap) * index, Shelf() + 92, wide, cardHeight};
+}
+
+// So many cards stand left of the finger.
+int BagField::IndexOnShelf() const {
+    return int(std::ranges::count_if(Cards(), [this](const Piece* piece) {
+        const Rect card = Card(*piece);
+        return card.x + card.width / 2 < finger_.x;
+    }));
 }
 
 Vec2 BagField::Corner(Int2 cell) const { return origin_ + Vec2{float(cell.x), float(cell.y)} * cell_; }
@@ -393,11 +392,8 @@ void BagField::dragged(Vec2 at) {
     if (movesBeds_) carried_ = finger_ - pressedAt_;
     if (!held_) return;
     if (finger_.y < Shelf()) return AimAtGrid();
-    const int index = int(std::ranges::count_if(battle_->grid.In(Place::Row), [this](const Piece* piece) {
-        return piece != held_ && Card(*piece).x + Card(*piece).width / 2 < finger_.x;
-    }));
     const bool isStored = hasBasket_ && !held_->IsCell() && Basket().has(finger_);
-    Take({isStored ? Place::Storage : Place::Row, {index, 0}, PieceAt(finger_)});
+    Take({isStored ? Place::Storage : Place::Row, {IndexOnShelf(), 0}, PieceAt(finger_)});
 }
 
 void BagField::Take(Aim aim) {
@@ -444,12 +440,16 @@ void BagField::dropped() {
         return;
     }
     if (!held_ || aim_.place == Place::Apart) return;
+    const Int2 onShelf{IndexOnShelf(), 0};
+    if (MustMerge && MustMerge() && drop_.what != Drop::Mixed)
+        aim_ = {Place::Row, onShelf};
+    else if (aim_.place == Place::Grid && drop_.what == Drop::ToRow)
+        aim_ = {Place::Row, onShelf, aim_.under};
     Piece& piece = *std::exchange(held_, nullptr);
     pressed_ = nullptr;
     told_ = {};
     SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
     const int coins = battle_->player.SilverCoin;
-    if (MustMerge && MustMerge() && drop_.what != Drop::Mixed) aim_ = {Place::Row};
     const Drop drop = battle_->bag.LetGo(*battle_, piece, aim_.place, aim_.at, aim_.under);
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
     aim_ = {};

@@ -75,8 +75,9 @@ private:
     // Where things are
     void Arrange(float dt);
     float Shelf() const;
-    void KeepPlaces();  // who leaves the shelf leaves a gap there
+    std::vector<const Piece*> Cards() const;  // on the shelf, without the one that is carried
     eng::Rect Card(const Piece&) const;
+    int IndexOnShelf() const;
     eng::Rect Basket() const;
     eng::Vec2 Corner(eng::Int2 cell) const;
     eng::Vec2 MiddleOf(const Piece&, eng::Vec2 corner, float cell) const;
@@ -112,8 +113,8 @@ private:
 
     BaseBattle* battle_{};
     std::vector<Figure> figures_;
-    std::vector<const Piece*> shelf_;  // by place; null: it was taken
-    float shelfTime_{.2f};             // that its cards take to their places
+    std::size_t cards_{};
+    float shelfTime_{.2f};  // that they take to their places
     std::vector<Rise> rises_;
     eng::PicturePtr lawn_{};  // the ground of this battle
     struct {
