@@ -454,7 +454,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
         style.outlineWidth = 0;
         Write(painter, number, foot - Vec2{0, figure.cell * .21f}, style);
     }
-    if (isPlaced && !held_ && !isLaying_ && HasPartner(piece))
+    if ((isPlaced || piece.place == Place::Storage) && !held_ && !isLaying_ && HasPartner(piece))
         DrawGrowth(painter,
                    place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},
                    figure.cell * .36f);
