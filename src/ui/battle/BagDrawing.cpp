@@ -144,11 +144,10 @@ void BagField::DrawGround(Painter& painter) const {
             const auto cell = grid.CellAt({x, y});
             const Vec2 at = Corner({x, y});
             if (!cell.exists || cell.open || at.y < wall_ + 8 || at.y + cell_ > Shelf() + 30) continue;
-            painter.box({at.x + 6, at.y + 6, cell_ - 12, cell_ - 12},
-                        {.fill = eng::mixed(Colour::of("#2A3C1E48"), Colour::of("#28501E70"), lit_),
-                         .radius = 18,
-                         .line = eng::mixed(Colour::of("#FFFFFF14"), Colour::of("#D8F5A0B0"), lit_),
-                         .lineWidth = 3 + lit_});
+            painter.box({at.x + 6, at.y + 6, cell_ - 12, cell_ - 12}, {.fill = Faded(Colour::of("#28501E70"), lit_),
+                                                                       .radius = 18,
+                                                                       .line = Faded(Colour::of("#D8F5A0B0"), lit_),
+                                                                       .lineWidth = 4});
             static constexpr const char* weeds[]{"tuft", "", "weed_cap", "", "weed_stone", "", ""};
             const char* weed = weeds[std::size_t(x * 5 + y * 3) % std::size(weeds)];
             if (*weed) DrawPicture(painter, Known(weed), at + Vec2{cell_, cell_} * .5f, cell_ * .36f);
