@@ -218,7 +218,7 @@ void BagField::DrawBeds(Painter& painter) const {
     const Int2 at = drop_.what == Drop::Mixed ? drop_.onto->at : aim_.at;
     for (const Int2 cell : held_->Shape()) {
         const Int2 each{at.x + cell.x, at.y + cell.y};
-        if (grid.CellAt(each).exists) cells.push_back(each);
+        if (const auto bed = grid.CellAt(each); held_->IsCell() ? bed.exists : bed.open) cells.push_back(each);
     }
     if (drop_.what == Drop::Mixed && drop_.onto->place != Place::Grid) return;
     DrawGroup(painter, cells, corner, cell_, 0, 16, Faded(kPale, isGood ? 1 : .8f));

@@ -400,10 +400,11 @@ void BagField::Take(Aim aim) {
     aim_ = aim;
     drop_ = battle_->bag.Try(*battle_, *held_, aim.place, aim.at, aim.under);
     helped_.clear();
-    if (drop_.what != Drop::Placed) return;
+    const bool isMixed = drop_.what == Drop::Mixed && drop_.onto->place == Place::Grid;
+    if (drop_.what != Drop::Placed && !isMixed) return;
     helped_ = HelpedBy(*held_, drop_.at, true);
     std::erase_if(helped_, [this](const Piece* other) {
-        return std::ranges::find(drop_.pushedOut, other) != drop_.pushedOut.end();
+        return other == drop_.onto || std::ranges::find(drop_.pushedOut, other) != drop_.pushedOut.end();
     });
 }
 
@@ -454,7 +455,7 @@ void BagField::dropped() {
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
     aim_ = {};
     drop_ = {};
-    if (drop.what == Drop::Placed)
+    if (drop.what == Drop::Placed || drop.what == Drop::Mixed)
         for (const Piece* helped : helped_)
             if (Figure* figure = Find(*helped)) figure->sinceJolt = figure->sinceGrowth = 0;
     if (drop.tip) SimTools::ShowStringTipHud(drop.tip);
