@@ -77,7 +77,7 @@ const eng::PicturePtr& Known(const char* name) {
     return picture;
 }
 
-// Stars fly apart: something has grown.
+// Stars fly apart: a bed has opened by itself.
 void DrawSparks(Painter& painter, Vec2 at, float cell, float part) {
     constexpr int sparks = 10;
     const float far = cell * (.3f + .75f * std::sqrt(part)), spark = cell * .26f * (1 - part);
@@ -365,7 +365,6 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     painter.picture(*figure.picture, {-size / 2, -size, size, size},
                     {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});
     painter.state = before;
-    if (growth < 1) DrawSparks(painter, at, figure.cell, growth);
 }
 
 // How long it still takes, how often it works, what it pays

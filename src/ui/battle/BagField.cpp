@@ -33,6 +33,8 @@ float Toward(float from, float to, float dt, float pace = 14) {
 }
 Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
 
+constexpr int merge = 76, cheer = 77;  // EffectCfg
+
 enum Change : std::size_t { CardComes, BedsLightUp, CardLeaves, LastCardLeaves };
 float TimeOf(Change change) {
     return std::max(.01f, DataManager::GlobalCfgs(GlobalConfig::GridBagAnimTime).Float(change));
@@ -456,8 +458,7 @@ void BagField::dropped() {
     aim_ = {};
     drop_ = {};
     if (drop.what == Drop::Placed || drop.what == Drop::Mixed)
-        for (const Piece* helped : helped_)
-            if (Figure* figure = Find(*helped)) figure->sinceJolt = figure->sinceGrowth = 0;
+        for (const Piece* helped : helped_) Shine(*helped, cheer);
     if (drop.tip) SimTools::ShowStringTipHud(drop.tip);
     if (drop.what == Drop::Mixed)
         Merged(drop);
@@ -466,9 +467,20 @@ void BagField::dropped() {
     if (Dropped) Dropped(drop);
 }
 
-void BagField::Merged(const Drop& drop) {
+void BagField::Shine(const Piece& piece, int effect) {
+    Figure* figure = Find(piece);
+    if (!figure) return;
+    figure->sinceJolt = figure->sinceGrowth = 0;
+    PlayEffect(*parent(), effect, figure->at, figure->at);
+}
+
+void BagField::Grown(const Piece& piece) {
     SoundManager::Ins().PlayEft(Sound::BattleMix);
-    if (Figure* figure = Find(*drop.onto)) figure->sinceJolt = figure->sinceGrowth = 0;
+    Shine(piece, merge);
+}
+
+void BagField::Merged(const Drop& drop) {
+    Grown(*drop.onto);
     if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
 }
 
@@ -489,6 +501,7 @@ void BagField::Work(BagManager::Work work) {
     if (at && work.coins) rises_.push_back({std::to_string(work.coins), *at, {0, 1, 0}});
     if (const auto to = at && work.on ? PlaceOf(*work.on) : std::nullopt)
         PlayEffect(*parent(), EffectOf(work), *at, *to);
+    if (work.on && work.by && work.by->Item.Type == EBagItemType::NutrientSolution) Grown(*work.on);
     for (const Piece* piece : {work.by, work.on})
         if (Figure* figure = piece ? Find(*piece) : nullptr) {
             figure->sinceJolt = 0;

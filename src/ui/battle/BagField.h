@@ -87,6 +87,9 @@ private:
     void Guide(Figure&, float dt);
     void Dress(Figure&) const;
 
+    void Shine(const Piece&, int effect);
+    void Grown(const Piece&);  // by a star
+
     static float ArtShare(const Piece&);  // the size of its picture, in cells
 
     // The finger
