@@ -387,6 +387,7 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
 
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
     EXPECT_EQ(frozen.Item.FrozenRound, 1);
+    EXPECT_EQ(battle->bag.Counted, std::vector<const Piece*>{&frozen}) << "the bottle counts whom it feeds";
     EXPECT_EQ(eater.Item.Star, 1);
     battle->bag.StartBag(*battle, OpenBagMode::Revive);
     EXPECT_EQ(frozen.Item.FrozenRound, 1) << "the same wave again";

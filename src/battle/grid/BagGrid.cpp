@@ -57,6 +57,12 @@ std::span<const Int2> RoleEntity::Shape() const {
     }
 }
 
+int BagGrid::Piece::Count() const {
+    if (Item.FrozenRound > 0) return Item.FrozenRound;
+    if (IsLimited()) return uses;
+    return round > 0 && SpecialItemCfg->Type[1] > 1 ? round : 0;  // else it works after each wave
+}
+
 RoleEntity::Reach RoleEntity::Reaches() const {
     Int2 low{}, high{};
     for (const Int2 cell : Shape()) {

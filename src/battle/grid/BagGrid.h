@@ -56,6 +56,9 @@ public:
         Place place{};
         eng::Int2 at{};       // its first cell
         int round{}, uses{};  // of a nursery or a solution: waves until it works, and how often it still can
+        static constexpr int unlimited = 99;
+        bool IsLimited() const { return uses > 0 && uses < unlimited; }
+        int Count() const;  // of these uses, else of the waves until it works or he thaws; 0: nothing to count
     };
     struct Cell {
         bool exists{}, open{};

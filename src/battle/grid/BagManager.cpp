@@ -78,6 +78,7 @@ void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     if (battle.IsFinished()) return;
     if (!battle.grid.Size().x) InitBag(battle);
     Works.clear();
+    Counted.clear();
     itemRefreshWaveTimes_ = adRefreshWaveTimes_ = 0;
     const bool isResumed = std::exchange(isResumed_, false);  // he has had his coins, and his offers
     if (!isResumed) {

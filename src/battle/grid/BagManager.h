@@ -43,7 +43,8 @@ public:
     };
     std::vector<BagItem> SelectPoolItems;  // what lay in the row when it was cleared last
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other
-    std::vector<eng::Int2> Sprouts;  // cells that have opened by themselves since he packed last
+    std::vector<const BagGrid::Piece*> Counted;  // who has another number since then
+    std::vector<eng::Int2> Sprouts;              // cells that have opened by themselves since he packed last
 
 private:
     void InitBag(BaseBattle&, bool isOpen = true);

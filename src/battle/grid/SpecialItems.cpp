@@ -12,8 +12,6 @@ using Place = BagGrid::Place;
 using Piece = BagGrid::Piece;
 
 namespace {
-constexpr int unlimited = 99;  // uses of a solution
-
 template <class List> const auto& AnyOf(const List& list) {
     return list[std::size_t(eng::ins<eng::Random>().number(0, int(list.size())))];
 }
@@ -54,7 +52,11 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
                 Works.push_back({.on = *piece});
             }
     for (Piece* piece : placed)
-        if (piece->place == Place::Grid) RefreshWave(battle, *piece);
+        if (piece->place == Place::Grid) {
+            const int before = piece->Count();
+            RefreshWave(battle, *piece);
+            if (piece->Count() != before) Counted.push_back(piece);
+        }
 }
 
 // One more wave is over for this piece.
@@ -87,8 +89,8 @@ void BagManager::Feed(BaseBattle& battle, Piece& solution) {
     auto heroes = battle.grid.Around(solution);
     std::erase_if(heroes, [](const Piece* piece) { return !piece->Hero || !piece->CanMix(); });
     const auto& type = solution.SpecialItemCfg->Type;
-    const bool isUnlimited = type.size() > 2 && type[2] >= unlimited;
-    const int most = std::min(type.size() > 3 ? type[3] : 0, isUnlimited ? unlimited : solution.uses);
+    const bool isUnlimited = type.size() > 2 && type[2] >= Piece::unlimited;
+    const int most = std::min(type.size() > 3 ? type[3] : 0, isUnlimited ? Piece::unlimited : solution.uses);
     if (most < int(heroes.size())) {
         std::vector<Piece*> chosen;
         for (int i : CommonTools::GenerateRandomNumbers(0, int(heroes.size()), most))

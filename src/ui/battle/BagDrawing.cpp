@@ -367,13 +367,37 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
     painter.state = before;
 }
 
-// How long it still takes, how often it works, what it pays
-static std::string NumberOn(const BagGrid::Piece& piece) {
-    if (piece.Item.FrozenRound > 0) return std::to_string(piece.Item.FrozenRound);
-    const auto* row = piece.SpecialItemCfg;
-    if (piece.Item.Type == EBagItemType::Purse && row->Type.size() > 1) return fmt::format("+{}", row->Type[1]);
-    if (piece.uses > 0 && piece.uses < 99) return std::to_string(piece.uses);
-    return piece.round > 0 && row->Type[1] > 1 ? std::to_string(piece.round) : "";  // else it works after each wave
+// How many waves it still takes, how often it works, or what it pays. A number that has changed leaps.
+void BagField::DrawNumber(Painter& painter, const Figure& figure, Vec2 at) const {
+    const Piece& piece = *figure.piece;
+    const bool isPurse = piece.Item.Type == EBagItemType::Purse && piece.SpecialItemCfg->Type.size() > 1;
+    const int number = isPurse ? piece.SpecialItemCfg->Type[1] : piece.Count();
+    if (!number) return;
+    const float cell = figure.cell;
+    painter.box({at.x - cell * .33f, at.y - cell * .13f, cell * .66f, cell * .28f},
+                {.fill = Colour::of("#3A200E"), .radius = cell * .14f});
+    constexpr float turns = .4f, leaps = .6f;  // seconds
+    const bool hasChanged = std::ranges::find(battle_->bag.Counted, &piece) != battle_->bag.Counted.end();
+    const float turn = hasChanged ? std::min(1.f, sinceOpened_ / turns) : 1,
+                leap = hasChanged ? std::clamp((sinceOpened_ - turns) / leaps, 0.f, 1.f) : 1;
+    TextStyle style = kNumber;
+    style.size = cell * .24f;
+    style.outlineWidth = 0;
+    const bool isWaves = !isPurse && !piece.IsLimited();
+    if (isWaves) {
+        const auto before = painter.state;
+        painter.state.transform =
+            painter.state.transform * Transform::move(at - Vec2{cell * .14f, 0}) * Transform::turn(360 * turn);
+        DrawPicture(painter, Known("bag_waves"), {}, cell * .22f);
+        painter.state = before;
+    }
+    Write(painter,
+          fmt::format("{}{}",
+                      isPurse   ? "+"
+                      : isWaves ? ""
+                                : "×",
+                      number),
+          at + Vec2{isWaves * cell * .1f, 0}, style, 0, 1 + .5f * std::sin(3.14f * leap));
 }
 
 // Cells to be laid: pale as long as they touch nothing that is open.
@@ -442,16 +466,8 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
             DrawPicture(painter, Known("star"),
                         foot + Vec2{star * .8f * (float(i) - float(piece.Item.Star - 1) / 2), -star * .62f}, star);
 
-    const std::string number = NumberOn(piece);
-    if (!number.empty() && piece.place != Place::Storage) {
-        if (piece.Hero) foot.y -= figure.cell * .5f;  // his stars are seen, too
-        painter.box({foot.x - figure.cell * .33f, foot.y - figure.cell * .34f, figure.cell * .66f, figure.cell * .28f},
-                    {.fill = Colour::of("#3A200E"), .radius = figure.cell * .14f});
-        TextStyle style = kNumber;
-        style.size = figure.cell * .24f;
-        style.outlineWidth = 0;
-        Write(painter, number, foot - Vec2{0, figure.cell * .21f}, style);
-    }
+    const float above = piece.Hero ? .71f : .21f;  // his stars are seen, too
+    if (piece.place != Place::Storage) DrawNumber(painter, figure, foot - Vec2{0, figure.cell * above});
     if ((isPlaced || piece.place == Place::Storage) && !held_ && !isLaying_ && HasPartner(piece))
         DrawGrowth(painter,
                    place(piece.Shape()[0]) + Vec2{figure.cell * .88f, figure.cell * .1f + 4 * std::sin(time_ * 6)},

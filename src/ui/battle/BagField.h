@@ -109,6 +109,7 @@ private:
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
     void DrawCells(eng::Painter&, const Figure&, eng::Vec2 corner) const;
     void DrawPiece(eng::Painter&, const Figure&) const;
+    void DrawNumber(eng::Painter&, const Figure&, eng::Vec2 at) const;
     void DrawHelp(eng::Painter&) const;
     void DrawLifted(eng::Painter&) const;
     void DrawTold(eng::Painter&) const;
