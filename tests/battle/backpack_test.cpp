@@ -408,6 +408,15 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     ExpectOrder();
 }
 
+TEST_F(Backpack, WhoHasThawedCostsInTheEndWhatAllOthersDo) {
+    const auto* ice = Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(301);
+    BagItem item{.Type = EBagItemType::Hero, .Id = uids[carrot], .Star = 2, .FrozenRound = 1, .SpecialItemId = ice->ID};
+    const auto worth = [&] { return battle->bag.SellPrice(*battle, battle->offers.MakeRole(*battle, item)); };
+    EXPECT_EQ(worth(), ice->RecoveryPrice);
+    item.FrozenRound = 0;
+    EXPECT_EQ(worth(), 10);
+}
+
 TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
     const auto& roster = ZavUroz::HeroSystemData::Ins();
     std::vector<ZavUroz::HeroData> heroes;

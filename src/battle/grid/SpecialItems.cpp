@@ -114,7 +114,7 @@ void BagManager::Mimic(BaseBattle& battle, Piece& mimic) {
     const Int2 corner = CornerOf(mimic), other = CornerOf(model);
     const Int2 at{mimic.at.x + corner.x - other.x, mimic.at.y + corner.y - other.y};
     battle.grid.Remove(mimic);
-    Piece& copy = battle.grid.Add(model);
+    Piece& copy = battle.grid.Add(battle.offers.MakeRole(battle, model.Item));
     if (battle.grid.Fits(copy, at)) battle.grid.Do({.what = BagGrid::Drop::Placed, .piece = &copy, .at = at});
     Works.push_back({.by = &mimic, .on = &copy, .bond = battle.grid.BondOf(copy), .isNew = true});
 }

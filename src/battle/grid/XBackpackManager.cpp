@@ -140,7 +140,9 @@ RoleEntity XBackpackManager::MakeRole(const BaseBattle& battle, const BagItem& i
         else
             eng::log(eng::Level::Error, fmt::format("There is no hero {} for the backpack", item.Id));
     }
-    if (item.SpecialItemId) role.SpecialItemCfg = TableManager::Ins().Row<SpecialItemCfg>(item.SpecialItemId);
+    const bool hasThawed = role.Hero && item.FrozenRound <= 0;  // he costs what all others do
+    if (item.SpecialItemId && !hasThawed)
+        role.SpecialItemCfg = TableManager::Ins().Row<SpecialItemCfg>(item.SpecialItemId);
     // What costs nothing, or a video, is paid for.
     role.Item.IsBuy = item.IsBuy || item.IsAd || battle.bag.BuyNeedPrice(battle, role) == 0;
     return role;
