@@ -355,7 +355,7 @@ TEST_F(Backpack, CardsOfTheDayChangeHowHePacks) {
         battle->bag.Refresh(*battle);
     }
     packs(400117);
-    EXPECT_EQ(battle->bag.BuyNeedPrice(*battle, Hero(carrot)), 9);
+    EXPECT_EQ(battle->bag.BuyNeedPrice(Hero(carrot)), 9);
     battle->bag.Refresh(*battle);
     EXPECT_EQ(battle->bag.GetItemPrice(*battle), 2);
     packs(400118);
@@ -411,10 +411,20 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
 TEST_F(Backpack, WhoHasThawedCostsInTheEndWhatAllOthersDo) {
     const auto* ice = Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(301);
     BagItem item{.Type = EBagItemType::Hero, .Id = uids[carrot], .Star = 2, .FrozenRound = 1, .SpecialItemId = ice->ID};
-    const auto worth = [&] { return battle->bag.SellPrice(*battle, battle->offers.MakeRole(*battle, item)); };
+    const auto worth = [&] { return battle->bag.SellPrice(battle->offers.MakeRole(*battle, item)); };
     EXPECT_EQ(worth(), ice->RecoveryPrice);
     item.FrozenRound = 0;
     EXPECT_EQ(worth(), 10);
+}
+
+TEST_F(Backpack, ADiscountHoldsForWhoComesOrGrowsLater) {
+    Piece& first = Hero(carrot, 2, Int2{2, 3});
+    battle->cards.DoSkillList(*battle, 400117);
+    EXPECT_EQ(battle->bag.SellPrice(first), 10);
+    Piece& second = Hero(carrot, 2);
+    EXPECT_EQ(battle->bag.SellPrice(second), 9);
+    battle->bag.LetGo(*battle, second, Place::Grid, {2, 3});
+    EXPECT_EQ(battle->bag.SellPrice(first), 18);
 }
 
 TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {

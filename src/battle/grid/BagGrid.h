@@ -36,6 +36,7 @@ struct RoleEntity {
     const HeroCfg* Hero{};         // null: no hero
     const ZavUroz::HeroFightCfg* HeroFightCfg{};
     const ZavUroz::SpecialItemCfg* SpecialItemCfg{};
+    int Discount{};                            // of 10,000, as it was when it came or grew last
     bool CanMix() const;                       // not frozen, and there is a next star
     bool MixesWith(const RoleEntity&) const;   // an equal one, and both can
     bool IsCell() const;                       // is laid beside the open cells and opens more of them

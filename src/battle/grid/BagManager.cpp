@@ -22,15 +22,13 @@ int Discounted(int price, int discount) {
     return std::max(0, int(std::ceil((float(discount) / -10000 + 1) * float(price))));
 }
 
-int PriceOf(const BaseBattle& battle, const RoleEntity& role, bool isSale) {
-    const auto& attributes = battle.player.attributes;
-    int discount = attributes.GetValue(AttrType::FightShopDiscount);
-    if (role.Hero) discount += attributes.GetValue(AttrType::FightShopPlantDiscount);
-    if (const auto* row = role.SpecialItemCfg) return Discounted(isSale ? row->RecoveryPrice : row->BuyPrice, discount);
+int PriceOf(const RoleEntity& role, bool isSale) {
+    if (const auto* row = role.SpecialItemCfg)
+        return Discounted(isSale ? row->RecoveryPrice : row->BuyPrice, role.Discount);
     if (!role.HeroFightCfg) return 0;
     const auto& prices = isSale ? role.HeroFightCfg->RecoveryPrice : role.HeroFightCfg->BuyPrice;
     const std::size_t star = std::size_t(std::max(role.Item.Star, 1)) - 1;
-    return star < prices.size() ? Discounted(prices[star], discount) : 0;
+    return star < prices.size() ? Discounted(prices[star], role.Discount) : 0;
 }
 
 bool CanFight(const RoleEntity& role) { return role.Hero && role.Item.FrozenRound <= 0; }
@@ -144,27 +142,29 @@ void BagManager::EndBag(BaseBattle& battle) {
 }
 
 bool BagManager::CanPickUp(const BaseBattle& battle, const Piece& piece) const {
-    return piece.Item.IsAd || battle.player.SilverCoin >= BuyNeedPrice(battle, piece);
+    return piece.Item.IsAd || battle.player.SilverCoin >= BuyNeedPrice(piece);
 }
 
-int BagManager::BuyNeedPrice(const BaseBattle& battle, const RoleEntity& role) const {
-    return role.Item.IsBuy ? 0 : PriceOf(battle, role, false);
+int BagManager::DiscountOn(const BaseBattle& battle, const RoleEntity& role) const {
+    const auto& attributes = battle.player.attributes;
+    return attributes.GetValue(AttrType::FightShopDiscount) +
+           (role.Hero ? attributes.GetValue(AttrType::FightShopPlantDiscount) : 0);
 }
 
-int BagManager::SellPrice(const BaseBattle& battle, const RoleEntity& role) const {
-    return role.Item.IsGift ? 0 : PriceOf(battle, role, true);
-}
+int BagManager::BuyNeedPrice(const RoleEntity& role) const { return role.Item.IsBuy ? 0 : PriceOf(role, false); }
+
+int BagManager::SellPrice(const RoleEntity& role) const { return role.Item.IsGift ? 0 : PriceOf(role, true); }
 
 // What is dropped anywhere but on the row is bought with it, and so are both of two offers that merge.
-int BagManager::PriceOfDrop(const BaseBattle& battle, const Drop& drop, Place place) const {
+int BagManager::PriceOfDrop(const Drop& drop, Place place) const {
     if (drop.piece->IsCell() ? drop.what != Drop::Laid : drop.what == Drop::ToRow && place != Place::Storage) return 0;
     if (drop.what == Drop::Back || drop.piece->Item.IsAd) return 0;
-    return BuyNeedPrice(battle, *drop.piece) + (drop.what == Drop::Mixed ? BuyNeedPrice(battle, *drop.onto) : 0);
+    return BuyNeedPrice(*drop.piece) + (drop.what == Drop::Mixed ? BuyNeedPrice(*drop.onto) : 0);
 }
 
 Drop BagManager::Try(const BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) const {
     Drop drop = battle.grid.Try(piece, place, at, under);
-    if (PriceOfDrop(battle, drop, place) <= battle.player.SilverCoin) return drop;
+    if (PriceOfDrop(drop, place) <= battle.player.SilverCoin) return drop;
     drop = battle.grid.Try(piece, Place::Row, {int(battle.grid.In(Place::Row).size()), 0});
     drop.tip = "Tips_item_error_1";
     return drop;
@@ -173,12 +173,13 @@ Drop BagManager::Try(const BaseBattle& battle, Piece& piece, Place place, Int2 a
 Drop BagManager::LetGo(BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) {
     if (piece.place == Place::Apart) return {};  // it was merged or sold while a finger held it
     const Drop drop = Try(battle, piece, place, at, under);
-    if (const int price = PriceOfDrop(battle, drop, place)) {
+    if (const int price = PriceOfDrop(drop, place)) {
         Pay(battle, price);
         piece.Item.IsBuy = true;
         if (drop.what == Drop::Mixed) drop.onto->Item.IsBuy = true;
     }
     battle.grid.Do(drop);
+    if (drop.what == Drop::Mixed) drop.onto->Discount = DiscountOn(battle, *drop.onto);
     return drop;
 }
 
@@ -224,7 +225,7 @@ bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
 
 void BagManager::Sell(BaseBattle& battle, Piece& piece) {
     if (piece.place == Place::Apart || piece.place == Place::Laid) return;  // it was used up meanwhile
-    ChangeSilverCoin(battle, SellPrice(battle, piece));
+    ChangeSilverCoin(battle, SellPrice(piece));
     battle.grid.Remove(piece);
 }
 
@@ -275,6 +276,7 @@ Drop BagManager::AutoMixOne(BaseBattle& battle) {
             const Drop drop = battle.grid.Try(*other, piece->place, piece->at, piece);
             if (drop.what != Drop::Mixed || drop.onto != piece) continue;
             battle.grid.Do(drop);
+            piece->Discount = DiscountOn(battle, *piece);
             return drop;
         }
     }

@@ -15,8 +15,9 @@ public:
     BagGrid::Drop Try(const BaseBattle&, BagGrid::Piece&, BagGrid::Place, eng::Int2 at = {},
                       BagGrid::Piece* under = {}) const;
     BagGrid::Drop LetGo(BaseBattle&, BagGrid::Piece&, BagGrid::Place, eng::Int2 at = {}, BagGrid::Piece* under = {});
-    int BuyNeedPrice(const BaseBattle&, const RoleEntity&) const;  // 0: paid for
-    int SellPrice(const BaseBattle&, const RoleEntity&) const;
+    int DiscountOn(const BaseBattle&, const RoleEntity&) const;  // now
+    int BuyNeedPrice(const RoleEntity&) const;                   // 0: paid for
+    int SellPrice(const RoleEntity&) const;
     void Sell(BaseBattle&, BagGrid::Piece&);
 
     int GetItemPrice(const BaseBattle&) const;  // of new offers
@@ -52,7 +53,7 @@ private:
     void GuideCoins(BaseBattle&);
     void Offer(BaseBattle&, const std::vector<BagItem>&, int reason);
     void ClearRow(BaseBattle&);
-    int PriceOfDrop(const BaseBattle&, const BagGrid::Drop&, BagGrid::Place) const;
+    int PriceOfDrop(const BagGrid::Drop&, BagGrid::Place) const;
 
     void DoWorks(BaseBattle&, OpenBagMode);
     void RefreshWave(BaseBattle&, BagGrid::Piece&);

@@ -99,6 +99,7 @@ void BagManager::Feed(BaseBattle& battle, Piece& solution) {
     }
     for (Piece* hero : heroes) {
         battle.grid.Mix(*hero);
+        hero->Discount = DiscountOn(battle, *hero);
         Works.push_back({.by = &solution, .on = hero, .bond = battle.grid.BondOf(*hero)});
         if (!isUnlimited) solution.uses--;
     }

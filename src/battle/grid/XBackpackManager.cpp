@@ -143,8 +143,9 @@ RoleEntity XBackpackManager::MakeRole(const BaseBattle& battle, const BagItem& i
     const bool hasThawed = role.Hero && item.FrozenRound <= 0;  // he costs what all others do
     if (item.SpecialItemId && !hasThawed)
         role.SpecialItemCfg = TableManager::Ins().Row<SpecialItemCfg>(item.SpecialItemId);
+    role.Discount = battle.bag.DiscountOn(battle, role);
     // What costs nothing, or a video, is paid for.
-    role.Item.IsBuy = item.IsBuy || item.IsAd || battle.bag.BuyNeedPrice(battle, role) == 0;
+    role.Item.IsBuy = item.IsBuy || item.IsAd || battle.bag.BuyNeedPrice(role) == 0;
     return role;
 }
 

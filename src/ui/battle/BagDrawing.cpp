@@ -311,8 +311,8 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     if (scale >= readable) Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
 
     // What it costs
-    const int price = battle_->bag.BuyNeedPrice(*battle_, piece);
-    const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(*battle_, piece);  // if it stays there
+    const int price = battle_->bag.BuyNeedPrice(piece);
+    const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(piece);  // if it stays there
     if (piece.Item.IsAd || price > 0 || gain > 0) {
         const bool canPay = battle_->bag.CanPickUp(*battle_, piece);
         const auto before = painter.state;

@@ -110,7 +110,7 @@ void BagField::Renew() {
         const bool isGone = piece.place == Place::Apart;
         // It was left on the shelf, and sold now.
         if (isGone && !figure.fades && !figure.waits && piece.Item.IsBuy && !piece.Item.IsAd)
-            Gain(figure.at, battle_->bag.SellPrice(*battle_, piece));
+            Gain(figure.at, battle_->bag.SellPrice(piece));
         return isGone || piece.place == Place::Row;
     });
     awning_ = awningDown;

@@ -104,7 +104,7 @@ const Piece* BagGuide::Find(Place place) const {
                      [](auto& piece) { return piece.Item.Type == EBagItemType::Purse; });
     case Place::HeroForSale: {  // whom he would miss least
         const auto heroes = battle_.bag.GetInBagRoles(battle_);
-        const auto price = [this](const RoleEntity* hero) { return battle_.bag.SellPrice(battle_, *hero); };
+        const auto price = [this](const RoleEntity* hero) { return battle_.bag.SellPrice(*hero); };
         const auto cheapest = std::ranges::min_element(heroes, {}, price);
         return cheapest == heroes.end() ? nullptr : static_cast<const Piece*>(*cheapest);
     }

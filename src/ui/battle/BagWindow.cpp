@@ -164,7 +164,7 @@ void BagPresenter::ShowInfo(Piece& piece) {
         const auto sell = [this, &piece] {
             if (piece.place == BagGrid::Place::Apart) return;
             const auto at = field_->PlaceOf(piece);
-            if (at) field_->Gain(*at, battle_->bag.SellPrice(*battle_, piece));
+            if (at) field_->Gain(*at, battle_->bag.SellPrice(piece));
             battle_->bag.Sell(*battle_, piece);
             Refresh();
         };

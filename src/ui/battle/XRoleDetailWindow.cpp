@@ -21,7 +21,7 @@ EXAMPLE(XRoleDetail, &Fought(), Fought().grid.In(BagGrid::Place::Row).at(0), [] 
 bool XRoleDetailPresenter::MaySell(const BaseBattle& battle, const RoleEntity& role) const {
     const auto& guide = GuideManager::Ins();
     constexpr int lesson = 2;  // waves
-    return role.Item.IsBuy && battle.bag.SellPrice(battle, role) > 0 &&
+    return role.Item.IsBuy && battle.bag.SellPrice(role) > 0 &&
            (!guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= lesson);
 }
 
@@ -56,7 +56,7 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
                     {"skillBtn/loader_icon", card->SkillIcon}});
     }
     view->sell->visible = MaySell(*battle, *role);
-    view->sell->set("text_num", battle->bag.SellPrice(*battle, *role));
+    view->sell->set("text_num", battle->bag.SellPrice(*role));
     OnTap(*view->back, [this] { Close(); });
     OnTap(*view->sell, [this, sell] {
         Close();
