@@ -13,7 +13,7 @@ Int2 operator+(Int2 a, Int2 b) { return {a.x + b.x, a.y + b.y}; }
 
 bool AreEqual(const BagItem& a, const BagItem& b) { return a.Id == b.Id && a.Type == b.Type && a.Star == b.Star; }
 
-// A solution or a nursery counts anew from its row.
+// A solution or a nursery counts from its row. When it grows, it goes on where it is.
 void StartCounting(BagGrid::Piece& piece) {
     const bool works =
         piece.Item.Type == EBagItemType::NutrientSolution || piece.Item.Type == EBagItemType::PlantNursery;
@@ -227,7 +227,6 @@ void BagGrid::Mix(Piece& piece) {
     piece.SpecialItemCfg = TableManager::Ins().Row<SpecialItemCfg>(piece.SpecialItemCfg->SynthesizeId);
     if (!piece.SpecialItemCfg) return;
     piece.Item.Id = piece.Item.SpecialItemId = piece.SpecialItemCfg->ID;
-    StartCounting(piece);
 }
 
 std::vector<BagGrid::Piece*> BagGrid::Around(const Piece& piece, std::optional<Int2> at) const {
