@@ -85,6 +85,32 @@ struct Backpack : testing::Test {
 };
 }
 
+TEST(BagGrid, OpenBedsLieInTheMiddleAndHolesStayHoles) {
+    struct Case {
+        Int2 size, open;
+        ZavUroz::IntRows holes;
+        Int2 first, last;  // of the open cells
+        int count;
+    };
+    const Case cases[]{{{9, 11}, {2, 2}, {}, {3, 4}, {4, 5}, 4},
+                       {{9, 11}, {4, 2}, {}, {2, 4}, {5, 5}, 8},
+                       {{4, 4}, {7, 2}, {}, {0, 1}, {3, 2}, 8},
+                       {{9, 11}, {2, 2}, {{3, 4}}, {4, 4}, {4, 5}, 3}};
+    for (const auto& [size, open, holes, first, last, count] : cases) {
+        SCOPED_TRACE(open.x);
+        BagGrid grid;
+        grid.Build(size, open, holes);
+        std::vector<Int2> cells;
+        for (int y = 0; y < size.y; y++)
+            for (int x = 0; x < size.x; x++)
+                if (grid.CellAt({x, y}).open) cells.push_back({x, y});
+        ASSERT_EQ(int(cells.size()), count);
+        EXPECT_EQ(cells.front(), first);
+        EXPECT_EQ(cells.back(), last);
+        for (const auto& hole : holes) EXPECT_FALSE(grid.CellAt({hole[0], hole[1]}).exists);
+    }
+}
+
 TEST_F(Backpack, ADropDoesWhatThePreviewSays) {
     // Who is dropped where, with somebody at {2, 3}: what comes of it, and what it costs.
     struct Case {
