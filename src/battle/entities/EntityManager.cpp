@@ -93,8 +93,11 @@ void EntityManager::Start(Fighter& fighter, eng::Task<> task) {
     if (fighter.isActive) places_[fighter.id.place].tasks.start(std::move(task));
 }
 
-// Who stands lower is nearer. Whoever gnaws at the wall is seen before its leaves.
+// Who stands lower is nearer. Whoever gnaws at the wall is seen before its leaves, and who is carried before those
+// below him.
 static float DepthOf(const EntityManager& all, const Fighter& fighter) {
+    constexpr float carried = 1.3f;
+    if (fighter.type == EntityType::HERO && !fighter.mayCast) return fighter.at.y - carried;
     constexpr float gnaws = 1.4f, layer = .1f;  // units above the wall, and before it
     const Fighter* wall = fighter.IsMonster() ? all.Wall(fighter.camp) : nullptr;
     const float above = wall ? fighter.at.y - wall->at.y : gnaws;
