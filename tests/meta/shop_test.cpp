@@ -197,13 +197,18 @@ TEST_F(Shop, SellsForItemsAndCountsPacks) {
 
 TEST_F(Shop, TheBonusOfAFirstPurchaseComesOnceAlsoForDiamonds) {
     Open({{"ShopResource", "ID^ShopType^ResourceNum^ResourceType^Price^ExtraType^ExtraReward\n^^^^^^\n"
-                           "9^1^100100;5^2^100002;10^1^100101;3\n"}});
+                           "9^1^100100;5^2^100002;10^1^100100;3\n"}});
+    std::string shown;
+    Displays::Ins().Rewards = [&shown](const std::vector<RewardShow>& rewards, const auto&, const auto&) {
+        for (const auto& reward : rewards) shown += fmt::format("{} ", reward.Number);
+    };
     const auto& pack = *MainGame::DiamondShop::GetPacks(MainGame::PackShelf::Diamonds).at(0);
-    for (int bought : {1, 2}) {
+    for (int held : {8, 13}) {
         EXPECT_TRUE(MainGame::DiamondShop::BuyForItem(pack));
-        EXPECT_EQ(Ledger().GetResItemNum(100100), 5 * bought);
-        EXPECT_EQ(Ledger().GetResItemNum(100101), 3);
+        EXPECT_EQ(Ledger().GetResItemNum(100100), held);
+        step();
     }
+    EXPECT_EQ(shown, "5 3 5 ") << "the bonus stands by itself";
 }
 
 TEST_F(Shop, ACodeBringsItsGiftOnceAndInTime) {

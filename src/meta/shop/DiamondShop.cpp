@@ -34,31 +34,28 @@ std::vector<IdAndCount> ContentOf(const ShopResourceCfg& pack) {
     return content;
 }
 
-// What is in it this time. The bonus of the first purchase does not come again, whatever was paid.
-ItemCounts Unpack(const ShopResourceCfg& pack) {
-    ItemCounts content;
-    for (const auto& [item, count] : ContentOf(pack)) content[item] += count;
+// Gives what is in it this time, and answers how to show it: the bonus stands by itself. That of the first purchase does
+// not come again, whatever was paid.
+PayTool::Show Give(const ShopResourceCfg& pack, std::string_view reason) {
+    std::vector<RewardShow> shows;
+    for (const auto& [item, count] : ContentOf(pack)) {
+        SimDataManager::Ins().Add(item, count, {reason});
+        shows.push_back(RewardTools::GetRewardShowById(item, count));
+    }
     if (pack.ExtraType == int(PackExtra::FirstTime) && FirstPays().IsFirstPay(pack.ID)) FirstPays().PutId(pack.ID);
     if (IsGold(pack)) TASDK::Ins().Track(ta::ShopCoin{pack.ShopLv, DiamondShop::GetAmount(pack)});
-    return content;
+    RedDots::Ins().Renew();
+    return [shows] {
+        if (const auto& rewards = Displays::Ins().Rewards) rewards(shows, {}, "");
+    };
 }
 
-void Give(const ShopResourceCfg& pack) {
-    ShowRewardStruct content;
-    content.RewardDic = Unpack(pack);
-    content.IsAddRwd = true;
-    SimTools::ShowReward(content, Reason::ShopResource);
-    RedDots::Ins().Renew();
-}
+void GiveAndShow(const ShopResourceCfg& pack) { Displays::Ins().AfterSave(Give(pack, Reason::ShopResource)); }
 
 std::optional<PayTool::Show> DeliverPack(int id) {
     const auto* pack = TableManager::Ins().Row<ShopResourceCfg>(id);
     if (!pack || !Goods::CanGive(ContentOf(*pack))) return std::nullopt;
-    const ItemCounts content = Unpack(*pack);
-    for (const auto& [item, count] : content) SimDataManager::Ins().Add(item, count, {Reason::ShopPayDiamondGet});
-    return [shows = RewardTools::CommonItemDict2RewardShowList(content)] {
-        if (auto& rewards = Displays::Ins().Rewards) rewards(shows, {}, "");
-    };
+    return Give(*pack, Reason::ShopPayDiamondGet);
 }
 
 }
@@ -100,7 +97,7 @@ eng::Task<bool> DiamondShop::Pay(const ShopResourceCfg& pack) {
 bool DiamondShop::BuyForItem(const ShopResourceCfg& pack) {
     if (pack.Price.size() < 2 || !Goods::CanGive(ContentOf(pack))) return false;
     if (!SimTools::SpendOrExplain(pack.Price[0], pack.Price[1], Reason::ShopBuyItemDiamond)) return false;
-    Give(pack);
+    GiveAndShow(pack);
     return true;
 }
 
@@ -110,14 +107,14 @@ int DiamondShop::GetFilmsLeft() { return std::max(GameConfig::Ads::AdGoldTimes -
 eng::Task<> DiamondShop::TakeForFree(const ShopResourceCfg& pack) {
     if (IsFreeNow()) {
         Player().FreeGoldTimes += 1;
-        co_return Give(pack);
+        co_return GiveAndShow(pack);
     }
     if (!GetFilmsLeft()) co_return SimTools::Refuse("ad_no_times");
     TASDK::Ins().Track(ta::ButtonClick{.button_function = "ad_click_gold_receive"});
     co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(LanguageManager::Ins().GetString("AD_WATCH_Common"),
                                                             [&pack] {
                                                                 Player().AdGoldTimes += 1;
-                                                                Give(pack);
+                                                                GiveAndShow(pack);
                                                             });
 }
 
