@@ -23,7 +23,7 @@ eng::Task<bool> ConfirmPurchase(RewardShow goods, ItemPrice price) {
 
 void PurchaseConfirmPresenter::OnOpened(RewardShow goods, ItemPrice price, std::shared_ptr<bool> answer) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ResourcesForSale);
-    view->panel->set({{"title", goods.Name}, {"text_amount", fmt::format("x{}", std::exchange(goods.Number, 0))}});
+    view->panel->set({{"title", goods.Name}, {"text_amount", fmt::format("X{}", std::exchange(goods.Number, 0))}});
     FillReward(view->panel->get<eng::ui::Component>("reward"), goods);
     ShowPrice(view->confirm->get<eng::ui::Component>("price"), price.Item, price.Count);
     OnTap(*view->confirm, [this, answer] {
