@@ -304,8 +304,10 @@ void ShopPresenter::ShowPacks() {
         });
     };
     view->diamonds->setItems(DiamondShop::GetPacks(PackShelf::Diamonds), fill);
-    view->gold->setItems(DiamondShop::GetPacks(PackShelf::Gold), fill);
-    SetDot(EShopModule::Gold, DiamondShop::IsFreeNow() ? Calls : Nothing);
+    const auto gold = DiamondShop::GetPacks(PackShelf::Gold);
+    view->gold->setItems(gold, fill);
+    const bool hasFree = std::ranges::count(gold, int(PackWay::Free), &ShopResourceCfg::ResourceType) > 0;
+    SetDot(EShopModule::Gold, hasFree && DiamondShop::IsFreeNow() ? Calls : Nothing);
 }
 
 void ShopPresenter::ShowGoods() {
