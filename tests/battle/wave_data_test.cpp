@@ -30,18 +30,20 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
     EXPECT_TRUE(game.Play(again));
     game.Leave();
 
-    // The beds had been carried to the corner, and somebody stood on the shelf.
-    auto moved = *data;
-    moved.UnlockNodes = {"0_0", "1_0"};
-    moved.SelectedBagItemDict.clear();
-    moved.UnselectedBagItems = {data->SelectedBagItemDict.begin()->value};
-    BaseBattle& third = game.Load();
-    LoadWave(third, moved);
-    third.bag.StartBag(third, OpenBagMode::EnterBattle);
-    EXPECT_EQ(third.grid.Openable().size(), 3) << "around two cells in the corner";
-    EXPECT_EQ(third.grid.In(BagGrid::Place::Row).size(), 1);
-    EXPECT_EQ(third.player.SilverCoin, data->SilverCoin);
-    game.Leave();
+    // The beds had been carried to the corner, and somebody stood on the shelf, or nobody.
+    for (const std::size_t offers : {1, 0}) {
+        auto moved = *data;
+        moved.UnlockNodes = {"0_0", "1_0"};
+        moved.SelectedBagItemDict.clear();
+        moved.UnselectedBagItems.assign(offers, data->SelectedBagItemDict.begin()->value);
+        BaseBattle& third = game.Load();
+        LoadWave(third, moved);
+        third.bag.StartBag(third, OpenBagMode::EnterBattle);
+        EXPECT_EQ(third.grid.Openable().size(), 3) << "around two cells in the corner";
+        EXPECT_EQ(third.grid.In(BagGrid::Place::Row).size(), offers);
+        EXPECT_EQ(third.player.SilverCoin, data->SilverCoin);
+        game.Leave();
+    }
 
     BaseBattle& daily = game.Load(CombatType::DailyChallenge);
     SaveWaveData(daily);

@@ -78,12 +78,11 @@ void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     Works.clear();
     Counted.clear();
     itemRefreshWaveTimes_ = adRefreshWaveTimes_ = 0;
-    const bool isResumed = std::exchange(isResumed_, false);  // he has had his coins, and his offers
-    if (!isResumed) {
+    if (!std::exchange(isResumed_, false)) {  // else he has had his coins, and his offers
         GuideCoins(battle);
         PayInterest(battle);
+        Offer(battle, battle.offers.CalRandoms(battle), 1);
     }
-    if (!isResumed || battle.grid.In(Place::Row).empty()) Offer(battle, battle.offers.CalRandoms(battle), 1);
     DoWorks(battle, mode);
 }
 
