@@ -47,7 +47,9 @@ TEST(WaveRecord, BringsABattleBackAsItWasBetweenTwoWaves) {
 
     BaseBattle& daily = game.Load(CombatType::DailyChallenge);
     SaveWaveData(daily);
-    ASSERT_TRUE(GetWaveData());
+    eng::ins<WaveAskedFor>().data = GetWaveData();
+    ASSERT_TRUE(eng::ins<WaveAskedFor>().data);
     daily.GiveUp();
     EXPECT_FALSE(GetWaveData()) << "whoever leaves keeps no record, whatever he has fought";
+    EXPECT_FALSE(eng::ins<WaveAskedFor>().data);
 }

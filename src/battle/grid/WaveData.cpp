@@ -86,7 +86,10 @@ void LoadWave(BaseBattle& battle, const WaveData& data) {
         battle.result.heroes.push_back({hero.Cid, hero.Damage, hero.Heal});
 }
 
-void ClearWaveData() { eng::ins<eng::Prefs>().remove(key); }
+void ClearWaveData() {
+    eng::ins<eng::Prefs>().remove(key);
+    eng::ins<WaveAskedFor>() = {};
+}
 
 void LoadWaveAskedFor(BaseBattle& battle) {
     const auto data = std::exchange(eng::ins<WaveAskedFor>().data, {});

@@ -1,5 +1,6 @@
 #include "battle/modes/PVPBattle.h"
 
+#include "battle/grid/WaveData.h"
 #include "data/LocalDataManager.h"
 #include "data/sdk/TABattleParams.h"
 #include "data/sdk/TASDK.h"
@@ -295,6 +296,7 @@ void PVPBattle::GiveUp() {
     if (IsFinished()) return;
     if (InBattle() && decided_ == Round()) Upload(false, GetCurHp() - 1);  // else this round has been sent
     lastRound_ = RoundEnd::None;
+    ClearWaveData();
     tasks_.cancel();
     tasks_.start(Settle(EBattleState::Lose));
 }
