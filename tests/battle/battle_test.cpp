@@ -31,3 +31,18 @@ TEST(Victory, SendsTheHeroesAndTheirHelpersHome) {
     EXPECT_FALSE(battle.fighters.Get(helper)->isActive);
     EXPECT_FALSE(battle.fighters.Hero());
 }
+
+TEST(Pumpkin, ShinesInEachWaveOfAMoonlessNightAndNotWhileThePlayerPacks) {
+    TestFolder folder;
+    BattleGame game(folder.path);
+    constexpr int moonless = 12;
+    BaseBattle& battle = game.Load(CombatType::Main, moonless);
+    battle.Begin();
+    for (int wave = 0; wave < 2; wave++) {
+        game.app.stepUntil([&] { return battle.waves.CurrentWaveIndex == wave && battle.InBattle(); }, 600);
+        EXPECT_TRUE(battle.isPumpkinNight) << wave;
+        battle.waves.End();
+    }
+    battle.bag.StartBag(battle, OpenBagMode::Revive);
+    EXPECT_FALSE(battle.isPumpkinNight);
+}

@@ -75,6 +75,7 @@ void BagManager::Resume(BaseBattle& battle, int videosUsed) {
 void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     if (battle.IsFinished()) return;
     if (!battle.grid.Size().x) InitBag(battle);
+    battle.isPumpkinNight = false;  // until heroes bring it back
     Works.clear();
     Counted.clear();
     itemRefreshWaveTimes_ = adRefreshWaveTimes_ = 0;
