@@ -431,6 +431,13 @@ TEST_F(Backpack, FrozenHeroesThawSolutionsFeedAndMimicsBecomeTheirNeighbour) {
     EXPECT_TRUE(battle->bag.OneKeyMix(*battle));
     EXPECT_EQ(eater.Item.Star, 3);
     EXPECT_FALSE(battle->bag.OneKeyMix(*battle));
+
+    auto bed = kind(903, 2, {2});
+    bed.SynthesizeId = 204;
+    for (int i = 0; i < 2; i++)
+        battle->grid.Add({.Item = {.Type = EBagItemType::Cell, .Id = bed.ID, .IsBuy = true}, .SpecialItemCfg = &bed});
+    EXPECT_TRUE(battle->bag.OneKeyMix(*battle));
+    EXPECT_EQ(Row().back()->Item.Id, 204);
     ExpectOrder();
 }
 

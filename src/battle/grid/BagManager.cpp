@@ -272,11 +272,11 @@ Drop BagManager::AutoMixOne(BaseBattle& battle) {
     for (Piece* piece : pieces) {
         if (piece->Item.Star >= below) continue;
         for (Piece* other : pieces) {
-            if (other == piece) continue;
-            const Drop drop = battle.grid.Try(*other, piece->place, piece->at, piece);
-            if (drop.what != Drop::Mixed || drop.onto != piece) continue;
+            if (other == piece || !piece->MixesWith(*other)) continue;
+            Drop drop{.what = Drop::Mixed, .piece = other, .onto = piece};
             battle.grid.Do(drop);
             piece->Discount = DiscountOn(battle, *piece);
+            drop.bond = battle.grid.BondOf(*piece);
             return drop;
         }
     }
