@@ -256,6 +256,8 @@ std::vector<int> BagManager::GetBagRoleBondsSkillListIds(const BaseBattle& battl
         if (!link.IsInUse || std::ranges::find(counted, role->Hero->ID) != counted.end() ||
             battle.CheckHeroNumWithStart(link.Star, role->Hero->ID, false) < link.Heroes)
             continue;
+        const auto* card = TableManager::Ins().Row<SkillListCfg>(link.Card);
+        if (!card || card->SkillEffect.empty()) continue;
         counted.push_back(role->Hero->ID);
         bonds.push_back(link.Card);
     }
