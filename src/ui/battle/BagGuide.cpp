@@ -19,7 +19,7 @@ struct BagGuide::Lesson {
 
 // The first one that is due and new to the player begins.
 const BagGuide::Lesson BagGuide::lessons[]{
-    {Guide108, [](const BagGuide& bag) { return bag.Wave() > 1; }},
+    {Guide108, [](const BagGuide&) { return PlayerManager::Ins().CheckGuideComplete(Guide107); }},
     {Guide110,
      [](const BagGuide& bag) {
          return std::ranges::any_of(bag.battle_.grid.In(Shelf::Laid),
