@@ -228,7 +228,7 @@ eng::Task<> BagPresenter::OnMixRefresh() {
         field_->Merged(drop);
         if (drop.bond) ShowBond(*drop.onto, drop.bond);
         Refresh();
-        co_await eng::delay(140, eng::Clock::Real);
+        co_await eng::nextFrame();
     }
     if (!hasMixed) SimTools::ShowStringTipHud("Hero_19");
     Refresh();
