@@ -224,9 +224,9 @@ TEST_F(Backpack, PursesPayAndInterestComesFirst) {
     Special(101, Int2{2, 3});
     battle->player.SilverCoin = 120;
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
-    EXPECT_EQ(battle->player.SilverCoin, 120 + 12 + 5);
+    EXPECT_EQ(battle->player.SilverCoin, 120 + 12);
     ASSERT_EQ(battle->bag.Works.size(), 1);
-    EXPECT_EQ(battle->bag.Works[0].coins, 5);
+    EXPECT_EQ(battle->bag.Works[0].coins, 5);  // which still have to fly
     // What was bought and stays in the row is sold; offers are not.
     Piece& bought = Hero(carrot, 2, Int2{4, 4});
     battle->bag.LetGo(*battle, bought, Place::Row);

@@ -137,8 +137,15 @@ void BagManager::ClearRow(BaseBattle& battle) {
 
 void BagManager::EndBag(BaseBattle& battle) {
     battle.grid.OpenLaid();
+    Collect(battle);
     ClearRow(battle);
     Sprouts.clear();
+}
+
+void BagManager::Collect(BaseBattle& battle, int most) {
+    const int coins = std::min(most, inPurses_);
+    inPurses_ -= coins;
+    ChangeSilverCoin(battle, coins);
 }
 
 bool BagManager::CanPickUp(const BaseBattle& battle, const Piece& piece) const {

@@ -10,6 +10,7 @@ class BagManager {
 public:
     void StartBag(BaseBattle&, OpenBagMode);
     void EndBag(BaseBattle&);                                        // what was bought and left in the row is sold
+    void Collect(BaseBattle&, int most = 1'000'000);                 // coins of purses: they have flown to the others
     bool CanPickUp(const BaseBattle&, const BagGrid::Piece&) const;  // false: too dear
     // What a drop would do, coins counted; and the same done. `at` and `under` as in BagGrid::Try
     BagGrid::Drop Try(const BaseBattle&, BagGrid::Piece&, BagGrid::Place, eng::Int2 at = {},
@@ -64,6 +65,7 @@ private:
     int freeRefreshTimes_{-1};                           // of the battle; the first one is free in any case
     int itemRefreshWaveTimes_{}, adRefreshWaveTimes_{};  // of this wave
     int adRefreshSumTimes_{};
+    int inPurses_{};  // coins that purses still have to pay
     bool isResumed_{};
     std::shared_ptr<const int> life_ = std::make_shared<const int>();
 };

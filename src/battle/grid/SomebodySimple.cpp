@@ -27,6 +27,7 @@ bool BuyOne(BaseBattle& battle) {
 
 eng::Task<> Pack(BaseBattle& battle, OpenBagMode) {
     constexpr int dearestRoll = 7;  // coins
+    battle.bag.Collect(battle);
     do {
         while (BuyOne(battle)) {
         }

@@ -4,8 +4,8 @@
 
 #include <fmt/format.h>
 
-// What purses, nurseries, solutions and the like do when the backpack opens. All of it has happened at once; the window
-// only shows it.
+// What purses, nurseries, solutions and the like do when the backpack opens. All of it has happened at once, and the
+// window only shows it; but coins count once they have flown to the others.
 namespace DAded {
 using eng::Int2;
 using Place = BagGrid::Place;
@@ -34,7 +34,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
     for (Piece* piece : placed) {
         if (piece->Item.Type != EBagItemType::Purse || piece->SpecialItemCfg->Type.size() < 2) continue;
         const int coins = piece->SpecialItemCfg->Type[1];
-        ChangeSilverCoin(battle, coins);
+        inPurses_ += coins;
         Works.push_back({.by = piece, .coins = coins});
     }
     const auto& attributes = battle.player.attributes;

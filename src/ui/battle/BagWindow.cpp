@@ -151,9 +151,15 @@ eng::Task<> BagPresenter::PlayWorks() {
             const Vec2 at = eng::ins<eng::ui::Ui>().root().toWorld(*purse).xy();
             battle_->effects.Show({.kind = Cue::CoinFlight, .at = at, .number = double(work.coins)});
             SoundManager::Ins().PlayEft(Sound::GetCoins);
+            view->tasks.start(Collect(work.coins));
         }
         co_await eng::delay(250, eng::Clock::Real);
     }
+}
+
+eng::Task<> BagPresenter::Collect(int coins) {
+    co_await eng::delay(int(Cue::coinSeconds * 1000));
+    battle_->bag.Collect(*battle_, coins);
 }
 
 // ---- A tap on a piece ----

@@ -33,6 +33,7 @@ private:
     eng::Task<> OnAdRefresh();
     eng::Task<> OnMixRefresh();
     eng::Task<> PlayWorks();
+    eng::Task<> Collect(int coins);  // of a purse, once they have arrived
 
     BagField* field_{};
     BaseBattle* battle_{};
