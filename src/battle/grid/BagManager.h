@@ -42,6 +42,7 @@ public:
         BagGrid::Piece *by{}, *on{};  // without `by` his time was up
         int coins{}, bond{};          // SkillListCfg of the bond that this completes
         bool isNew{};                 // `on` has only now come
+        bool Feeds() const { return by && by->Item.Type == EBagItemType::NutrientSolution; }  // he grows by a star
     };
     std::vector<BagItem> SelectPoolItems;  // what lay in the row when it was cleared last
     std::vector<Work> Works;  // what special items have done when it opened; the window plays it, one after the other

@@ -449,7 +449,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     if (isPlaced) {
         DrawGroup(painter, piece.Shape(), place, figure.cell, -4, 14, kInk);
         DrawGroup(painter, piece.Shape(), place, figure.cell, -9, 11,
-                  eng::mixed(kTiles[std::size_t(std::clamp(piece.Item.Star, 1, 4)) - 1], kSoil, isLaying_ ? .5f : 0));
+                  eng::mixed(kTiles[std::size_t(std::clamp(figure.Stars(), 1, 4)) - 1], kSoil, isLaying_ ? .5f : 0));
     }
     if (isLaying_) painter.state.alpha *= .6f;  // they have to wait
     DrawArt(painter, figure, figure.at - Vec2{0, figure.cell * .04f});
@@ -462,9 +462,9 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
                 painter.box({place(cell).x + 8, place(cell).y + 8, figure.cell - 16, figure.cell - 16}, ice);
     }
     if (piece.Hero)
-        for (int i = 0; i < piece.Item.Star; i++)
+        for (int i = 0; i < figure.Stars(); i++)
             DrawPicture(painter, Known("star"),
-                        foot + Vec2{star * .8f * (float(i) - float(piece.Item.Star - 1) / 2), -star * .62f}, star);
+                        foot + Vec2{star * .8f * (float(i) - float(figure.Stars() - 1) / 2), -star * .62f}, star);
 
     const float above = piece.Hero ? .71f : .21f;  // his stars are seen, too
     if (piece.place != Place::Storage) DrawNumber(painter, figure, foot - Vec2{0, figure.cell * above});

@@ -51,8 +51,7 @@ void ShowGroundThings(bool isShown) {
             if (seen->sort.layer != below.layer || seen->sort.order > flat) thing->setActive(isShown);
 }
 
-void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to) {
-    constexpr float seconds = .5f;
+void PlayEffect(eng::ui::Component& garden, int effect, Vec2 from, Vec2 to, float seconds = .5f) {
     const auto* row = TableManager::Ins().Row<EffectCfg>(effect);
     if (!row) return;
     auto* graph = new eng::ui::Graph;
@@ -80,10 +79,15 @@ void BagField::Open(BaseBattle& battle) {
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     ShowGroundThings(false);
     // What special items have done is told one after the other. Until then all looks as it was.
-    for (const BagManager::Work& work : battle.bag.Works)
+    const auto figureOf = [this](const Piece& piece) -> Figure& {
+        Figure* figure = Find(piece);
+        return figure ? *figure : figures_.emplace_back(Figure{.piece = &piece});
+    };
+    for (const BagManager::Work& work : battle.bag.Works) {
         for (const Piece* piece : {work.by, work.on})
-            if (piece && (piece->place == Place::Apart || (work.isNew && piece == work.on)) && !Find(*piece))
-                figures_.push_back({.piece = piece, .waits = true});
+            if (piece && (piece->place == Place::Apart || (work.isNew && piece == work.on))) figureOf(*piece).waits++;
+        if (work.Feeds()) figureOf(*work.on).starsToCome++;
+    }
     sinceOpened_ = 0;
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
@@ -281,8 +285,14 @@ void BagField::Guide(Figure& figure, float dt) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
-        figure = {
-            .piece = &piece, .at = at, .cell = cell, .grown = .4f, .card = start, .age = dt, .waits = figure.waits};
+        figure = {.piece = &piece,
+                  .at = at,
+                  .cell = cell,
+                  .grown = .4f,
+                  .card = start,
+                  .age = dt,
+                  .waits = figure.waits,
+                  .starsToCome = figure.starsToCome};
         constexpr int shine = 158;  // EffectCfg
         if (piece.Item.Type == EBagItemType::GemCell) PlayEffect(*parent(), shine, at, at);
         return Dress(figure);
@@ -305,7 +315,7 @@ void BagField::Dress(Figure& figure) const {
         return;
     }
     const auto& models = piece.HeroFightCfg->HeroStarModel;
-    std::string look = models[std::min(std::size_t(piece.Item.Star) - 1, models.size() - 1)] + "@";
+    std::string look = models[std::min(std::size_t(figure.Stars()) - 1, models.size() - 1)] + "@";
     look += char('0' + piece.Hero->ID % 10);  // the hat of his form
     if (std::fmod(time_ + float(piece.Item.Id) * .7f + figure.at.x * .01f, 4.3f) < .13f)
         look += 'b';
@@ -484,30 +494,37 @@ void BagField::Merged(const Drop& drop) {
     if (Figure* figure = Find(*drop.piece)) figure->into = drop.onto;
 }
 
-// What is seen of the work, by EffectCfg
-static int EffectOf(const BagManager::Work& work) {
+// What is seen of the work: an EffectCfg, and how many seconds it is on its way
+static std::pair<int, float> LookOf(const BagManager::Work& work) {
     constexpr int thaw = 145, bottle = 149, seedling = 157, bee = 159;
-    switch (work.by->Item.Type) {
-    case EBagItemType::Hero: return thaw;
-    case EBagItemType::NutrientSolution: return bottle;
-    case EBagItemType::PlantNursery: return seedling;
-    case EBagItemType::MimicryPlants: return bee;
-    default: return 0;
+    switch (work.by ? work.by->Item.Type : EBagItemType{}) {
+    case EBagItemType::Hero: return {thaw, .5f};
+    case EBagItemType::NutrientSolution: return {bottle, .3f};
+    case EBagItemType::PlantNursery: return {seedling, .3f};
+    case EBagItemType::MimicryPlants: return {bee, 1.f};
+    default: return {};
     }
 }
 
-void BagField::Work(BagManager::Work work) {
+float BagField::BeginWork(const BagManager::Work& work) {
     const auto at = work.by ? PlaceOf(*work.by) : std::nullopt;
+    const auto [effect, seconds] = LookOf(work);
     if (at && work.coins) rises_.push_back({std::to_string(work.coins), *at, {0, 1, 0}});
     if (const auto to = at && work.on ? PlaceOf(*work.on) : std::nullopt)
-        PlayEffect(*parent(), EffectOf(work), *at, *to);
-    if (work.on && work.by && work.by->Item.Type == EBagItemType::NutrientSolution) Grown(*work.on);
+        PlayEffect(*parent(), effect, *at, *to, seconds);
+    return seconds;
+}
+
+void BagField::EndWork(const BagManager::Work& work) {
+    const auto at = work.by ? PlaceOf(*work.by) : std::nullopt;
+    if (work.Feeds()) Grown(*work.on);
     for (const Piece* piece : {work.by, work.on})
         if (Figure* figure = piece ? Find(*piece) : nullptr) {
             figure->sinceJolt = 0;
-            figure->waits = false;
+            if (figure->waits) figure->waits--;
             if (piece != work.on || piece->place == Place::Apart) continue;
             figure->sinceGrowth = 0;
+            figure->starsToCome -= work.Feeds();
             if (at && work.isNew) figure->at = *at;  // out of the pot
         }
 }

@@ -16,11 +16,12 @@ public:
     void Open(BaseBattle&);
     void Close();
     void Move(float dt);
-    eng::Task<> Cover();                                          // the awning comes down over the old offers
-    void Renew();                                                 // and goes up from the new ones
-    void Merged(const Drop&);                                     // two have become one
-    void Work(BagManager::Work);                                  // of a special item
-    void Gain(eng::Vec2, int coins);                              // something was sold there
+    eng::Task<> Cover();                       // the awning comes down over the old offers
+    void Renew();                              // and goes up from the new ones
+    void Merged(const Drop&);                  // two have become one
+    float BeginWork(const BagManager::Work&);  // something leaves a special item, for so many seconds
+    void EndWork(const BagManager::Work&);     // and has come
+    void Gain(eng::Vec2, int coins);           // something was sold there
     void Tell(const Piece&, std::string name, std::string text);  // what it is, until the next touch
     void FinishLaying();                                          // the beds that were laid are opened
     bool IsLaying() const { return isLaying_; }
@@ -58,7 +59,9 @@ private:
         std::string look{};
         eng::PicturePtr picture{};
         const Piece* into{};  // with whom it has become one
-        bool waits{};         // for its special item: a newcomer is not seen yet, and who is gone still is
+        int waits{};          // works to be told: a newcomer is not seen before them, and who is gone still is
+        int starsToCome{};    // from solutions
+        int Stars() const { return piece->Item.Star - starsToCome; }
     };
     struct Aim {  // where the finger would drop it
         BagGrid::Place place{};

@@ -145,15 +145,16 @@ void BagPresenter::Refresh() {
 eng::Task<> BagPresenter::PlayWorks() {
     co_await eng::delay(600, eng::Clock::Real);
     for (const BagManager::Work& work : std::vector(battle_->bag.Works)) {
-        field_->Work(work);
-        if (work.bond) ShowBond(*work.on, work.bond);
+        const float seconds = field_->BeginWork(work);
         if (const auto purse = work.coins ? field_->PlaceOf(*work.by) : std::nullopt) {
             const Vec2 at = eng::ins<eng::ui::Ui>().root().toWorld(*purse).xy();
             battle_->effects.Show({.kind = Cue::CoinFlight, .at = at, .number = double(work.coins)});
             SoundManager::Ins().PlayEft(Sound::GetCoins);
             view->tasks.start(Collect(work.coins));
         }
-        co_await eng::delay(250, eng::Clock::Real);
+        co_await eng::delay(int(seconds * 1000), eng::Clock::Real);
+        field_->EndWork(work);
+        if (work.bond) ShowBond(*work.on, work.bond);
     }
 }
 
