@@ -77,14 +77,6 @@ const eng::PicturePtr& Known(const char* name) {
     return picture;
 }
 
-// Stars fly apart: a bed has opened by itself.
-void DrawSparks(Painter& painter, Vec2 at, float cell, float part) {
-    constexpr int sparks = 10;
-    const float far = cell * (.3f + .75f * std::sqrt(part)), spark = cell * .26f * (1 - part);
-    for (int i = 0; i < sparks; i++)
-        DrawPicture(painter, Known("star"), at + eng::heading(360.f / sparks * float(i)) * far, spark);
-}
-
 // A green sign with an arrow: it can grow.
 void DrawGrowth(Painter& painter, Vec2 at, float size) {
     const Colour white;
@@ -186,13 +178,7 @@ void BagField::DrawBushes(Painter& painter) const {
     }
 }
 
-void BagField::DrawBeds(Painter& painter) const {
-    const BagGrid& grid = battle_->grid;
-    std::vector<Int2> open;
-    for (int y = 0; y < grid.Size().y; y++)
-        for (int x = 0; x < grid.Size().x; x++)
-            if (grid.CellAt({x, y}).open) open.push_back({x, y});
-    const auto corner = [this](Int2 cell) { return Corner(cell); };
+void BagField::DrawOpen(Painter& painter, const std::vector<Int2>& open) const {
     const auto carried = [this](Int2 cell) { return Corner(cell) + carried_; };
     const BedLook& look = LookOf(*battle_);
     DrawGroup(painter, open, carried, cell_, 17, 20, kInk);
@@ -204,13 +190,34 @@ void BagField::DrawBeds(Painter& painter) const {
         for (const float furrow : {.3f, .5f, .7f})
             painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
                         {.fill = look.furrow, .radius = 3});
-        if (const auto* gem = grid.CellAt(cell).gem)
+        if (const auto* gem = battle_->grid.CellAt(cell).gem)
             DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{cell_, cell_} * .5f, cell_ * .5f);
     }
-    if (const float growth = (sinceOpened_ - growthTime) / growthTime; growth > 0 && growth < 1)
-        for (const Int2 cell : battle_->bag.Sprouts)
-            DrawSparks(painter, carried(cell) + Vec2{cell_, cell_} * .5f, cell_, growth);
+}
 
+void BagField::DrawBeds(Painter& painter) const {
+    const BagGrid& grid = battle_->grid;
+    constexpr float step = .2f;  // seconds in which a new one grows too large, and then back
+    const auto& sprouts = battle_->bag.Sprouts;
+    const bool isGrowing = sprouted_ > 0 && sinceSprout_ < 2 * step;
+    const auto grown = sprouts.begin() + std::ptrdiff_t(sprouted_ - isGrowing);
+    std::vector<Int2> open;
+    for (int y = 0; y < grid.Size().y; y++)
+        for (int x = 0; x < grid.Size().x; x++)
+            if (grid.CellAt({x, y}).open && std::find(grown, sprouts.end(), Int2{x, y}) == sprouts.end())
+                open.push_back({x, y});
+    DrawOpen(painter, open);
+    if (isGrowing) {
+        const float part = sinceSprout_ / step, size = part < 1 ? .5f + .7f * part : 1.4f - .2f * part;
+        const Vec2 middle = Corner(*grown) + Vec2{cell_, cell_} * .5f;
+        const auto before = painter.state;
+        painter.state.transform = painter.state.transform * Transform::move(middle) * Transform::scale({size, size}) *
+                                  Transform::move(middle * -1);
+        DrawOpen(painter, {*grown});
+        painter.state = before;
+    }
+
+    const auto corner = [this](Int2 cell) { return Corner(cell); };
     if (!held_ || aim_.place != Place::Grid) return;
     // The place below the lifted piece
     const bool isGood = drop_.what != Drop::ToRow && drop_.what != Drop::Back;

@@ -88,7 +88,8 @@ void BagField::Open(BaseBattle& battle) {
             if (piece && (piece->place == Place::Apart || (work.isNew && piece == work.on))) figureOf(*piece).waits++;
         if (work.Feeds()) figureOf(*work.on).starsToCome++;
     }
-    sinceOpened_ = 0;
+    sprouted_ = 0;
+    sinceOpened_ = sinceSprout_ = 0;
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
@@ -126,6 +127,9 @@ void BagField::Move(float dt) {
     if (held_ && held_->place == Place::Apart) held_ = nullptr;  // merged while he was carried
     time_ += dt;
     sinceOpened_ += dt;
+    sinceSprout_ += dt;
+    constexpr float apart = .5f;
+    if (sprouted_ < battle_->bag.Sprouts.size() && sinceSprout_ > apart) sprouted_++, sinceSprout_ = 0;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     lit_ = isLaying_ ? std::min(1.f, lit_ + dt / TimeOf(BedsLightUp)) : 0;
     Arrange(dt);

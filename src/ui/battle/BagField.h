@@ -107,6 +107,7 @@ private:
     void DrawGround(eng::Painter&) const;
     void DrawBushes(eng::Painter&) const;
     void DrawBeds(eng::Painter&) const;
+    void DrawOpen(eng::Painter&, const std::vector<eng::Int2>& cells) const;
     void DrawShelf(eng::Painter&) const;
     void DrawBasket(eng::Painter&) const;
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
@@ -132,6 +133,8 @@ private:
     eng::Vec2 origin_;
     bool isPlaced_{}, isLaying_{}, hasBasket_{};
     float time_{}, awning_{1}, sinceOpened_{};
+    std::size_t sprouted_{};  // so many of the cells that open by themselves are seen, the last one for so long
+    float sinceSprout_{};
 
     Piece *pressed_{}, *held_{};
     eng::Vec2 finger_, pressedAt_, grip_, speed_;
