@@ -460,6 +460,16 @@ TEST_F(Backpack, ADiscountHoldsForWhoComesOrGrowsLater) {
     EXPECT_EQ(battle->bag.SellPrice(first), 18);
 }
 
+TEST_F(Backpack, AnOrchidCopiesWhoHasNotDrunkYet) {
+    Special(401, Int2{2, 3});
+    const Piece& hero = Hero(carrot, 1, Int2{3, 3});
+    Special(701, Int2{4, 3});
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(hero.Item.Star, 2);
+    ASSERT_TRUE(battle->grid.At({4, 3}));
+    EXPECT_EQ(battle->grid.At({4, 3})->Item.Star, 1);
+}
+
 TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
     const auto& roster = ZavUroz::HeroSystemData::Ins();
     std::vector<ZavUroz::HeroData> heroes;

@@ -44,7 +44,6 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
             Give(battle, nullptr, SpecialItem(*row), true);
     }
     if (mode != OpenBagMode::WaveEnd) return;
-    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) AddUnlockCell(battle);
     if (const int chance = attributes.GetValue(AttrType::AutoDeletePlant); chance > 0)
         for (auto piece = placed.rbegin(); piece != placed.rend(); ++piece)
             if ((*piece)->Hero && (*piece)->Item.FrozenRound <= 0 && Chance(chance)) {
@@ -57,6 +56,14 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
             RefreshWave(battle, *piece);
             if (piece->Count() != before) Counted.push_back(piece);
         }
+    // Bottles and cells need their time: an orchid copies who has not drunk yet, and finds no new cell.
+    for (Work& work : Works) {
+        if (!work.Feeds() || !work.on->CanMix()) continue;
+        battle.grid.Mix(*work.on);
+        work.on->Discount = DiscountOn(battle, *work.on);
+        work.bond = battle.grid.BondOf(*work.on);
+    }
+    for (int i = attributes.GetValue(AttrType::AutoGetGrid); i > 0; i--) AddUnlockCell(battle);
 }
 
 // One more wave is over for this piece.
@@ -98,9 +105,7 @@ void BagManager::Feed(BaseBattle& battle, Piece& solution) {
         heroes = std::move(chosen);
     }
     for (Piece* hero : heroes) {
-        battle.grid.Mix(*hero);
-        hero->Discount = DiscountOn(battle, *hero);
-        Works.push_back({.by = &solution, .on = hero, .bond = battle.grid.BondOf(*hero)});
+        Works.push_back({.by = &solution, .on = hero});
         if (!isUnlimited) solution.uses--;
     }
     if (!isUnlimited && solution.uses <= 0) battle.grid.Remove(solution);
