@@ -351,9 +351,11 @@ void BagField::pressed(eng::ui::Touch& touch) {
     pressedAt_ = finger_ = fromRoot(touch.at);
     pressed_ = PieceAt(finger_);
     if (pressed_ && isLaying_ && !pressed_->IsCell()) pressed_ = nullptr;
+    Figure* figure = pressed_ ? Find(*pressed_) : nullptr;
+    if (figure && figure->waits) pressed_ = nullptr;  // nobody has seen him come yet
     if (!pressed_) return;
     SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
-    if (Figure* figure = Find(*pressed_)) figure->grown = .93f;
+    if (figure) figure->grown = .93f;
 }
 
 bool BagField::CanLift(const Piece& piece) const {
