@@ -134,7 +134,10 @@ void FieldPainter::lateUpdate(float dt) {
     if (isStruck_) SoundManager::Ins().PlaySkill("HeroHit");
     Touch(*battle);
     figures_.Move(*battle, dt);
-    effects_.Move(*battle, dt);
+    if (battle->BattleState == EBattleState::CombineHero && !battle->fighters.Hero())
+        effects_.Clear();  // the player packs
+    else
+        effects_.Move(*battle, dt);
     numbers_.Move(dt);
 
     DrawPumpkinLight(*battle);
