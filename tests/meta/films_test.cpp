@@ -2,6 +2,7 @@
 #include "engine/codec.h"
 #include "engine/device/device.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/common/Displays.h"
 #include "meta/player/Patrol.h"
 #include "meta/shop/AdOffer.h"
 #include "meta/shop/MonthCardTool.h"
@@ -159,8 +160,14 @@ TEST_F(Films, OneMoreCardRunsLongerAndLeavesTheOtherAlone) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Diamond), diamonds + 120 + 30 + 90);
     EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 0);  // paid, and not to be claimed again
 
-    Ledger().Add(ItemId::VipWeekCard, 1, {});  // a present: both cards
-    EXPECT_NEAR(player.AdMonthCardDeadline, morning + 3 * week, 60);
-    EXPECT_NEAR(player.MonthCardDeadline, morning + 3 * week, 60);
+    std::vector<int> shown;
+    Displays::Ins().Rewards = [&shown](const std::vector<RewardShow>& rewards, const auto&, const auto&) {
+        for (const auto& reward : rewards) shown.push_back(reward.Number);
+    };
+    Ledger().Add(ItemId::VipWeekCard, 2, {});  // a present: both cards, twice
+    EXPECT_NEAR(player.AdMonthCardDeadline, morning + 4 * week, 60);
+    EXPECT_NEAR(player.MonthCardDeadline, morning + 4 * week, 60);
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::VipWeekCard), 0);
+    Wait(1);
+    EXPECT_EQ(shown, (std::vector{60, 60})) << "what each of them has brought";
 }

@@ -32,10 +32,10 @@ auto& DeadlineOf(MonthCardType type) {
     return type == MonthCardType::Diamond ? player.MonthCardDeadline : player.AdMonthCardDeadline;
 }
 
-void ShowRewards(const ItemCounts& rewards) {
-    if (auto& show = Displays::Ins().Rewards; show && !rewards.empty())
-        show(RewardTools::CommonItemDict2RewardShowList(rewards), {}, "");
+void ShowRewards(const std::vector<RewardShow>& rewards) {
+    if (auto& show = Displays::Ins().Rewards; show && !rewards.empty()) show(rewards, {}, "");
 }
+void ShowRewards(const ItemCounts& rewards) { ShowRewards(RewardTools::CommonItemDict2RewardShowList(rewards)); }
 
 }
 
@@ -153,10 +153,11 @@ void Item2MonthCard(int item, int count) {
                           : item == ItemId::VipSeasonCard  ? MonthCardDurationType::Season
                           : item == ItemId::VipForeverCard ? MonthCardDurationType::Forever
                                                            : MonthCardDurationType::Week;
-    ItemCounts rewards;
+    std::vector<RewardShow> rewards;  // of each card by itself
     for (int i = 0; i < count; i++)
         for (const auto type : {MonthCardType::Diamond, MonthCardType::AD})
-            RewardTools::MergeIntDic(rewards, AddMonthCard(type, duration));
+            std::ranges::move(RewardTools::CommonItemDict2RewardShowList(AddMonthCard(type, duration)),
+                              std::back_inserter(rewards));
     const auto show = [rewards] { ShowRewards(rewards); };
     Displays::Ins().AfterSave([show] { Displays::Ins().AfterSave(show); });  // what has brought the card comes first
 }
