@@ -12,7 +12,6 @@ WINDOW(Advertisement, "ADWin", UILayer::TopWin, CacheTime::Max)
 EXAMPLE(Advertisement, "Five tickets for a film", std::make_shared<EAdConfirmType>())
 
 void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfirmType> answer) {
-    *answer = EAdConfirmType::Cancel;
     view->content->set({{"ActMain/text_info", info},
                         {"Banner/btn_ad/title", PriceOfCard(MonthCardType::AD, MonthCardDurationType::Week)}});
     const auto leave = [this, answer](EAdConfirmType type) {
@@ -26,7 +25,7 @@ void AdvertisementPresenter::OnOpened(std::string info, std::shared_ptr<EAdConfi
 
 void AskBeforeFilms() {
     FGUI::ADTool::Ins().Confirm = [](std::string info) -> eng::Task<EAdConfirmType> {
-        auto answer = std::make_shared<EAdConfirmType>();
+        auto answer = std::make_shared<EAdConfirmType>(EAdConfirmType::Cancel);
         co_await UIManager::Ins().ShowInTurn<AdvertisementPresenter>(std::move(info), answer);
         if (*answer != EAdConfirmType::BuyCard) co_return *answer;
         co_await UIManager::Ins().ShowInTurn<AdMonthCardPresenter>();
