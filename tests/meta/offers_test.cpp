@@ -62,6 +62,15 @@ TEST_F(Offers, TheFirstPurchaseBringsAPresentEachDay) {
     EXPECT_FALSE(FirstRecharge::IsOffered());
 }
 
+TEST_F(Offers, APresentThatIsMissingInTheTablesWaitsForThem) {
+    folder.Write("data/hotfix/Drop.csv", "ID\n\n");
+    Start(morning);
+    At(0);
+    FirstRecharge::CheckFirstRecharge();
+    EXPECT_FALSE(FirstRecharge::Receive(1, 0));
+    EXPECT_EQ(DaysOf(1), "+--") << "he has paid for it";
+}
+
 TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     Ledger().LevelDB.CurrentLevel = 3;
     EXPECT_EQ(FundTools::GetUnlockConfigType(), std::vector{1});

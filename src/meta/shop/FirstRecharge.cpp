@@ -77,12 +77,13 @@ bool Receive(int step, int day) {
     const auto* row = TableManager::Ins().Row<FirstRechargeCfg>(step);
     if (!row || day < 0 || day >= std::ssize(row->Reward) || StateOf(step, day) != FirstRechargeState::CanReceive)
         return false;
-    auto& taken = Player().NewFirstRechargeReceive.Edit()[step];
-    taken.push_back(day);
-    std::ranges::sort(taken);
     ShowRewardStruct present;
     present.RewardDic = RewardTools::RollDrop(row->Reward[std::size_t(day)]).items;
     present.IsAddRwd = true;
+    if (present.RewardDic.empty()) return false;  // it waits for its table
+    auto& taken = Player().NewFirstRechargeReceive.Edit()[step];
+    taken.push_back(day);
+    std::ranges::sort(taken);
     SimTools::ShowReward(present, Reason::FirstChargeRewardReceive);
     RedDots::Ins().Renew();
     return true;
