@@ -182,6 +182,29 @@ TEST_F(FieldOfBattle, AWarningLiesAtWhoIsMeantOrWhereItsCasterStood) {
     }
 }
 
+TEST_F(FieldOfBattle, APestFlinchesAtEachBlowButTheLastAndLightsUpWhenItIsWounded) {
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    battle.fighters.PlaceBodies();
+    app.step();
+    struct Case {
+        EHurtType type;
+        double number;
+        bool flinches, lightsUp;
+    };
+    for (const Case& each : {Case{EHurtType::Damage, -5, true, true}, Case{EHurtType::Dodge, 0, true, false},
+                             Case{EHurtType::Unbeatable, 0, true, false}, Case{EHurtType::Damage, -5, false, true}}) {
+        if (!each.flinches) Set(battle, pest, AttrType::HP, 0);
+        battle.effects.Show({.kind = Cue::Number, .id = int(each.type), .who = pest.id, .number = each.number});
+        eng::ins<FieldPainter>().lateUpdate(.05f);
+        const auto* picture = pest.body->clips->object->get<eng::Sprite>();
+        const eng::Vec2 scale = picture->object->scale;
+        EXPECT_EQ(scale.x > scale.y, each.flinches) << int(each.type);
+        EXPECT_EQ(picture->flash > 0, each.lightsUp) << int(each.type);
+        app.step();
+        eng::ins<FieldPainter>().lateUpdate(1);
+    }
+}
+
 TEST_F(FieldOfBattle, EachWallLightsUpWhereItIsStruckItself) {
     const Fighter* walls[]{CreateWall(battle, {0, -3}), CreateWall(battle, {0, 2}, ECamp::Opponent)};
     battle.fighters.PlaceBodies();

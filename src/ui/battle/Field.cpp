@@ -174,9 +174,9 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         const Vec2 at = WoundOf(battle, cue.who);
         const Fighter* who = battle.fighters.Get(cue.who);
         const bool isShielded = cue.kind != Cue::Flash && who && who->Value(AttrType::ShieldHP) > 0;
-        const bool isBlocked = cue.kind == Cue::Number && cue.number == 0 && cue.id != int(EHurtType::Dodge) && who &&
-                               who->IsMonster();  // it rattles his shell
-        if (cue.kind == Cue::Flash || cue.number < 0 || isBlocked) figures_.Hit(cue.who, at, !isShielded);
+        const bool isWound = cue.kind == Cue::Flash || cue.number < 0;
+        const bool isFelt = cue.kind == Cue::Number && who && who->IsMonster();  // also in vain: he ducks
+        if (isWound || isFelt) figures_.Hit(cue.who, at, isWound && !isShielded);
         if (cue.kind == Cue::Flash) return;
         isStruck_ |= cue.number < 0;
         return numbers_.Add(battle, cue);

@@ -150,7 +150,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
         if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
             figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop, battle.isHeld ? 1 : who.playing.tempo);
 
-        const float squeeze = figure->sinceHit < kSqueeze ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
+        const bool flinches = figure->sinceHit < kSqueeze && !who.IsDead();
+        const float squeeze = flinches ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
         const float size = SizeOf(who, isCrowded);
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
