@@ -4,6 +4,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
+#include "framework/TesselLog.h"
 #include "meta/common/Chance.h"
 #include "meta/common/GameRules.h"
 #include "meta/player/LevelData.h"
@@ -80,9 +81,14 @@ Goods XShopManager::GetRandom(const BaseBattle& battle, const std::vector<Goods>
     });
     const int luck = OfHero(battle, AttrType::LuckyValue);
     const auto shifts = DataManager::GlobalCfgs(GlobalConfig::LuckyValueEquip).Ints();
-    Narrow(left, &XEquipCfg::Quality, IsWeapon(type) ? equipQualities : propQualities,
-           [&](const auto& row, std::size_t place) { return GetWeight(row[1], luck, shifts, place); });
-    if (left.empty()) return nullptr;
+    const int quality =
+        Narrow(left, &XEquipCfg::Quality, IsWeapon(type) ? equipQualities : propQualities,
+               [&](const auto& row, std::size_t place) { return GetWeight(row[1], luck, shifts, place); });
+    if (left.empty()) {
+        Debugger::LogError(LogKey::DEV5,
+                           fmt::format("随机池为空！tpye:{} quality:{} (there is nothing to offer)", type, quality));
+        return nullptr;
+    }
 
     std::set<std::string> links;  // a family that he has comes more often
     for (int id : Weapons)
@@ -138,6 +144,8 @@ std::vector<Goods> XShopManager::GetRandomGoods(const BaseBattle& battle, int co
             goods.push_back(next);
             std::erase(pool, next);
         }
+    if (std::ssize(goods) != count)
+        eng::log(eng::Level::Error, "随机到道具数量不对，请检查随机逻辑！ (there are fewer offers than places)");
     return goods;
 }
 
@@ -250,7 +258,10 @@ bool XShopManager::HasFreeTimes(const BaseBattle& battle) const {
 }
 
 bool XShopManager::FreeRefresh(const BaseBattle& battle) {
-    if (!HasFreeTimes(battle)) return false;
+    if (!HasFreeTimes(battle)) {
+        eng::log(eng::Level::Error, "没有免费刷新次数 (no free offers are left)");
+        return false;
+    }
     (freeOfWave_ < OfHero(battle, AttrType::FreeShopWave) ? freeOfWave_ : free_)++;
     return true;
 }
