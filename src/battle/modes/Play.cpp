@@ -174,6 +174,7 @@ void BaseBattle::ClearField() {
 void BaseBattle::End(EBattleState state) {
     if (IsFinished()) return;
     BattleState = state;
+    ApplySpeed();
     eng::log(eng::Level::Log, fmt::format("EndBattle {}", eng::nameOf(state)));
     result.WinWaveCount = waves.CurrentWaveIndex + 1;
     shots.Clear();
@@ -199,7 +200,6 @@ void BaseBattle::ReportTime() const {
 eng::Task<> BaseBattle::Settle(EBattleState state) {
     End(state);
     PayRewards();
-    ApplySpeed();
     if (const auto ask = Who(&BattlePrompts::Settlement)) co_await ask(*this);
     isLeft_ = true;
 }
