@@ -299,6 +299,15 @@ TEST_F(Backpack, ALevelShowsItsNewHeroAndAFilmBringsAGoodOne) {
     for (const BagItem& offer : offers) EXPECT_TRUE(offer.IsBuy);
 }
 
+TEST_F(Backpack, AFilmKeepsItsPromiseAmongTheFirstLessons) {
+    eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+    Begin();
+    const auto offers = battle->offers.CalRandoms(*battle, -1, true);
+    EXPECT_GE(offers.at(0).Star, 2);
+    for (const BagItem& offer : offers) EXPECT_TRUE(offer.IsBuy);
+    EXPECT_EQ(battle->offers.CalRandoms(*battle).at(1).Id, uids[leek]) << "the second lesson comes all the same";
+}
+
 TEST_F(Backpack, TheBedThatALevelPromisesCostsNoFilm) {
     MainGame::PlayerManager::Ins().PlayerData.Lv = 30;
     ASSERT_TRUE(CheckCombatAd());

@@ -171,7 +171,8 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
     const int wave = battle.waves.CurrentWaveIndex;
     if (wave > 3) memory.sinceStoryHero++;
 
-    if (auto lesson = NextLesson()) return std::move(*lesson);
+    if (!isAd)  // a film has promised something better
+        if (auto lesson = NextLesson()) return std::move(*lesson);
 
     if (count < 0)
         count = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPlantNum).Int() +
