@@ -322,6 +322,27 @@ TEST_F(Backpack, TheBedThatALevelPromisesCostsNoFilm) {
     EXPECT_EQ(beds, 10);
 }
 
+TEST_F(Backpack, EachThirdOverdueBedIsTheLargeOneForAFilm) {
+    for (const bool hasFilms : {false, true}) {
+        MainGame::PlayerManager::Ins().PlayerData.Lv = hasFilms ? 30 : 1;
+        Begin();
+        battle->types = {{2, 0}, {10, 1}};  // none comes by chance
+        std::string beds;
+        for (int i = 0; i < 25; i++)
+            for (const BagItem& offer : battle->offers.CalRandoms(*battle))
+                if (offer.Type == EBagItemType::Cell) beds += offer.IsAd ? 'F' : offer.Star > 1 ? 'L' : 's';
+        EXPECT_EQ(beds, hasFilms ? "ssFssF" : "ssLssL");
+    }
+}
+
+TEST_F(Backpack, WhereNothingOfAKindHasTheStarsOfTheWaveAPlaceStaysEmpty) {
+    battle->types = {{1, 1}, {10, 1}};
+    battle->stars = {{3, 1}};  // no purse has three
+    std::size_t offers = 0;
+    for (int i = 0; i < 10; i++) offers += battle->offers.CalRandoms(*battle).size();
+    EXPECT_NEAR(double(offers), 15, 9);
+}
+
 TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     std::vector<int> prices;
     for (int i = 0; i < 4; i++) {

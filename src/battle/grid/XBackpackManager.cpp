@@ -202,9 +202,10 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
     Items offers;
     for (int i = 0; i < count; i++) {
         std::optional<BagItem> offer;
-        for (int tries = 0; tries < 10 && !offer; tries++) {
+        for (int tries = 0; tries < 10; tries++) {
             offer = GetRandom(roll, i == 0);
-            if (offer && offer->Type == EBagItemType::FrozenPlant && !GetFrozenPlant(*offer)) offer.reset();
+            if (!offer || offer->Type != EBagItemType::FrozenPlant || GetFrozenPlant(*offer)) break;
+            offer.reset();  // nobody of that size
         }
         if (!offer) continue;
         offer->IsBuy = isAd;
@@ -263,8 +264,7 @@ std::optional<BagItem> XBackpackManager::GetRandom(Roll& roll, bool isFirst) {
         if (auto promised = CtrlGuaranteed(roll, items)) return promised;
 
     int type = 0;
-    if (CalItemType(roll, items, type) && !roll.noGrid)
-        if (auto cell = GetGuaranteedCell()) return cell;
+    if (CalItemType(roll, items, type)) return GetGuaranteedCell();
     std::erase_if(items, [&](const BagItem& item) { return int(item.Type) != type; });
     CalStar(items, type == int(EBagItemType::Hero) ? CarHeroStarWeight(roll.battle) : roll.stars);
     if (!items.empty()) return Pick(items);
@@ -306,11 +306,9 @@ std::optional<BagItem> XBackpackManager::GetCell(int quality) const {
 // First those for coins, then those for a video, and again. Before there are videos, these are free.
 std::optional<BagItem> XBackpackManager::GetGuaranteedCell() {
     if (freeCells_ + adCells_ > 0) guaranteedCellTimes_ %= freeCells_ + adCells_;
-    const int quality = guaranteedCellTimes_ < freeCells_ ? commonCell : adCell;
+    const int quality = guaranteedCellTimes_++ < freeCells_ ? commonCell : adCell;
     auto cell = GetCell(quality);
-    if (!cell) return {};
-    cell->IsAd = quality == adCell;
-    guaranteedCellTimes_++;
+    if (cell) cell->IsAd = quality == adCell;
     return cell;
 }
 
