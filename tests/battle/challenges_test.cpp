@@ -42,6 +42,7 @@ TEST_F(Challenge, OfTheDayCountsTheWaveInWhichItIsLost) {
     EXPECT_EQ(battle.BattleState, EBattleState::Lose);
     EXPECT_EQ(std::pair(*daily.Data.Score, *daily.Data.MaxLayerWeekly), std::pair(35, 3));
     EXPECT_NE(game.Reports("level_challenge_result").at(0).find(R"("level_floor":2)"), std::string::npos);
+    EXPECT_NE(game.Reports("challenge_shop_refresh").at(0).find(R"("level_wave":0)"), std::string::npos);
     game.Leave();
 
     game.Load(CombatType::DailyChallenge).Begin();

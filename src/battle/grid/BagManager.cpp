@@ -117,7 +117,7 @@ void BagManager::Offer(BaseBattle& battle, const std::vector<BagItem>& items, in
     if (battle.BattleData.BattleType == CombatType::PVP) return;
     report.level_type = battle.Rules.LevelType;
     report.chapter_id = battle.BattleData.BattleId;
-    report.level_wave = battle.waves.CurrentWaveIndex + 1;
+    report.level_wave = battle.ReportedWave();
     TASDK::Ins().Track(report);
 }
 
@@ -241,7 +241,7 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
     ta::ChallengeShopBuy report;
     report.level_type = battle.Rules.LevelType;
     report.chapter_id = battle.BattleData.BattleId;
-    report.level_wave = battle.waves.CurrentWaveIndex + 1;
+    report.level_wave = battle.ReportedWave();
     for (const Piece* piece : battle.grid.In(Place::Grid))
         if (piece->Item.FrozenRound <= 0)
             report.xhero_list.push_back(
