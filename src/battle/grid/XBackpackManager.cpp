@@ -18,6 +18,7 @@ using Items = std::vector<BagItem>;
 
 namespace {
 constexpr int commonCell = 1, adCell = 100;  // SpecialItemCfg.Quality
+constexpr int extraCells[]{202, 203};        // SpecialItemCfg: the beds of two cells
 
 // What goes on from one battle to the next
 struct Memory {
@@ -218,9 +219,10 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
     }
 
     if (attributes.GetValue(AttrType::ExtraGrid) >= 1 && !roll.noGrid) {
-        if (auto cell = GetCell(commonCell)) {
-            cell->IsBuy = isAd;
-            offers.push_back(*cell);
+        const int id = extraCells[eng::ins<eng::Random>().number(0, int(std::size(extraCells)))];
+        if (const auto* row = TableManager::Ins().Row<SpecialItemCfg>(id)) {
+            offers.push_back(SpecialItem(*row));
+            offers.back().IsBuy = isAd;
         }
         attributes.SetValue(AttrType::ExtraGrid, attributes.GetValueF(AttrType::ExtraGrid) - 1);
     }
