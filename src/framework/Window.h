@@ -139,6 +139,10 @@ public:
     // Parts that data may point at by name, where no path leads: the button of the last row that is shown.
     void NamePart(std::string name, std::function<eng::ui::Node*()> find) { parts_[std::move(name)] = std::move(find); }
     eng::ui::Node* FindPart(std::string_view nameOrPath);
+    void NameButton(eng::ui::Node& button, std::string part, std::string tap) {  // both for one that is always there
+        NamePart(std::move(part), [&button] { return &button; });
+        Expose(std::move(tap), [&button] { button.fireClick(); });
+    }
 
 protected:
     // The button is deaf until what the tap began has ended, so nothing is claimed twice. Ends with the showing.

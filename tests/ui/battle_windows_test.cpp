@@ -72,6 +72,21 @@ struct OpenBackpack : WatchedBattle {
     }
 };
 
+TEST(Backpack, KnowsTheNamesOfTheTutorial) {
+    OpenBackpack pack;
+    auto& window = pack.Await<BagPresenter>();
+    for (const char* part : {"GetGuideItemRefreshBtn", "GetGuideStartBtn", "GetGuideSureBtn"})
+        EXPECT_TRUE(window.FindPart(part)) << part;
+    EXPECT_EQ(pack.battle.bag.GetItemPrice(pack.battle), 0);
+    EXPECT_TRUE(window.Perform("OnGuideItemBtnClick"));
+    pack.Steps(untilShown);
+    EXPECT_GT(pack.battle.bag.GetItemPrice(pack.battle), 0);
+    EXPECT_TRUE(window.Perform("OnGuideSureClick"));
+    EXPECT_TRUE(window.Perform("OnGuideStartClick"));
+    pack.Steps(untilShown);
+    EXPECT_TRUE(window.IsLoadDone()) << "nobody is planted yet";
+}
+
 TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
     OpenBackpack pack;
     const auto* offer = pack.battle.grid.In(BagGrid::Place::Row).front();

@@ -66,6 +66,9 @@ void BagPresenter::OnCreated() {
         field_->FinishLaying();
         Refresh();
     });
+    NameButton(*view->itemRefresh, "GetGuideItemRefreshBtn", "OnGuideItemBtnClick");
+    NameButton(*view->start, "GetGuideStartBtn", "OnGuideStartClick");
+    NameButton(*view->sure, "GetGuideSureBtn", "OnGuideSureClick");
 }
 
 void BagPresenter::OnOpened(BaseBattle* battle) {

@@ -83,15 +83,10 @@ void XMainPresenter::OnCreated() {
     OnTap(*view->speed, [this] { OnClickSpeed(); });
     new DevilsField(*view->content);
     OnTap(*view->buffs, [this] { ShowUntilPress(*view, *view->buffPanel); });
-    const auto name = [this](const char* path, const char* part, const char* action) {
-        auto& node = view->content->get(path);
-        NamePart(part, [&node] { return &node; });
-        Expose(action, [&node] { node.fireClick(); });
-    };
-    name("guide", "GetGuideCenter", "OnGuideCenterClick");
-    name("night/BtnDevilsHero", "GetGuideCallBtn", "OnGuideCallBtn");
-    name("night/BtnDevilsSkill", "GetGuideSkillBtn", "OnGuideSkillBtn");
-    name("lab_exp", "GetGuideDevilCoin", "OnGuideDevilCoin");
+    NameButton(view->content->get("guide"), "GetGuideCenter", "OnGuideCenterClick");
+    NameButton(view->content->get("night/BtnDevilsHero"), "GetGuideCallBtn", "OnGuideCallBtn");
+    NameButton(view->content->get("night/BtnDevilsSkill"), "GetGuideSkillBtn", "OnGuideSkillBtn");
+    NameButton(view->content->get("lab_exp"), "GetGuideDevilCoin", "OnGuideDevilCoin");
     auto& guide = GuideManager::Ins();
     introduced_ = guide.OnPlace(GuidePlace::Monster, [&guide] { return PlaceOf(Lowest(guide.MonsterInGuide())); });
     bookAsked_ = EventController::Ins().on(eng::TextEvent<>{GuideAct::OpenPictorialBook}, [&windows, &guide] {

@@ -68,13 +68,8 @@ void ChallengeTagPresenter::OnCreated() {
             OnTap(card.get(button), [this, asked = place.view] { Enter(asked); });
         card.set("btn_lock/plate/text_lock", LockOf(place));
     }
-    const auto guide = [this](const char* path, const char* part, const char* action) {
-        auto& button = view->cards->get(path);
-        NamePart(part, [&button] { return &button; });
-        Expose(action, [&button] { button.fireClick(); });
-    };
-    guide("com_challenge/btn_enter", "GetDailyBtnGuide", "OnDailyBtnClickGuide");
-    guide("com_pastwars/btn_enter", "GetPastWarBtnGuide", "OnPastWarBtnClickGuide");
+    NameButton(view->cards->get("com_challenge/btn_enter"), "GetDailyBtnGuide", "OnDailyBtnClickGuide");
+    NameButton(view->cards->get("com_pastwars/btn_enter"), "GetPastWarBtnGuide", "OnPastWarBtnClickGuide");
     const auto renew = [this] {
         if (IsLoadDone()) Refresh();
     };

@@ -70,11 +70,7 @@ void MainTagPresenter::OnCreated() {
         });
         NamePart(tab.button, [&button] { return &button; });
     }
-    for (const auto& guide : guides) {
-        auto& button = view->tabs->get(RowOf(guide.tag).button);
-        NamePart(guide.part, [&button] { return &button; });
-        Expose(guide.tap, [&button] { button.fireClick(); });
-    }
+    for (const auto& guide : guides) NameButton(view->tabs->get(RowOf(guide.tag).button), guide.part, guide.tap);
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
 }
 
