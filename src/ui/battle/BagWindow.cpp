@@ -119,12 +119,9 @@ void BagPresenter::Refresh() {
     const bool canPay = battle_->player.SilverCoin >= price, hasVideo = bag.CheckHasAdTimesWithWave(*battle_);
     view->itemRefresh->visible = canPay || !hasVideo;
     view->adRefresh->visible = !view->itemRefresh->visible;
-    for (auto* button : {&*view->itemRefresh, &*view->adRefresh}) {
-        button->pages("state").set(price > 0 && button == &*view->itemRefresh);
-        button->pages("priceState").set(!canPay);
-        button->set("price/item_num", price);
-    }
-    view->adRefresh->set("icon", CheckCombatAd() ? "Common/bag_film" : "Common/update");
+    view->itemRefresh->set({{"state", price > 0}, {"priceState", !canPay}, {"price/item_num", price}});
+    view->adRefresh->set({{"icon", CheckCombatAd() ? "Common/bag_film" : "Common/update"},
+                          {"old/title", fmt::format("🪙 {}", price)}});
     view->mix->visible = PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::AutoMixLevel);
     view->content->set("alone", !view->mix->visible);
     view->mix->pages("state").set(bag.isMixAd || !CheckCombatAd());
