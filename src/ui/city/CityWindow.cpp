@@ -193,7 +193,10 @@ eng::Task<> CityPresenter::FlyLight(eng::Vec2 from, PlayerSystemUnlock system) {
 }
 
 std::optional<eng::Vec2> CityPresenter::PlaceOf(int item) {
-    if (item == ItemId::Exp) return view->avatar->toRoot({view->avatar->width / 2, view->avatar->height / 2});
+    if (item == ItemId::Exp) {
+        const auto& level = view->content->get("Btn_Level/text_prosperity_level");
+        return level.toRoot({level.width / 2, level.height / 2});
+    }
     if (item == ItemId::Gold || item == ItemId::Diamond) return view->money.PlaceOf(item);
     const auto* bag = GetBtnByName(eng::nameOf(PlayerSystemUnlock::Bag));
     if (!bag || !UIManager::Ins().IsOnlyCityView()) return std::nullopt;
