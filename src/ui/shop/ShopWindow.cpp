@@ -123,7 +123,7 @@ void ShopPresenter::OnCreated() {
         auto* box = view->boxes->item(0);
         return box ? box->find("btn_open") : nullptr;
     });
-    Expose("SuperBoxClickGuide", [] { ShopManager::Ins().BuyTreasureBox(TreasureBoxType::Normal, 1); });
+    Expose("SuperBoxClickGuide", [this] { view->boxes->item(0)->get("btn_open").fireClick(); });
 }
 
 void ShopPresenter::OnOpened() {
