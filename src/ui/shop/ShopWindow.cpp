@@ -358,7 +358,9 @@ void ShopPresenter::ShowGoods() {
         });
     };
     view->goods->setItems(places, fill);
-    SetDot(EShopModule::DailyShop, ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone ? Calls : Nothing);
+    const bool hasGift = std::ranges::any_of(places, [](const Place& place) { return place.show.CurrencyType == 0; });
+    const bool isCalling = hasGift && ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone;
+    SetDot(EShopModule::DailyShop, isCalling ? Calls : Nothing);
 }
 
 void ShopPresenter::SetDot(EShopModule module, int state) {
