@@ -32,12 +32,12 @@ enum DotState { Nothing, Calls, Empty };
 
 constexpr struct {
     EShopModule module;
-    const char *button, *place;  // in the strip, and on the page
+    const char *button, *place;  // in the strip, and on the page; none: its end
 } sections[] = {{EShopModule::ChapterGift, "btn_chapter", "stage"},
                 {EShopModule::Box, "btn_box", "paper/text_boxShop"},
                 {EShopModule::Diamond, "btn_diamond", "paper/text_diamond"},
                 {EShopModule::Gold, "btn_gold", "paper/text_gold"},
-                {EShopModule::DailyShop, "btn_daily", "paper/text_dailyShop"}};
+                {EShopModule::DailyShop, "btn_daily", nullptr}};
 
 // What a box is called, what is in it, and when something good is certain.
 constexpr struct BoxWords {
@@ -370,7 +370,8 @@ void ShopPresenter::SetDot(EShopModule module, int state) {
 void ShopPresenter::Go(EShopModule module, bool isSmooth) {
     if (module == EShopModule::ChapterGift && gifts_.empty())
         return SimTools::ShowStringTipHud("Tips_giftpack_error_1");
-    view->page->scroll->show(view->page->get(sections[int(module)].place), isSmooth);
+    auto& scroll = *view->page->scroll;
+    scroll.moveTo({0, WayTo(module) * (scroll.content().y - scroll.view().y)}, isSmooth);
     Choose(module);
 }
 
@@ -380,17 +381,23 @@ void ShopPresenter::Choose(EShopModule module) {
         view->navigation->set(fmt::format("{}/style", section.button), section.module == module);
 }
 
-// The last section that has begun above the middle of what is seen; at the end of the page the last one. Where a button
-// has led him, that one stays lit: the end may come before its section stands at the top.
+// From 0 at the top of the page to 1 at its end: the later a section comes, the lower it stands on the screen.
+float ShopPresenter::WayTo(EShopModule module) const {
+    const char* place = sections[int(module)].place;
+    if (!place) return 1;
+    const auto& scroll = *view->page->scroll;
+    return (view->page->get(place).toNode({}, *view->page).y + scroll.at().y) / scroll.content().y;
+}
+
+// Where a button leads him, that one is lit at once.
 void ShopPresenter::FollowPage() {
     const auto& scroll = *view->page->scroll;
     if (scroll.isLed()) return;
-    const float line = scroll.at().y + scroll.view().y / 3;
-    EShopModule now = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
+    const float way = scroll.at().y / std::max(scroll.content().y - scroll.view().y, 1.f) + 0.01f;
+    EShopModule now{};
     for (const auto& section : sections)
-        if (const auto& place = view->page->get(section.place); place.toNode({}, *view->page).y + scroll.at().y <= line)
-            if (section.module != EShopModule::ChapterGift) now = section.module;
-    if (scroll.atEnd()) now = EShopModule::DailyShop;
+        if (WayTo(section.module) <= way) now = section.module;
+    if (gifts_.empty()) now = std::max(now, EShopModule::Box);
     if (now != chosen_) Choose(now);
 }
 

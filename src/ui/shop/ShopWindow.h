@@ -39,6 +39,7 @@ private:
     void FollowGift();
     void FollowPage();
     void Go(EShopModule, bool isSmooth);
+    float WayTo(EShopModule) const;
     void Choose(EShopModule);
     void SetDot(EShopModule, int state);
     std::function<void()> ToTheEnd();  // of the page, where money can be had
