@@ -5,6 +5,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
+#include "meta/guide/GuideManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -134,7 +135,8 @@ void ShopPresenter::OnOpened() {
     Refresh();
     view->content->settle();
     const auto& player = PlayerManager::Ins();
-    const bool isTaught = player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) &&
+    const bool isTaught = GuideManager::Ins().CheckSystemGuide() &&
+                          player.CheckGuideComplete(GameConfig::Guide::ShopGuideId) &&
                           !player.CheckGuideComplete(GameConfig::Guide::ShopGuideId + 1);
     const auto first = gifts_.empty() ? EShopModule::Box : EShopModule::ChapterGift;
     if (wanted_ || isTaught)
