@@ -68,6 +68,21 @@ TEST_F(Shop, OffersTheHighestRowOfEachPlaceInTheirFirstOrder) {
     EXPECT_EQ(Stall().GetDailyShopGoods()[0].Purchased, 0);
 }
 
+TEST_F(Shop, WhatThePlayerSeesIsWhatHeBuys) {
+    const std::string columns = "ID^ShopID^ShopGoods^Probability^GoodsNum^Discount^ShopTimes^CurrencyType^Price\n"
+                                "^^^^^^^^\n";
+    Open({{"ShopDay", columns + "1^1^100127^1^1^10^2^1^15\n2^2^199999^1^1^10^2^1^15\n"}});
+    const auto goods = Stall().GetDailyShopGoods();
+    EXPECT_FALSE(Stall().BuyGoods(1, goods[1])) << "nobody knows what that is";
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gold), 1000);
+
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Open({{"ShopDay", columns + "1^1^100102^1^1^10^2^1^15\n"}});  // another thing from tomorrow on
+    const int before = Ledger().GetResItemNum(100127);
+    EXPECT_TRUE(Stall().BuyGoods(0, Stall().GetDailyShopGoods()[0]));
+    EXPECT_EQ(Ledger().GetResItemNum(100127), before + 1);
+}
+
 TEST_F(Shop, AKeyIsSoldWhereItsBoxStands) {
     Open({{"ShopDay", "ID^ShopID^ShopType^ShopLv^ShopGoods^Probability^GoodsNum^Discount^ShopTimes^CurrencyType^Price\n"
                       "^^^^^^^^^^\n1^1^1^1^100130^1^1^10^1^1^15\n2^2^1^1^101102^1^1^10^1^1^15\n"

@@ -12,6 +12,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SoundManager.h"
 #include "meta/shop/AdOffer.h"
+#include "meta/shop/Goods.h"
 
 #include <fmt/format.h>
 
@@ -126,14 +127,15 @@ bool ShopManager::BuyGoods(int index, const DailyShopItem& shown) {
     const auto* row = TableManager::Ins().Row<ShopDayCfg>(item.ShopDayId);
     const bool isSame = item.ShopDayId == shown.ShopDayId && item.Discount == shown.Discount;
     if (!row || !isSame || item.Purchased >= row->ShopTimes || row->CurrencyType == 0) return false;
+    if (!Goods::CanGive({{item.TableId, row->GoodsNum}})) return false;
     if (!SimTools::SpendOrExplain(CurrencyOf(*row), Discounted(row->Price, item.Discount), Reason::ShopBuyItemConsume))
         return false;
 
     data_.DailyShopGoods.Edit()[std::size_t(index)].Purchased++;
     Player().BuyShopGoogdsTimes += 1;
     SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
-    const auto got = GiveAndShow(row->ShopGoods, row->GoodsNum, Reason::ShopBuyItemGet);
-    TASDK::Ins().Track(ta::ShopDay{got.empty() ? row->ShopGoods : got[0].Id, item.Discount});
+    const auto got = GiveAndShow(item.TableId, row->GoodsNum, Reason::ShopBuyItemGet);
+    TASDK::Ins().Track(ta::ShopDay{got.empty() ? item.TableId : got[0].Id, item.Discount});
     eng::ins<eng::Events>().send(EventConfig::OnBuyShopGoods);
     Changed();
     return true;
