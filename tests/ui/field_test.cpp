@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace DAded;
 
@@ -238,11 +239,14 @@ TEST(Field, EachChapterHasItsOwnGroundAndEachDayItsWeather) {
         auto& ground = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(name));
         EXPECT_TRUE(ground.find("Lawn")) << name << ": the backpack lies on it";
     };
-    for (const auto& level : Tessel::TableManager::Ins().Rows<ZavUroz::XLevelCfg>()) {
-        const std::string name = fmt::format("Main_{}", level.ID);
-        EXPECT_TRUE(eng::ins<eng::Assets>().file("Prefabs/Grounds/" + name, ".xml").ends_with(name + ".xml")) << name;
-        grow("Prefabs/Grounds/" + name);
+    for (const auto& map : Tessel::TableManager::Ins().Rows<ZavUroz::XMapCfg>()) {
+        const std::string name = "Prefabs/Grounds/" + map.Name;
+        EXPECT_TRUE(eng::ins<eng::Assets>().file(name, ".xml").ends_with(name + ".xml")) << name;
+        grow(name);
     }
+    std::set<int> maps;
+    for (const auto& level : Tessel::TableManager::Ins().Rows<ZavUroz::XLevelCfg>())
+        EXPECT_TRUE(maps.insert(level.MapID).second) << level.ID;
     for (const auto& day : std::filesystem::directory_iterator("Assets/GameRes/Prefabs/Days"))
         grow("Prefabs/Days/" + day.path().stem().string());
     EXPECT_TRUE(eng::logged(eng::Level::Error).empty());

@@ -77,12 +77,12 @@ FIELDS(XLevelCfg, ID, Title, LevelDes, MapID, WaveId, PowerUp, LevelBuff, Monste
 // The ground of a battle.
 struct XMapCfg {
     int ID{};
-    std::string Name;
+    std::string Name;  // object file under "Prefabs/Grounds"
     std::string Icon;
     Texts FloorRandomPool;  // pictures of the heroes' beds on the field
-    IntRows MapElement;  // [place from 101 to 109, XMonsterCfg]
+    IntRows MapElement;     // [place from 101 to 109, XMonsterCfg]
     Floats MapSize;
-    float Scale{};
+    float Scale{};  // of that file
     Floats Pos;
     int GridShow{};  // look of the beds: 1 wood, 2 tin, 3 stone
     std::string BagBg;

@@ -2,6 +2,7 @@
 
 #include "battle/scene/BaseBattle.h"
 #include "data/ServerDataManager.h"
+#include "data/TableManager.h"
 #include "framework/Scenery.h"
 #include "framework/UIManager.h"
 #include "meta/city/Define.h"
@@ -10,6 +11,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/tables/LevelTables.h"
 #include "ui/battle/BagWindow.h"
 #include "ui/battle/OpenComicWindow.h"
 #include "ui/battle/Prize.h"
@@ -45,15 +47,16 @@ eng::Task<> TellStory(BaseBattle& battle, int story) {
     co_await eng::until([] { return !UIManager::Ins().GetWindow<StoryPresenter>(); });
 }
 
-// What grows on the field, and in which light. The night of the imps has a scene of its own. On the challenge of the
-// day the nuisance, the last of its cards, makes the weather.
-std::string GroundOf(const BattleStruct& battle) {
-    const auto& cards = battle.LevelBuff;
+// What grows on the field, and in which light, says its map. The night of the imps has a scene of its own. On the
+// challenge of the day the nuisance, the last of its cards, makes the weather.
+void SpawnGround(const BattleStruct& battle) {
+    const auto* map = TableManager::Ins().Row<XMapCfg>(battle.MapId);
+    std::string file = "Prefabs/Grounds/" + (map ? map->Name : "");
     if (battle.BattleType == CombatType::DailyChallenge)
-        return fmt::format("Prefabs/Days/{}", cards.empty() ? 0 : cards.back());
-    std::string name(eng::nameOf(battle.BattleType));
-    if (battle.BattleType == CombatType::Main) name += fmt::format("_{}", battle.BattleId);
-    return "Prefabs/Grounds/" + name;
+        file = fmt::format("Prefabs/Days/{}", battle.LevelBuff.empty() ? 0 : battle.LevelBuff.back());
+    auto& ground = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(file));
+    ground.add<Edges>();
+    if (map) ground.scale = Vec2{1, 1} * map->Scale;
 }
 }
 
@@ -109,8 +112,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
     DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
-    if (Kind != CombatType::Devils)
-        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(GroundOf(battle->BattleData))).add<Edges>();
+    if (Kind != CombatType::Devils) SpawnGround(battle->BattleData);
     co_await battle->Load();
     UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) UIManager::Ins().ShowWindow<XPVPMainPresenter>();
