@@ -84,8 +84,8 @@ struct XMapCfg {
     Floats MapSize;
     float Scale{};  // of that file
     Floats Pos;
-    int GridShow{};  // look of the beds: 1 wood, 2 tin, 3 stone
-    std::string BagBg;
+    int GridShow{};     // look of the beds: 1 wood, 2 tin, 3 stone
+    std::string BagBg;  // picture behind the backpack; empty: that of the ground's lawn
 };
 FIELDS(XMapCfg, ID, Name, Icon, FloorRandomPool, MapElement, MapSize, Scale, Pos, GridShow, BagBg)
 

@@ -77,6 +77,7 @@ void BagField::Open(BaseBattle& battle) {
     awning_ = awningDown;
     const auto* lawn = eng::ins<eng::Scene>().find("Lawn");
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
+    if (battle.map.row && !battle.map.row->BagBg.empty()) lawn_ = eng::load<eng::Picture>(battle.map.row->BagBg);
     ShowGroundThings(false);
     // What special items have done is told one after the other. Until then all looks as it was.
     const auto figureOf = [this](const Piece& piece) -> Figure& {
