@@ -2,7 +2,6 @@
 #include "battle/modes/DevilsBattle.h"
 #include "data/TableManager.h"
 #include "meta/activities/RankedBoss.h"
-#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
 #include "meta/tables/DataManager.h"
@@ -151,14 +150,6 @@ TEST_F(Night, SomebodySimpleTakesACardForThoseWhoAreThere) {
         chosen += std::ranges::any_of(offer, isUseless);
     }
     EXPECT_GT(chosen, 100);
-
-    ASSERT_TRUE(MainGame::GuideManager::Ins().DoGuide(90005));  // the lesson's choice
-    const std::set<int> carrots{50611, 50612, 50613};
-    for (int i = 0; i < 100; i++) {
-        const auto offer = night.cards.CalSelectableSkills(night);
-        EXPECT_TRUE(std::ranges::any_of(offer, [&](auto& each) { return carrots.contains(each.card->ID); }));
-        EXPECT_FALSE(isUseless(*std::ranges::find(offer, true, &SelectableSkill::Good)));
-    }
 }
 
 TEST_F(Night, TheFallenPayAndBringTheNextWave) {

@@ -1,7 +1,6 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
-#include "meta/guide/GuideManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/tables/DataManager.h"
 
@@ -189,21 +188,12 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         weights.push_back(int(weight));
     }
 
-    // In a lesson one card is for somebody who stands in his bed, and such a one is recommended.
-    const bool isLesson = GuideManager::Ins().IsLeading();
-    std::vector<int> first = weights;
-    if (isLesson) {
-        for (std::size_t i = 0; i < first.size(); i++)
-            if (!std::ranges::count(inBag, candidates[i]->ID) || !IsOfUse(battle, *candidates[i])) first[i] = 0;
-        if (std::ranges::none_of(first, [](int weight) { return weight > 0; })) first = weights;
-    }
-
     const int usual = kind == Offer::TwoPlayers ? 6 : 3;
     const int count = usual + battle.player.attributes.GetValue(AttrType::SelectSkillCount);
     if (std::ssize(candidates) < count)
         eng::log(eng::Level::Error, fmt::format("可选技能不足{0}个 (there are not {0} cards to offer)", count));
     while (std::ssize(offer) < count && !candidates.empty()) {
-        const int place = CommonTools::WeightRandom(offer.empty() ? first : weights);
+        const int place = CommonTools::WeightRandom(weights);
         offer.push_back({candidates[place]});
         candidates.erase(candidates.begin() + place);
         weights.erase(weights.begin() + place);
@@ -213,8 +203,8 @@ std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBatt
         Ints ignored;  // nobody shall begin with these
         if (std::exchange(isFirst_, false)) ignored = DataManager::GlobalCfgs(GlobalConfig::FirstIgnore).Ints();
         SelectableSkill* best{};
-        const auto worth = [&](const SelectableSkill& each) {
-            return std::tuple(!isLesson || IsOfUse(battle, *each.card), each.card->SkillQuality, StarOf(*each.card));
+        const auto worth = [](const SelectableSkill& each) {
+            return std::pair(each.card->SkillQuality, StarOf(*each.card));
         };
         for (auto& each : offer)
             if (std::ranges::find(ignored, each.card->ID) == ignored.end() && (!best || worth(each) > worth(*best)))
