@@ -85,9 +85,11 @@ void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Figh
 // Rows are [level, value]; level 0 stands for all others.
 int OfLevel(GlobalConfig key, int level) {
     int value = 0;
-    for (const auto& row : DataManager::GlobalCfgs(key).IntRows()) {
+    const auto rows = DataManager::GlobalCfgs(key).IntRows();
+    for (const auto& row : rows) {
         if (row.size() < 2) {
-            eng::log(eng::Level::Error, "技能权重加成的配置表错误 (a weight has no level)");
+            eng::log(eng::Level::Error,
+                     fmt::format("技能权重加成的配置表错误 {} (a weight has no level)", eng::toJson(rows)));
             continue;
         }
         if (row[0] == level) return row[1];
