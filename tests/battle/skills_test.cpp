@@ -239,6 +239,18 @@ TEST_F(Duel, ACardAgainstAllPestsMeansTheOtherSidesHeroesAndNotTheirWall) {
         EXPECT_EQ(Heard(*who), times);
 }
 
+TEST_F(Duel, WhoComesLaterGetsAllSharesOfACardAtOnce) {
+    ZavUroz::SkillListCfg card;
+    card.SkillEffectType = {{2, 2}};
+    card.AttributePara = {By(AttrType::MaxHP, 5000, AttrParamFlag::CurPercent)};
+    const int id = Own(card);
+    const Fighter& pest = Pest(nibbler);
+    const double usual = pest.attributes.GetValueF(AttrType::MaxHP);
+    for (int i = 0; i < 2; i++) battle.cards.DoSkillList(battle, id);
+    EXPECT_EQ(pest.attributes.GetValueF(AttrType::MaxHP), usual * 2.25) << "each time half of what he has";
+    EXPECT_EQ(Pest(nibbler).attributes.GetValueF(AttrType::MaxHP), usual * 2);
+}
+
 TEST_F(Duel, CardsChangeASkillForOneSideAndAtOnce) {
     const SkillRow& own = *battle.skills.Row(spit);
     ZavUroz::SkillListCfg card;

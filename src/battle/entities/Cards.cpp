@@ -70,15 +70,17 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
     }
 }
 
-void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, bool isBonding = false) {
+void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, int count,
+          bool isBonding = false) {
     if (effect[0] == AddsSkill) {
-        if (card.AttributePara.empty()) return;
-        for (int id : card.AttributePara[0])
-            if (Skill* skill = AddSkill(battle, fighter, id, ESkillSourceType::Initiative, isBonding))
-                skill->isBonding = isBonding;
+        for (int i = 0; i < count && !card.AttributePara.empty(); i++)
+            for (int id : card.AttributePara[0])
+                if (Skill* skill = AddSkill(battle, fighter, id, ESkillSourceType::Initiative, isBonding))
+                    skill->isBonding = isBonding;
     } else if (effect[0] == ChangeAttr || !effect[0]) {
         for (const auto& row : card.AttributePara)
-            if (row.size() >= 3) AddValue(battle, fighter, {AttrType(row[0]), AttrParamFlag(row[1]), double(row[2])});
+            if (row.size() >= 3)
+                AddValue(battle, fighter, {AttrType(row[0]), AttrParamFlag(row[1]), double(row[2]) * count});
     }
 }
 
@@ -238,7 +240,7 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
     if (card->SkillEffectType.empty())
         return eng::log(eng::Level::Warning,
                         fmt::format("SkillList ID:{} SkillEffectType 参数错误 (it does nothing)", id));
-    if (!isBonding) (isAssistant ? givenToFriend_ : given_).push_back(card);
+    if (!isBonding) (isAssistant ? givenToFriend_ : given_)[card]++;
     for (const auto& effect : card->SkillEffectType) {
         const int kind = At(effect, 0);
         const bool isAlone = kind == ChangeHeroStarWeight || kind == EarnSliver || kind < 0 || kind > AddsSkill;
@@ -259,7 +261,7 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
         case AddsSkill:
             battle.fighters.Each([&](Fighter& each) {
                 const bool isOfOther = each.type == EntityType::HERO && each.isAssistant != isAssistant;
-                if (!isOfOther && IsMeant(battle, effect, each)) Give(battle, *card, effect, each, isBonding);
+                if (!isOfOther && IsMeant(battle, effect, each)) Give(battle, *card, effect, each, 1, isBonding);
             });
         }
     }
@@ -268,8 +270,7 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
 void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero) {
     EachCardOf(hero, [&](int id) {
         const auto* card = CardOf(id);
-        if (card && std::ranges::find(givenToFriend_, card) == givenToFriend_.end())
-            DoSkillList(battle, id, false, true);
+        if (card && !givenToFriend_.has(card)) DoSkillList(battle, id, false, true);
     });
 }
 
@@ -287,10 +288,10 @@ IntRows SkillSelectionManager::GetHeroTypeBuffTypes() const {
 }
 
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {
-    for (const auto* card : newcomer.isAssistant ? givenToFriend_ : given_)
+    for (const auto& [card, count] : newcomer.isAssistant ? givenToFriend_ : given_)
         for (const auto& effect : card->SkillEffectType) {
             const bool isLasting = effect.size() >= 2 && effect[0];  // kind 0 is only for those who stand there already
-            if (isLasting && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer);
+            if (isLasting && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer, count);
         }
 }
 

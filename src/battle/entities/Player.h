@@ -42,8 +42,8 @@ public:
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:
-    eng::OrderedMap<int, int> pool_;                          // card, how often it was taken
-    std::vector<const SkillListCfg*> given_, givenToFriend_;  // all that is at work, in order
+    eng::OrderedMap<int, int> pool_;                                   // card, how often it was taken
+    eng::OrderedMap<const SkillListCfg*, int> given_, givenToFriend_;  // all that is at work, and how often
     std::vector<int> corrected_;
     int correction_{}, bonusInBag_{};  // of 10,000
     bool isFirst_{true};
