@@ -65,8 +65,7 @@ private:
         std::pair<int, int> wave{}, level{};  // and how many there are; and its experience
         int time{-1}, coins{-1};
         std::int64_t score{};
-        bool isFight{}, isPacking{}, isPumpkinNight{}, isInDanger{};
-        bool isLate{true};         // an earlier duel may have left the clock red
+        bool isFight{}, isPacking{}, isPumpkinNight{}, isInDanger{}, isLate{};
         std::vector<int> pests{};  // XMonsterCfg, of this wave
     } shown_;
     BondBar bonds_{ECamp::Player};
