@@ -102,9 +102,11 @@ void BaseBattle::Frame(float dt) {
 int BaseBattle::TimeLeft() const {
     constexpr int second = 1000;  // ms
     if (!endsAt) return waves.TimeLeft();
-    // One that has begun counts, so that 0 means that it is over. The arena shows what is left in full.
-    const int begun = BattleData.BattleType == CombatType::Arena ? 0 : second - 1;
-    return int((std::max(endsAt - now, std::int64_t{}) + begun) / second);
+    // One that has begun counts, so that 0 means that it is over. The arena and Bernard's evening show what is left in
+    // full, and his is never at 0.
+    const bool isTogether = BattleData.BattleType == CombatType::PPVE;
+    const int begun = isTogether || BattleData.BattleType == CombatType::Arena ? 0 : second - 1;
+    return std::max(int((std::max(endsAt - now, std::int64_t{}) + begun) / second), int(isTogether));
 }
 
 bool BaseBattle::HasFallen(ECamp camp) const {
