@@ -100,4 +100,12 @@ TEST_F(Challenge, OfAnOldWarPacksOnceAndOnlyAVictoryOpensTheNextLevel) {
     skipped.waves.End();
     game.app.step(game.frame);
     EXPECT_EQ(skipped.waves.CurrentWaveIndex, 1) << "a tester goes on to the next wave";
+
+    const Fighter& rich = *CreateMonster(skipped, 10004, {0, 6}, {});
+    for (const std::size_t coins : {1, 0}) {
+        skipped.drops = {};
+        skipped.trophies.AddDrop(skipped, rich);
+        EXPECT_EQ(skipped.drops.All().size(), coins);
+        skipped.waves.CurrentWaveIndex = int(skipped.waves.All.size()) - 1;
+    }
 }

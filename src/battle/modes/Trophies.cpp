@@ -17,7 +17,7 @@ void Trophies::AddDrop(BaseBattle& battle, const Fighter& dead) {
     for (const auto& [id, count] : RewardTools::RollDrop(dead.monster->Drop).items) {
         const auto* row = TableManager::Ins().Find<DropCfg>(id);
         const bool isCoin = id == DataManager::GlobalCfgs(GlobalConfig::AddMoneyDropId).Int();
-        if (isCoin && (isLastWave || battle.Rules.PacksOnce)) continue;              // it would buy nothing
+        if (isCoin && isLastWave) continue;                                          // it would buy nothing
         if (isCoin && battle.BattleData.BattleType == CombatType::Devils) continue;  // each pest pays its price there
         if (row && row->Type == int(EDropType::XRandomBox) &&
             !PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::XEquipBox))
