@@ -19,11 +19,12 @@ constexpr float width = 1.5f, height = 1.6f;
 const Colour wood{.5f, .32f, .16f}, light{.72f, .5f, .27f};
 
 bool HasBee(const BaseBattle& battle) {
-    return battle.waves.CurrentWaveIndex + 1 == std::ssize(battle.waves.All) &&
-           battle.result.firstRewards.has(DataManager::GlobalCfgs(GlobalConfig::GardenItemsBeeID).Int());
+    return battle.result.firstRewards.has(DataManager::GlobalCfgs(GlobalConfig::GardenItemsBeeID).Int());
 }
 
-bool IsFreed(const BaseBattle& battle) { return battle.BattleState == EBattleState::Win && HasBee(battle); }
+bool HasCage(const BaseBattle& battle) {
+    return battle.waves.CurrentWaveIndex + 1 == std::ssize(battle.waves.All) && HasBee(battle);
+}
 
 void DrawCage(float broken, Sketch& sketch) {
     constexpr int bars = 5;
@@ -43,7 +44,7 @@ void DrawCage(float broken, Sketch& sketch) {
 
 void DrawPrize(const BaseBattle& battle, float sinceState, Sketch& sketch) {
     const bool isWon = battle.BattleState == EBattleState::Win;
-    if (!HasBee(battle) || !(battle.InBattle() || isWon)) return;
+    if (!HasCage(battle) || !(battle.InBattle() || isWon)) return;
     const float time = float(battle.now) / 1000;
     const float broken = isWon ? std::clamp((sinceState - opening) * 2, 0.f, 1.f) : 0;
     const float shake = isWon && broken <= 0 ? std::sin(sinceState * 40) * .05f : 0;
@@ -60,11 +61,12 @@ void DrawPrize(const BaseBattle& battle, float sinceState, Sketch& sketch) {
 }
 
 eng::Task<> FreePrize(const BaseBattle& battle) {
-    if (IsFreed(battle)) co_await eng::delay(freedIn, eng::Clock::Real);
+    if (battle.BattleState == EBattleState::Win && HasCage(battle)) co_await eng::delay(freedIn, eng::Clock::Real);
 }
 
 eng::Task<> WelcomeBee(const BaseBattle& battle) {
-    if (IsFreed(battle)) co_await UIManager::Ins().ShowWindowAsync<GardenGainElementPresenter>(GainElementType::Bee);
+    if (battle.BattleState == EBattleState::Win && HasBee(battle))
+        co_await UIManager::Ins().ShowWindowAsync<GardenGainElementPresenter>(GainElementType::Bee);
 }
 
 }
