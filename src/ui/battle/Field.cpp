@@ -248,10 +248,10 @@ void FieldPainter::DrawBeds(const BaseBattle& battle) {
     draw(battle.map.Floors(ECamp::Opponent));
 }
 
-// As far above the wall as the longest of his skills
+// As far above the wall as the longest of his skills. In the night of the imps a finger only carries him.
 void FieldPainter::DrawReach(const BaseBattle& battle) {
     const Fighter *hero = battle.fighters.Get(reaching_), *wall = battle.fighters.Wall();
-    if (!hero || !wall || !battle.InBattle()) return;
+    if (!hero || !wall || !battle.InBattle() || battle.BattleData.BattleType == CombatType::Devils) return;
     const float range = GetMaxAttackRange(*hero);
     constexpr float dash = .36f;
     sketch_.Add(Sketch::Ground, core_, wall->at + Vec2{0, range / 2}, {kWidth, range}, {1, 1, .7f, .22f});
