@@ -133,9 +133,10 @@ void XScene::OnLoadComplete() {
                                     StoryTriggered{StoryTriggerType::BATTLELVBEGIN, battle->BattleData.BattleId});
 }
 
+// A frame after its end: the HUD still plays the music of it.
 void XScene::Update() {
     const BaseBattle* battle = BattleManager::Ins().Battle();
-    if (battle && battle->IsLeft()) SceneManager::Ins().LoadScene<SimScene>();
+    if (std::exchange(isOver_, battle && battle->IsLeft())) SceneManager::Ins().LoadScene<SimScene>();
 }
 
 void XScene::OnExit() { ServerDataManager::Ins().Start(); }

@@ -23,6 +23,7 @@ public:
 
 private:
     eng::Sub loadingEnd_;  // a new player's first battle begins with the tutorial
+    bool isOver_{};
 };
 
 }
