@@ -122,6 +122,16 @@ TEST_F(EventsGame, ARoundThatLosesItsStartGoesOnAndTheLogSaysSo) {
     EXPECT_FALSE(eng::logged(eng::Level::Error).empty());
 }
 
+TEST_F(EventsGame, ASlipInOneStartStopsNoOtherRound) {
+    Open("1^1001^^^soon^0^10^1\n"
+         "2^1007^^^202602300000^0^999^1\n"  // there is no such day
+         "3^1005^^^202701150000^0^10^1\n");
+    ComeHome();
+    ASSERT_EQ(Events().Shows().size(), 1u);
+    EXPECT_EQ(Running(EActivityType::ActiveDevil), 3);
+    EXPECT_EQ(eng::logged(eng::Level::Error).size(), 2u);
+}
+
 TEST_F(EventsGame, EventsOfAGroupShareAButton) {
     Open("1^1005^^8;2;fair;Fair;ActiveSum^202701150000^0^10^1\n"
          "2^1004^^8;1;fair;Fair;ActiveSum^202701150000^0^20^1\n"

@@ -3,11 +3,11 @@
 #include "data/LocalDataManager.h"
 #include "data/sdk/TAEvents.h"
 #include "data/TableManager.h"
+#include "engine/time.h"
 #include "framework/SceneManager.h"
 #include "meta/common/GameConfig.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
-#include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -31,11 +31,11 @@ const Activity* RulesOf(EActivityType type) {
 const ActiveCenterCfg* FindRow(int id) { return TableManager::Ins().Find<ActiveCenterCfg>(id); }
 EActivityType TypeOf(const ActiveCenterCfg& round) { return EActivityType(round.ActiveType); }
 
+// None: it never begins, or there is a slip in the table.
+std::optional<eng::Date> TimeOf(const ActiveCenterCfg& round) { return eng::parseDate(round.Time, "yyyyMMddHHmm"); }
 std::int64_t StartOf(const ActiveCenterCfg& round) {
-    const auto number = [&](std::size_t at, std::size_t length) { return std::stoi(round.Time.substr(at, length)); };
     constexpr std::int64_t utc8 = 28800;
-    return CommonTools::TimeList2Date({number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), 0}) -
-           utc8;
+    return eng::toUnix(TimeOf(round).value()) - utc8;
 }
 std::int64_t EndOf(const ActiveCenterCfg& round) { return StartOf(round) + round.Duration * day; }
 
@@ -45,7 +45,7 @@ std::int64_t StartForHim(const ActiveCenterCfg& round) {
     return std::max(StartOf(round), PlayerManager::Ins().GetRegistTimestamp() + round.RegisterDuration * day);
 }
 bool IsUnderWay(const ActiveCenterCfg& round) {
-    if (round.Time.empty()) return false;
+    if (!TimeOf(round)) return false;
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
     return StartForHim(round) <= now && now < EndOf(round);
 }
@@ -54,7 +54,7 @@ bool IsOpen(const ActiveCenterCfg& round) {
 }
 
 // A slip in the table ends nothing before its time.
-bool IsReadable(const ActiveCenterCfg* round) { return round && !round->Time.empty() && round->Duration > 0; }
+bool IsReadable(const ActiveCenterCfg* round) { return round && TimeOf(*round) && round->Duration > 0; }
 
 void TakeItemsOf(const ActiveCenterCfg& round) {
     auto& ledger = SimDataManager::Ins();
@@ -99,6 +99,8 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     eng::OrderedMap<int, const ActiveCenterCfg*> open;  // by kind, in the order of the table
     for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
         if (!RulesOf(TypeOf(round))) continue;
+        if (!round.Time.empty() && !TimeOf(round))
+            eng::log(eng::Level::Error, fmt::format("event {} has no such start: {}", round.ID, round.Time));
         auto& current = open[round.ActiveType];
         if (!IsOpen(round)) continue;
         if (current)
@@ -214,7 +216,7 @@ std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) c
     for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
         if (TypeOf(round) != type) continue;
         if (IsUnderWay(round)) return 0;  // it waits until he comes home
-        if (round.Time.empty()) {
+        if (!TimeOf(round)) {
             if (!days) days = 0;
         } else if (const auto start = StartForHim(round); start > now && start < EndOf(round)) {
             const int left = int((start - now + day - 1) / day);
