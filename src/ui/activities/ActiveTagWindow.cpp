@@ -21,6 +21,7 @@ std::string ActiveTagPresenter::Package() const {
 
 void ActiveTagPresenter::OnCreated() {
     changed_ = RedDots::Ins().Changed.on([this] { ShowRedDots(); });
+    view->tabs.Again = [this] { EnterActivity(events_[std::size_t(view->tabs.Chosen())]); };  // he may have closed it
 }
 
 void ActiveTagPresenter::OnOpened() {

@@ -23,6 +23,7 @@ void TabBar::Show(const std::vector<std::string>& titles, std::function<void(int
 }
 
 void TabBar::Choose(int tab) {
+    if (tab == now_ && Again) return Again();
     if (tab == now_ || tab < 0 || tab >= tabs_->itemCount() || (CanTurn && !CanTurn())) return;
     tabs_->item(now_)->set("chosen", false);
     now_ = tab;

@@ -15,6 +15,7 @@ public:
 
     void Show(const std::vector<std::string>& titles, std::function<void(int tab)> chosen, int first = 0);
     void Choose(int tab);           // as a tap on it does
+    std::function<void()> Again;    // a tap on the one that is chosen
     std::function<bool()> CanTurn;  // no: taps do nothing just now
     void SetRedDot(int tab, bool isShown);
     void SetIcon(int tab, const std::string& picture);  // beside its title
