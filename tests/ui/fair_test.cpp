@@ -2,6 +2,7 @@
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/CityGame.h"
+#include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
 
 using namespace ZavUroz;
@@ -45,4 +46,13 @@ TEST_F(FairWindows, TabsCoverNoButtonOfAnEvent) {
         app->stepUntil([] { return false; }, 1);  // it rises to its place
         EXPECT_LE(start.toRoot({0, start.height}).y, bar.toRoot({}).y) << window;
     }
+}
+
+TEST_F(FairWindows, WhoIsAtTheFairWhenItEndsCanStillGoRound) {
+    Begin("1^ActiveFindTreasure^1007^1;1;;;ActiveSum^202512010000^9^1007\n");
+    auto& stalls = Opened("ActiveSum").get<eng::ui::List>("list");
+    TimeManager::Ins().SetSeconds(morning + 9 * 86400);
+    RedDots::Ins().Changed();
+    stalls.item(0)->fireClick();
+    Opened("ActiveFindTreasure");
 }

@@ -3,6 +3,7 @@
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "ui/activities/ActivityWindow.h"
@@ -81,6 +82,7 @@ eng::Task<> ActiveSumPresenter::FlyRockets() {
 void ActiveSumPresenter::OnOpened() {
     const auto* group = Group();
     if (!group) return Close();
+    openedAt_ = TimeManager::Ins().GetCurSeconds();
     view->content->set("top/title", Text(group->GroupSumTitle));
     ShowRulesOnTap(*view->rules, Text(group->GroupRule));
     auto& plate = view->content->get("top/clock");
@@ -92,9 +94,9 @@ void ActiveSumPresenter::OnOpened() {
 void ActiveSumPresenter::Refresh() {
     const auto* group = Group();
     if (!group) return;
-    view->events->setItems(EventsOf(group->GroupId), [](eng::ui::Component& stall, const ActiveCenterCfg* round) {
+    view->events->setItems(EventsOf(group->GroupId), [this](eng::ui::Component& stall, const ActiveCenterCfg* round) {
         const auto type = EActivityType(round->ActiveType);
-        const bool isOver = !Events().GetSecondsLeft(type);
+        const bool isOver = Events().GetActivityEndTime(type) <= openedAt_;
         stall.set({{"icon", PathDF::Common + round->ActiveIcon},
                    {"title", Text(round->ActiveName)},
                    {"text_des", Text(round->ActiveDis)},

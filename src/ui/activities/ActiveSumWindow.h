@@ -21,6 +21,7 @@ public:
 private:
     void Refresh();
     eng::Task<> FlyRockets();
+    std::int64_t openedAt_{};  // what ran then can be entered as long as he stands here
     eng::Sub changed_;
 };
 
