@@ -54,5 +54,7 @@ TEST_F(FairWindows, WhoIsAtTheFairWhenItEndsCanStillGoRound) {
     TimeManager::Ins().SetSeconds(morning + 9 * 86400);
     RedDots::Ins().Changed();
     stalls.item(0)->fireClick();
-    Opened("ActiveFindTreasure");
+    auto& present = *Opened("ActiveFindTreasure").get<eng::ui::List>("act/presents/boxes").item(0);
+    present.get("n0").fireClick();  // he has not earned it yet
+    Opened("PopUp");
 }

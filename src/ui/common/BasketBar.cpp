@@ -109,7 +109,11 @@ void BasketBar::Show(const Presents& presents, float part) {
     for (int place = 0; place < std::ssize(presents.Rows); place++) {
         const auto& present = presents.Rows[std::size_t(place)];
         score.Most = present.at(0);
-        score.Baskets.push_back({present.at(0), presents.StateOf(place), present.at(1)});
+        const auto gifts = RewardTools::GetAllRewardShowListByDrop(present.at(1));
+        score.Baskets.push_back({.At = present.at(0),
+                                 .State = presents.StateOf(place),
+                                 .Drop = present.at(1),
+                                 .Picture = gifts.size() == 1 ? gifts[0].Icon : ""});
     }
     Show(std::move(score));
 }
