@@ -351,6 +351,13 @@ TEST_F(Fair, GiftsBesideTheChainAreThereAgainInTheNextRound) {
     EXPECT_TRUE(Chain().CanTake(gift));
 }
 
+TEST_F(Fair, AGiftWithoutAPriceLeavesTheCityItsButtons) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^GiftType\n^^^\n7^1002^1^1\n");
+    Begin(morning);
+    for (const auto& show : OperationActivityManager::Ins().Shows())
+        EXPECT_NO_THROW(OperationActivityManager::Ins().GetBtnState(show));
+}
+
 TEST_F(Fair, AGiftThatCanBeHadTwiceIsAStepEachTime) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^GiftType^Price^LimitNum^Reward\n^^^^^^\n"
                                                  "1^1002^1^1^2^2^90201\n2^1002^2^1^2^1^90201\n3^1002^3^1^2^1^90201\n");

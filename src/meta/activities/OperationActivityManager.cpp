@@ -229,7 +229,9 @@ std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) c
 BtnState OperationActivityManager::GetBtnState(EActivityType type) const {
     const auto* rules = RulesOf(type);
     if (!rules || !IsActivityOpen(type)) return BtnState::Lock;
-    return rules->HasNews && rules->HasNews() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+    bool hasNews = false;
+    if (rules->HasNews) eng::guarded([&] { hasNews = rules->HasNews(); });  // a slip in its table is its own affair
+    return hasNews ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
 }
 
 // ---- Buttons ----
