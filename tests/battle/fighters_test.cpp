@@ -84,6 +84,16 @@ TEST_F(Meadow, AlsoWhoStrollsAboutComesToTheWallInTheEnd) {
     EXPECT_LT(wall->Value(AttrType::HP), wall->Value(AttrType::MaxHP));
 }
 
+TEST_F(Meadow, WhoLurksStandsAtADistanceFromTheHeroButNeverTurnsBack) {
+    const Fighter& hero = battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Carrot_1", {0, -4});
+    Fighter &pest = Pest(marcher), &tooNear = Pest(marcher, {0, -1.5f});
+    const_cast<ZavUroz::XMonsterCfg*>(pest.monster)->MoveType = {int(EMoveType::Escape), 3, 6};
+    for (Fighter* each : {&pest, &tooNear}) SetState(battle, *each, StateType::Move);
+    Run(6);
+    EXPECT_NEAR(pest.at.y, hero.AnchorPosition().y + 6, .05);
+    EXPECT_FLOAT_EQ(tooNear.at.y, hero.AnchorPosition().y + tooNear.march.arriveDistance);
+}
+
 TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     Fighter& pest = Pest();
     const FighterId first = pest.id;

@@ -77,16 +77,15 @@ void Stroll(BaseBattle& battle, Fighter& monster, float dt) {
     WalkToWall(battle, monster, dt);
 }
 
+// Who has come too near to the hero goes on as well: nobody walks up.
 void KeepDistance(BaseBattle& battle, Fighter& monster, float dt) {
     const Fighter* hero = battle.fighters.Hero();
     const auto& own = monster.monster->MoveType;
     if (!hero || own.size() < 3) return;
-    const Vec2 way = hero->AnchorPosition() - monster.at;
-    const float distance = way.length();
+    const float distance = (hero->AnchorPosition() - monster.at).length();
     if (distance > float(own[1]) && distance <= float(own[2])) return LoopClip(monster, "idle");
     LoopClip(monster, "walk");
-    const float line = distance > float(own[2]) ? hero->AnchorPosition().y : monster.at.y - way.y;
-    Walk(battle, monster, line + monster.march.arriveDistance, dt);
+    Walk(battle, monster, hero->AnchorPosition().y + monster.march.arriveDistance, dt);
 }
 
 // Into the hole, and round and round it. how: the distance that is near enough, how much faster than he walks, and how
