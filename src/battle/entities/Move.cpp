@@ -55,10 +55,9 @@ void Swing(const BaseBattle& battle, Fighter& monster, float dt) {
     monster.at.x = battle.map.CheckIsInMap(monster.at).x;
 }
 
-void WalkToWall(BaseBattle& battle, Fighter& monster, float dt) {
+bool WalkToWall(BaseBattle& battle, Fighter& monster, float dt) {
     const Fighter* wall = battle.fighters.Wall(monster.camp);
-    if (wall && Walk(battle, monster, wall->AnchorPosition().y + monster.march.arriveDistance, dt))
-        Swing(battle, monster, dt);
+    return wall && Walk(battle, monster, wall->AnchorPosition().y + monster.march.arriveDistance, dt);
 }
 
 // As everybody, he only ever gets lower. Where his idea has led him he rests until he has another one.
@@ -155,7 +154,9 @@ void Move(BaseBattle& battle, Fighter& fighter, float dt) {
     if (fighter.type == EntityType::Summon) return Inherit(battle, fighter);
     if (dt <= 0 || !fighter.march.isOn || !CanWalk(fighter) || fighter.IsDead()) return;
     switch (fighter.march.mode) {
-    case EMoveType::TracePlayer: return WalkToWall(battle, fighter, dt);
+    case EMoveType::TracePlayer:
+        if (WalkToWall(battle, fighter, dt)) Swing(battle, fighter, dt);
+        return;
     case EMoveType::RandomMove: return Stroll(battle, fighter, dt);
     case EMoveType::Escape: return KeepDistance(battle, fighter, dt);
     case EMoveType::MoveToBlackHoleState: return FallIn(fighter, dt);
