@@ -108,6 +108,16 @@ TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     EXPECT_NEAR(eng::ins<eng::Time>().now - died, length - .1, .04);
 }
 
+TEST_F(FieldOfBattle, OnlyAPestHidesBehindASheep) {
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    Fighter& hero = battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Carrot_1", {0, -4});
+    hero.type = EntityType::HERO;
+    for (Fighter* each : {&pest, &hero}) Set(battle, *each, AttrType::ShapeShift, 1);
+    eng::ins<FieldPainter>().lateUpdate(0);
+    EXPECT_FALSE(pest.body->clips->object->get<eng::Sprite>()->shown);
+    EXPECT_TRUE(hero.body->clips->object->get<eng::Sprite>()->shown);
+}
+
 TEST_F(FieldOfBattle, APestStepsAsFastAsItsRowSays) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     XMonsterCfg row = *pest.monster;

@@ -39,6 +39,9 @@ bool IsBelow(const Fighter& who) {
     return (IsConcealed(who) && cameSo) || (!who.IsDead() && who.Value(AttrType::MovementPattern) < 0);
 }
 
+// A hero who dreams of being one only sleeps.
+bool IsSheep(const Fighter& who) { return who.IsMonster() && who.Value(AttrType::ShapeShift) > 0; }
+
 bool IsAsleep(const Fighter& who) {
     return std::ranges::any_of(who.buffs, [](const Buff& buff) { return !buff.isOver && buff.row->DisEffType == 1; });
 }
@@ -180,7 +183,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->sprite->colour.a = 1 - gone;
             figure->figure->scale.y *= 1 + gone * .4f;
         }
-        figure->sprite->shown = !IsBelow(who) && who.Value(AttrType::ShapeShift) < 1;
+        figure->sprite->shown = !IsBelow(who) && !IsSheep(who);
         if (figure->gaze) Face(who, *figure->gaze);
     });
 }
@@ -271,7 +274,7 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
     const float beat = time_ * 9 + float(who.id.place);  // nobody burns in step with his neighbour
 
     if (IsBelow(who)) return DrawDigging(who, size, z, sketch);
-    if (has(AttrType::ShapeShift)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
+    if (IsSheep(who)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
     if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
         sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{-.2f * size.x, size.y * .36f}, Vec2{.34f, .34f} * size.x,
                    {}, -8, before);
