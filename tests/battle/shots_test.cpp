@@ -797,12 +797,14 @@ TEST_F(Range, OnlyTheFirstHeroBreathesTheCloudOfAPest) {
 TEST_F(Range, AShotLeadsWhoWalks) {
     Fighter& pest = Pest({4, 0});
     const float direct = eng::angleOf(pest.HitPoint() - Vec2{0, -4});
-    for (const int speed : {0, 10000}) {
+    for (const auto& [speed, isOnHisWay] : {std::pair{0, true}, {10000, false}, {10000, true}}) {
         pest.attributes.SetValue(AttrType::Speed, speed);
+        pest.march.isOn = isOnHisWay;  // not before the wall
+        const bool walks = speed && isOnHisWay;
         for (const auto& [aims, leads] : {std::pair{true, false}, {false, true}}) {
             const ShotCfg cfg{.IsTowardsTargetsAlways = aims, .IsSetAdvance = leads, .kind = FindShotKind("ShotSnake")};
             const Shot& shot = battle.shots.Add(battle, cfg, ByHero(0), {0, -4}, {0, 1}, 10, pest.id);
-            EXPECT_NEAR(eng::angleOf(shot.way), speed ? direct - 2 : direct, speed ? 1.5f : .1f);
+            EXPECT_NEAR(eng::angleOf(shot.way), walks ? direct - 2 : direct, walks ? 1.5f : .1f);
             EXPECT_NEAR(shot.turn, direct, .1f) << "it looks at him";
         }
     }

@@ -18,7 +18,9 @@ bool CanAttack(const Fighter& fighter) {
            !fighter.Value(AttrType::Frozen) && !fighter.Value(AttrType::CobwebBinding);
 }
 
-bool CanWalk(const Fighter& fighter) { return fighter.IsMonster() && fighter.march.isAllowed && !IsHeld(fighter); }
+bool CanWalk(const Fighter& fighter) {
+    return fighter.IsMonster() && fighter.march.isOn && fighter.march.isAllowed && !IsHeld(fighter);
+}
 
 void SetState(BaseBattle& battle, Fighter& fighter, StateType state) {
     if (!fighter.isActive || fighter.state == StateType::Death) return;

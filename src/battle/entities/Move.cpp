@@ -152,7 +152,7 @@ void UpdateArriveDistance(Fighter& monster) {
 
 void Move(BaseBattle& battle, Fighter& fighter, float dt) {
     if (fighter.type == EntityType::Summon) return Inherit(battle, fighter);
-    if (dt <= 0 || !fighter.march.isOn || !CanWalk(fighter) || fighter.IsDead()) return;
+    if (dt <= 0 || !CanWalk(fighter) || fighter.IsDead()) return;
     switch (fighter.march.mode) {
     case EMoveType::TracePlayer:
         if (WalkToWall(battle, fighter, dt)) Swing(battle, fighter, dt);
