@@ -89,9 +89,10 @@ void BeginExample(EActivityType type) {
 
 bool HasTabs() { return UIManager::Ins().GetWindow<ActiveTagPresenter>(); }
 
-void ShowTimeLeft(eng::ui::Node& text, EActivityType type) {
-    CountDown(text, {.Left = Until(Events().GetActivityEndTime(type)), .Words = [](std::int64_t left) {
-                         return Text("Common_Left_Time") + (left ? CommonTools::GetRemainFormatTime(left) : "");
+void ShowTimeLeft(eng::ui::Node& text, EActivityType type, bool isNamed) {
+    const std::string name = isNamed ? Text("Common_Left_Time") : "";
+    CountDown(text, {.Left = Until(Events().GetActivityEndTime(type)), .Words = [name](std::int64_t left) {
+                         return name + (left ? CommonTools::GetRemainFormatTime(left) : "");
                      }});
 }
 

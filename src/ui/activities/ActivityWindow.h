@@ -38,7 +38,7 @@ void BeginExample(EActivityType);
 
 bool HasTabs();  // the player comes and goes by them
 
-void ShowTimeLeft(eng::ui::Node& text, EActivityType);  // "Time left: 2d3h"
+void ShowTimeLeft(eng::ui::Node& text, EActivityType, bool isNamed = true);  // "Time left: 2d3h", or only "2d3h"
 
 // While something is drawn or dug up the tabs are deaf, for as long as the answer is held.
 [[nodiscard]] eng::Defer LockTabs();

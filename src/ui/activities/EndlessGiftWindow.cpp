@@ -9,7 +9,6 @@
 #include "ui/activities/ActivityWindow.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CommonRulesWindow.h"
-#include "ui/common/LiveTexts.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -52,8 +51,7 @@ void EndlessGiftPresenter::OnOpened() {
     if (!round) return Close();
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));
-    CountDown(view->act->get("clock/text_time"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::EndlessGift))});
+    ShowTimeLeft(view->act->get("clock/text_time"), EActivityType::EndlessGift, false);
     Refresh();
     view->gifts->show(std::min(view->gifts->itemCount() - 1, int(Chain().Data.Stall)));
 }

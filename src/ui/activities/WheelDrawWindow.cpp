@@ -69,8 +69,7 @@ void WheelDrawPresenter::OnOpened() {
     view->act->set("title/title", Text(round->ActiveName));
     view->skip->set("state", IsSkipping());
     ShowRulesOnTap(view->paper->get("btn_notice"), Text(round->ActiveRule));
-    CountDown(view->paper->get("clock/text_time"),
-              {.Left = Until(OperationActivityManager::Ins().GetActivityEndTime(EActivityType::DragonTreasure))});
+    ShowTimeLeft(view->paper->get("clock/text_time"), EActivityType::DragonTreasure, false);
     view->paper->get("next").whileSeen([this] {
         const auto left = Wheel().GetSecondsToFree();
         auto& next = view->paper->get<eng::ui::Component>("next");
