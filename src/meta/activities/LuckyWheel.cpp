@@ -84,7 +84,7 @@ std::vector<WheelTurn> LuckyWheel::Turn(int times) {
     if (!round || !TimeManager::Ins().IsSet()) return {};
     const auto price = GetPrice(times);
     const bool isFree = times == 1 && !GetSecondsToFree();
-    if (price.count > 0 && !SimTools::SpendOrRefuse(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
+    if (!SimTools::SpendOrRefuse(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
     if (isFree) Data.LastFreeDrawTime = TimeManager::Ins().GetCurSeconds();
 
     std::vector<WheelTurn> turns;
