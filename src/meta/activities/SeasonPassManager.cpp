@@ -150,13 +150,13 @@ void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, It
 }
 
 std::vector<RewardShow> SeasonPassManager::Give(ItemCounts items) {
+    RedDots::Ins().Renew();
     if (items.empty()) return {};
     ShowRewardStruct gift;
     gift.RewardDic = std::move(items);
     gift.IsAddRwd = true;
     const auto got = SimTools::ShowReward(gift, Reason::SeasonPassReceive);
     LocalDataManager::Ins().CheckSave();
-    RedDots::Ins().Renew();
     return got;
 }
 
