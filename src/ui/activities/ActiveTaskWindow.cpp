@@ -68,6 +68,7 @@ void ActiveTaskPresenter::OnCreated() {
 void ActiveTaskPresenter::OnOpened() {
     const auto* round = OperationActivityManager::Ins().GetRound(EActivityType::ActiveTask);
     if (!round) return Close();
+    view->content->set("tabs", HasTabs());
     view->money.ShowInsteadOfTickets(0);
     view->act->set({{"title/title", Text(round->ActiveName)}, {"note/text_des", Text(round->ActiveDis)}});
     ShowRulesOnTap(view->act->get("btn_rule"), Text(round->ActiveRule));

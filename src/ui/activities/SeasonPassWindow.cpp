@@ -91,7 +91,7 @@ void SeasonPassPresenter::OnOpened() {
     const auto levels = SeasonPassManager::GetLevels();
     if (!round || levels.empty()) return Close();
     view->money.ShowInsteadOfTickets(0);
-    view->content->set("season", SeasonOf(*round));
+    view->content->set({{"tabs", HasTabs()}, {"season", SeasonOf(*round)}});
     view->act->set({{"title/title", Text(round->ActiveName)}, {"text_des", Text(round->ActiveDis)}});
     std::string rules = Text(round->ActiveRule);
     if (const auto* season = OperationActivityManager::Ins().FindShow(GroupOf(*round)))
