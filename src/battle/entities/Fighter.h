@@ -106,6 +106,7 @@ struct Fighter {
     std::vector<Count> counts{};                  // what skills remember about him
     float regeneration{}, sinceHealed{}, idle{};  // seconds
     int lastWaveHP{}, lastWaveMaxHP{};            // the wall keeps its wounds
+    double generosity{1};                         // by so much heroes gave it more than their roster says
     // What he looks like; the screen takes the rest from the values above
     Body* body{};
     Playing playing{};

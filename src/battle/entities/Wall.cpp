@@ -5,6 +5,8 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/tables/DataManager.h"
 
+#include <cmath>
+
 namespace DAded {
 
 Fighter* CreateWall(BaseBattle& battle, Vec2 at, ECamp camp) {
@@ -111,11 +113,25 @@ const Listed growth{OnAttribute{AttrType::MaxHP, [](BaseBattle& battle, Fighter&
 const Listed shield{OnAttribute{AttrType::ShieldHP, ShowShield}};
 }
 
+static int GiftsOf(std::span<const RoleEntity* const> roles) {
+    int gifts = 0;
+    for (const RoleEntity* role : roles) gifts += GiftOf(*role);
+    return gifts;
+}
+
 int MaxHPWith(const BaseBattle& battle, std::span<const RoleEntity* const> roles) {
     const Fighter* wall = battle.fighters.Wall();
-    int most = wall ? wall->Value(AttrType::MaxHP) : 0;
-    for (const RoleEntity* role : roles) most += GiftOf(*role);
-    return most;
+    return wall ? wall->Value(AttrType::MaxHP) + int(std::lround(GiftsOf(roles) * wall->generosity)) : 0;
+}
+
+// Cards and gems make heroes stronger, and with them what they give. The backpack reckons with as much of that as the
+// last wave had.
+static void LearnGifts(const BaseBattle& battle, Fighter& wall) {
+    double given = 0;
+    for (const Buff& buff : wall.buffs)
+        for (const auto& change : buff.changes)
+            if (!buff.isOver && change.attribute == AttrType::MaxHP) given += change.amount;
+    if (const int foreseen = GiftsOf(battle.bag.GetInBagRoles(battle))) wall.generosity = given / foreseen;
 }
 
 void RememberWounds(Fighter& wall) {
@@ -124,6 +140,7 @@ void RememberWounds(Fighter& wall) {
 }
 
 void TakeUpWounds(BaseBattle& battle, Fighter& wall) {
+    LearnGifts(battle, wall);
     Set(battle, wall, AttrType::ShieldHP, 0);
     if (!wall.lastWaveMaxHP) return;
     const int most = wall.Value(AttrType::MaxHP), more = std::max(most - wall.lastWaveMaxHP, 0);
