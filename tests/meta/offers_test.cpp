@@ -111,7 +111,8 @@ TEST_F(Offers, APiggyBankGrowsWithEachOneThatIsLeft) {
     EXPECT_FALSE(PiggyBank::IsWheelDue());
     EXPECT_EQ(PiggyBank::AddBattle(500).To, 120);
     EXPECT_TRUE(PiggyBank::IsWheelDue());
-    EXPECT_EQ(PiggyBank::Turn(), 3);
+    EXPECT_EQ(PiggyBank::GetNextFactor(), 3);
+    PiggyBank::Grow();
     EXPECT_EQ(PiggyBank::GetStage(3), 1);
     EXPECT_EQ(*bank.DiamondNum, 360);
     EXPECT_FALSE(PiggyBank::IsWheelDue());

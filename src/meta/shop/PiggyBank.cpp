@@ -136,13 +136,17 @@ Share AddBattle(int waves) {
     return {row->StartDiamond, full, before, bank.DiamondNum};
 }
 
-int Turn() {
+static int NextResult() {
+    const int next = Data().DiamondMultIndex + 1;
+    return next < std::ssize(Results()) ? next : 0;
+}
+int GetNextFactor() { return ResultAt(NextResult()); }
+
+void Grow() {
     auto& bank = Data();
-    const int next = bank.DiamondMultIndex + 1;
-    bank.DiamondMultIndex = next < std::ssize(Results()) ? next : 0;
+    bank.DiamondMultIndex = NextResult();
     bank.IsSimShowPop = true;
     bank.DiamondNum = GetFullDiamond();
-    return ResultAt(bank.DiamondMultIndex);
 }
 
 int GetStage(int factor) {

@@ -44,7 +44,8 @@ struct Share {
 };
 Share AddBattle(int waves);
 
-int Turn();                // the wheel: the bank is so many times as large now
+int GetNextFactor();       // what the wheel brings next
+void Grow();               // it has stopped: the bank is so many times as large now
 int GetStage(int factor);  // how much that is celebrated, from 0 on; -1: not at all
 void GiveUp();
 eng::Task<bool> Buy(eng::Vec3 pig);  // its diamonds fly from there

@@ -93,12 +93,12 @@ eng::Task<> PiggyBankPresenter::ShowWheel() {
     view->content->transition("Wheel").play();
 }
 
-// What it brings is his before it turns.
+// What it brings is his when it stops. If the game ends before, it comes again and brings the same.
 eng::Task<> PiggyBankPresenter::Turn() {
     constexpr float turnSeconds = 3, flySeconds = 1, step = 360.f / places, rounds = 720;
     constexpr int shownMs = 3000, stages = 3;
     view->start->visible = false;
-    const int factor = PiggyBank::Turn();
+    const int factor = PiggyBank::GetNextFactor();
     const Ints printed = DataManager::GlobalCfgs(GlobalConfig::PiggyTurntable).Ints();
     std::vector<int> fitting;
     for (int i = 0; i < std::min<int>(places, int(printed.size())); i++)
@@ -114,6 +114,7 @@ eng::Task<> PiggyBankPresenter::Turn() {
     co_await eng::turnBy(arrow, rounds + step * float(place) + look.real(-step / 4, step / 4), turnSeconds)
         .onStep(light)
         .finished();
+    PiggyBank::Grow();
     for (int i = 0; i <= std::min(PiggyBank::GetStage(factor), stages - 1); i++)
         view->content->transition(fmt::format("cheer_{}", i)).play();
     SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
