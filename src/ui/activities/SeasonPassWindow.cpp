@@ -2,6 +2,7 @@
 
 #include "data/sdk/TASDK.h"
 #include "engine/device/device.h"
+#include "engine/time.h"
 #include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/activities/SeasonPassManager.h"
@@ -59,7 +60,9 @@ eng::Task<> Remind() {
 const Listed reminder{PopView{EnterGamePopView::SeasonEnd, IsEnding, Remind}};
 
 // 0 winter, which begins in December, and so on
-int SeasonOf(const ActiveCenterCfg& round) { return std::stoi(round.Time.substr(4, 2)) % 12 / 3; }
+int SeasonOf(const ActiveCenterCfg& round) {
+    return eng::parseDate(round.Time, "yyyyMMddHHmm").value_or(eng::Date{}).month % 12 / 3;
+}
 
 }
 
