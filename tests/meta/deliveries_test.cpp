@@ -1,11 +1,13 @@
 #include "CityGame.h"
 #include "engine/device/sim_sdk.h"
+#include "meta/activities/Carnival.h"
 #include "meta/common/Times.h"
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/FirstRecharge.h"
 #include "meta/shop/FundTools.h"
+#include "meta/shop/GiftPackTool.h"
 #include "meta/shop/LimitedOffers.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
@@ -67,7 +69,7 @@ const struct Goods {
 } goods[]{{"diamonds, with a bonus for the first time", 1, "1", 120, 180},
           {"film card", 801, "101", 60, 120},
           {"diamond card", 201, "101", 100, 160},
-          {"carnival pack", 1051, "1051", 60, 120},
+          {"carnival pack", 1051, "1051;502", 60, 120},
           {"first purchase", 101, "1", 30, 60, TakeFirstDay},
           {"fund", 1001, "1001", 380, 760, TakeFund},
           {"older fund", 1001, "4", 380, 760, TakeFund},
@@ -120,6 +122,22 @@ TEST_F(Deliveries, AnOldPiggyBankLeavesTheNewOneWhole) {
     MainGame::PlayerManager::Ins().PlayerData.Lv = 20;
     PiggyBank::AddBattle(1);
     EXPECT_EQ(*PiggyBank::Data().CId, 1) << "after one that was paid for comes a small one";
+}
+
+TEST_F(Deliveries, OfTwoCarnivalPacksForOnePriceBringTheOneThatWasChosen) {
+    folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^Price^LimitNum^Reward\n^^^^^\n"
+                                                 "1^5^1^1;1051^3^80502\n2^5^2^1;1051^3^80502\n"
+                                                 "3^5^3^1^3^80502\n4^5^4^0^3^80502\n");
+    Open();
+    for (const int place : {1, 2, 3}) {
+        app->tasks.start([](GiftStruct pack) -> eng::Task<> {
+            co_await Carnival::TakeGift(pack);
+        }(GiftPackTool::GetGiftCfg(int(EGiftType::Carnival), true, true).at(std::size_t(place))));
+        Play();
+    }
+    std::vector<int> taken;
+    for (const int pack : {1, 2, 3, 4}) taken.push_back(MainGame::PlayerManager::Ins().GetGiftTimes(pack));
+    EXPECT_EQ(taken, (std::vector{0, 1, 0, 1})) << "the third one lacks its price, the last one is for a film";
 }
 
 TEST_F(Deliveries, ASecondFirstPurchaseKeepsNobodyWaiting) {

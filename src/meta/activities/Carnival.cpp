@@ -14,6 +14,8 @@
 #include "meta/shop/PayTool.h"
 #include "meta/tasks/TaskManager.h"
 
+#include <fmt/format.h>
+
 namespace ZavUroz::Carnival {
 namespace {
 constexpr int kind = 2, ofCarnival = 1;  // ActivitStartTime, ActivityExchangeCfg.Activity
@@ -69,8 +71,8 @@ eng::Task<bool> TakeGift(const GiftStruct& gift) {
     const auto price = GiftPackTool::PriceOf(*gift.Config);
     if (gift.ResidueNum < 1) co_return false;
     if (price.Kind == GiftPackTool::PackPrice::Money)
-        co_return co_await PayTool::Ins().Pay(price.Id, std::to_string(price.Id));
-    if (price.Kind != GiftPackTool::PackPrice::Free) co_return false;
+        co_return co_await PayTool::Ins().Pay(price.Id, fmt::format("{};{}", price.Id, gift.Id));
+    if (!GiftPackTool::IsForFilm(*gift.Config)) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog("", [pack = gift.Id] {
         if (const auto show = Deliver(pack)) Displays::Ins().AfterSave(*show);
     });

@@ -107,13 +107,6 @@ std::vector<GiftStruct> GetEnableGiftsByType(int giftType) {
     return gifts;
 }
 
-const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate) {
-    const auto pack = std::ranges::find_if(Rows(), [&](const ShopGiftPackCfg& row) {
-        return row.Part == int(EGiftType::Carnival) && row.Price == Ints{1, moneyTemplate};
-    });
-    return pack == Rows().end() ? nullptr : &*pack;
-}
-
 PackPrice PriceOf(const ShopGiftPackCfg& row) {
     if (IsFree(row) || row.Price.size() < 2) return {};
     if (row.Price[0] < 2) return {PackPrice::Money, row.Price[1], 1};

@@ -31,7 +31,6 @@ bool IsForFilm(const ShopGiftPackCfg&);      // where price 0 asks for one, but 
 bool HasFreeNow(int giftType);               // one that waits for him, and costs nothing or a film: that has a red dot
 bool CheckGiftLock(const ShopGiftPackCfg&);  // true: open
 std::vector<GiftStruct> GetEnableGiftsByType(int giftType);
-const ShopGiftPackCfg* CarnivalPackOf(int moneyTemplate);
 
 // What a pack costs. Not for endless gifts, which write their prices in another way.
 struct PackPrice {

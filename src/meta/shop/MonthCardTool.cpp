@@ -181,8 +181,7 @@ void Register() {
     shop.OnPaid(PurchaseType::AdMonthCard, deliver(MonthCardType::AD));
     shop.OnPaid(PurchaseType::MonthCard, deliver(MonthCardType::Diamond));
     shop.OnPaid(PurchaseType::CarnivalGift, [](const PayTool::Order&, const OrderExtData& ext) {
-        const auto* pack = GiftPackTool::CarnivalPackOf(ext.FuncId);
-        return pack ? Carnival::Deliver(pack->ID) : std::nullopt;
+        return Carnival::Deliver(GiftPackTool::PackOf(ext.Ext));
     });
 }
 
