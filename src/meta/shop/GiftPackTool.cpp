@@ -93,7 +93,7 @@ bool IsForFilm(const ShopGiftPackCfg& row) { return IsFree(row) && !IsGivenAway(
 
 bool HasFreeNow(int giftType) {
     return std::ranges::any_of(Rows(), [giftType](const ShopGiftPackCfg& row) {
-        return row.Part == giftType && IsFree(row) && !IsSoldOut(row);
+        return row.Part == giftType && IsFree(row) && PlayerManager::Ins().GetGiftTimes(row.ID) < row.LimitNum;
     });
 }
 
