@@ -101,8 +101,9 @@ OfferShow TreasureShow(const ShopGiftPackCfg& pack) {
         .Boxes = {{.Rewards = ContentOf(pack.Reward),
                    .Money = isMoney ? GiftPackTool::MoneyText(price.Id) : "",
                    .Price = {item, price.Count},
-                   .OldPrice = GiftPackTool::OldPriceText(pack)}},
+                   .OldPrice = isMoney || item ? GiftPackTool::OldPriceText(pack) : ""}},
         .Left = [] { return std::int64_t(BossTreasureShow().RemainTime); },
+        .Words = Told("Common_Left_Time2"),
         .Buy = [&pack](int) { return BuyBossTreasure(pack, [] { UIManager::Ins().HideWindow<OfferPresenter>(); }); },
         .Button = PlayerSystemUnlock::BossTreasure,
         .IsGone =
