@@ -246,6 +246,20 @@ TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
     EXPECT_EQ(Tasks().Data.SevenDayTasks->size(), 2u) << "those of the first seven days come with their table";
 }
 
+TEST_F(TasksTest, PayLaterWhereATableHasLostTheirRewards) {
+    folder.Write("data/hotfix/Drop.csv", "ID^Type^FixDrop\n\n1^2^\n");
+    Play("1^^8^1^1^2\n", "1");
+    eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge);
+    Ledger().Add(ItemId::DailyActivity, 20, {.reason = "test"});
+    EXPECT_FALSE(Tasks().ReceiveTask(List::DailyTask, 1));
+    EXPECT_FALSE(Tasks().ReceiveBoxes(List::DailyTask));
+    Tessel::LocalDataManager::Ins().CheckSave();
+    folder.Write("data/hotfix/Drop.csv", "ID^Type^FixDrop\n\n1^2^100002;7\n2^2^100005;20\n");
+    Start(morning);
+    EXPECT_TRUE(Tasks().ReceiveBoxes(List::DailyTask));
+    EXPECT_TRUE(Tasks().ReceiveTask(List::DailyTask, 1));
+}
+
 TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     Play("1^^8^1^2^3\n2^^8^2^2^3\n3^^8^2^2^3\n", "");
     folder.Write("data/hotfix/TaskComplex.csv",

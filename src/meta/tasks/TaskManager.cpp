@@ -16,6 +16,7 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/shop/Define.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
@@ -402,7 +403,7 @@ int TaskManager::RewardOf(const TaskCfg& task) const {
 bool TaskManager::ReceiveTask(List list, int id, std::vector<eng::Vec3> from) {
     const auto* task = Find(list, id);
     const auto* row = task && StateOf(*task) == State::Completed ? RowOf(id) : nullptr;
-    if (!row) return false;
+    if (!row || !Goods::CanGiveDrop(RewardOf(*row))) return false;  // it comes with better tables
     (Data.*ShelfOf(list)->tasks).Edit().find(id)->IsReceive = 1;
     auto reward = Gift(RewardTools::RollDrop(RewardOf(*row)).items);
     const bool popsUp =
@@ -455,6 +456,7 @@ bool TaskManager::ReceiveBoxes(List list, std::optional<eng::Vec3> from, std::op
     ItemCounts rewards;
     for (std::size_t i = 0; i < boxes.size(); i++) {
         if (boxes[i].State != TaskBoxState::Available || (only && *only != int(i))) continue;
+        if (!Goods::CanGiveDrop(GetBoxDrop(list, int(i)))) continue;
         auto& opened = (Data.*ShelfOf(list)->boxes).Edit();
         if (opened.size() < boxes.size()) opened.resize(boxes.size());
         opened[i] = true;
@@ -510,7 +512,7 @@ void TaskManager::BeginChapter(int chapter) {
 
 bool TaskManager::ChapterComplete() {
     const auto* chapter = GetChapter();
-    if (!chapter || GetChapterState() != ChapterState::Received) return false;
+    if (!chapter || GetChapterState() != ChapterState::Received || !Goods::CanGiveDrop(chapter->Reward)) return false;
     EventController::Ins().send(StoryTriggerEvent::StoryTrigger, {StoryTriggerType::TASKSTEPEND, chapter->ID});
     BeginChapter(chapter->ID + 1);
     SimTools::ShowReward(Gift(RewardTools::RollDrop(chapter->Reward).items), Reason::TaskMain);
