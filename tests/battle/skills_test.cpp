@@ -132,6 +132,19 @@ TEST_F(Duel, HasteMovesAHeroFasterAndAPestOnlyGoesOnSooner) {
     }
 }
 
+TEST_F(Duel, WhoWaitsForHisTurnAimsAtSomebodyWhoIsLeft) {
+    Fighter& near = Pest(shellback, {-3, 0});
+    const Fighter& far = Pest(shellback, {3, 2});
+    AddSkill(battle, *hero, puddle)->isReady = true;
+    battle.counts.releases = 1;           // somebody else has just begun
+    eng::ins<eng::Random>().script({1});  // as long as he may have to wait
+    Run(.04f);
+    Set(battle, near, AttrType::HP, 0);
+    Run(.2f);
+    ASSERT_FALSE(battle.shots.All().empty());
+    EXPECT_EQ(battle.shots.All().front().at, far.HitPoint());
+}
+
 TEST_F(Duel, ASparkJumpsFromOneToTheNextAndNeverBack) {
     constexpr int spark = 50501;
     using enum AttrType;

@@ -108,10 +108,12 @@ eng::Task<> Release(BaseBattle& battle, Fighter& caster, int instance) {
     const eng::Defer end{[&caster] { caster.isAttacking = false; }};
     battle.counts.releases += isHero;
     const eng::Defer giveBack{[&battle, isHero] { battle.counts.releases -= isHero; }};
-    if (isHero && battle.counts.releases > 1) co_await eng::delay(eng::ins<eng::Random>().number(0, heroGap));
+    const bool waits = isHero && battle.counts.releases > 1;
+    if (waits) co_await eng::delay(eng::ins<eng::Random>().number(0, heroGap));
 
     Skill* skill = FindSkill(caster, instance);
     if (!skill || !battle.InBattle()) co_return;
+    if (waits) CanRelease(battle, caster, *skill);  // another one may have beaten whom he had chosen
     const SkillRow& row = *skill->row;
     Cast cast = CastOf(caster, *skill);
     cast.targets = skill->targets;
