@@ -241,6 +241,18 @@ TEST_F(Meadow, WhoIsFreedWhileHeCastsWalksOnAfterwards) {
     EXPECT_EQ(pest.state, StateType::Move);
 }
 
+TEST_F(Meadow, WhoWindsUpTwiceAtOnceWalksOnAfterwards) {
+    constexpr int web = 20012;
+    Fighter& pest = Pest(marcher, {0, 3});
+    for (int i = 0; i < 2; i++) {
+        battle.fighters.Start(pest, DoSkill(battle, {{pest.id, battle.skills.Row(web)}}));
+        Run(.1f);
+    }
+    EXPECT_EQ(pest.state, StateType::Force);
+    Run(2);
+    EXPECT_EQ(pest.state, StateType::Move);
+}
+
 TEST_F(Meadow, APushLeadsAwayFromTheAttackerAndTheMarchGoesOn) {
     Fighter& pest = Pest(marcher, {0, 3});
     Run(.1f);

@@ -401,7 +401,8 @@ eng::Task<> Prepare(BaseBattle& battle, Cast cast, bool warns) {
     // A monster stands still while it charges.
     const bool isMonster = caster->IsMonster() && caster->state != StateType::Death;
     const bool isForced = isMonster && (row.ChargeTime > 0 || isSelect);
-    const bool isOnHisWay = caster->state == StateType::Hit || caster->state == StateType::Idle;  // once he is free
+    const bool isOnHisWay = caster->state == StateType::Hit || caster->state == StateType::Idle ||
+                            caster->state == StateType::Force;  // once he is free, and no longer winds up for another
     const StateType before = isOnHisWay ? StateType::Move : caster->state;
     if (isForced) SetState(battle, *caster, StateType::Force);
     if (row.WarningEffect && warns) Warn(battle, cast, charge);
