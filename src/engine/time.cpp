@@ -77,9 +77,9 @@ Date toDate(std::int64_t unix) {
 
 std::int64_t toUnix(const Date& date) {
     using namespace std::chrono;
-    auto month = year(date.year) / January + months(date.month - 1);
-    sys_seconds midnight = sys_days(month / 1) + days(date.day - 1);
-    return midnight.time_since_epoch().count() + date.hour * 3600 + date.minute * 60 + date.second;
+    auto month = year(date.year) / January + (months(date.month) - months(1));
+    sys_seconds midnight = sys_days(month / 1) + (days(date.day) - days(1));
+    return (midnight + hours(date.hour) + minutes(date.minute) + seconds(date.second)).time_since_epoch().count();
 }
 
 namespace {

@@ -62,7 +62,7 @@ TEST_F(TextsTest, DatesOfSavedData) {
     Start(noon);
     EXPECT_EQ(Date2TimeList(noon + 61), (std::vector{2024, 2, 29, 12, 1, 1}));
     EXPECT_EQ(TimeList2Date({2038, 1, 19, 3, 14, 8, 99}), std::int64_t{1} << 31);
-    EXPECT_EQ(TimeList2Date({2024, 2, 30, 0, 0, 0}), noon);
+    for (const int wrong : {30, INT_MAX, INT_MIN}) EXPECT_EQ(TimeList2Date({2024, 2, wrong, wrong, 0, 0}), noon);
     EXPECT_EQ(logged(Level::Error).size(), 0u);
     EXPECT_EQ(TimeList2Date({2024, 2, 29, 0, 0}), noon);
     EXPECT_EQ(logged(Level::Error).size(), 1u);
