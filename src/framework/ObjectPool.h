@@ -123,7 +123,11 @@ public:
     explicit ObjectPool(std::function<std::unique_ptr<T>()> create, std::size_t capacity = 1000)
         : MultiPlePool<T>([create = std::move(create)](const std::string&) { return create(); }, capacity, true) {}
     T* GetObject() { return this->Get({}); }
-    void Recycle(T& thing) { this->Release(thing); }
+    void Recycle(T& thing) {
+        if (CheckObject(thing))
+            return eng::log(eng::Level::Warning, "对象池中已有此对象，重复回收无效！ (it rests here already)");
+        this->Release(thing);
+    }
     std::size_t Count() const { return this->AllCount(); }
     bool CheckObject(const T& thing) const {  // it rests here
         const auto* resting = this->GetAllWithKey({});

@@ -155,7 +155,8 @@ void IUIPresenter::Closed() {
 bool IUIPresenter::Perform(std::string_view action) {
     auto* run = actions_.find(std::string(action));
     if (!run) {
-        eng::log(eng::Level::Error, fmt::format("Window {} has no action \"{}\"", Name(), action));
+        eng::log(eng::Level::Error,
+                 fmt::format("检查方法名--注意使用public (window {} has no action \"{}\")", Name(), action));
         return false;
     }
     (*run)();
