@@ -1,6 +1,9 @@
 #pragma once
 
+#include "battle/Define.h"
+
 #include <cstdint>
+#include <vector>
 
 namespace DAded {
 class BaseBattle;
@@ -30,6 +33,11 @@ BaseBattle& Fought();  // for commands and examples that need a battle: without 
 struct FastForward {  // testers who watch whole battles
     bool isOn{};
     static constexpr float speed = 5;
+};
+
+struct ShootingRange {   // try out skills
+    FighterId chosen{};  // who gets them
+    std::vector<int> given{};
 };
 
 struct HelpLines {  // who helps whom in the backpack

@@ -32,6 +32,7 @@ void BattleManager::ExitScene(BaseScene*) {
     battle_.reset();
     // They were meant for that one.
     eng::ins<FastForward>().isOn = eng::ins<DamageMeter>().isShown = eng::ins<HelpLines>().areShown = false;
+    eng::ins<ShootingRange>() = {};
 }
 
 }

@@ -19,11 +19,6 @@ using Words = eng::Play::Words;
 constexpr int testHero = 401001;
 constexpr int longLife = 5000000;
 
-struct Range {  // of one battle
-    FighterId chosen{};
-    std::vector<int> given{};
-};
-
 // One after the other: what stands before a slip is done.
 auto Numbers(const Words& words) {
     return words | std::views::transform([](const std::string& word) {
@@ -42,7 +37,7 @@ Fighter& Hero(BaseBattle& battle) {
 }
 
 Fighter& Chosen(BaseBattle& battle) {
-    Fighter* chosen = battle.fighters.Get(eng::ins<Range>().chosen);
+    Fighter* chosen = battle.fighters.Get(eng::ins<ShootingRange>().chosen);
     return chosen && chosen->isActive ? *chosen : Hero(battle);
 }
 
@@ -68,7 +63,7 @@ void AddPests(const Words& words) {
 // Of several alike, a flag shows which one it is.
 void Pick(const Words& words) {
     const BaseBattle& battle = Fought();
-    FighterId& chosen = eng::ins<Range>().chosen;
+    FighterId& chosen = eng::ins<ShootingRange>().chosen;
     const auto flag = [&](bool isOn) {
         Fighter* who = battle.fighters.Get(chosen);
         if (!who || !who->isActive) who = battle.fighters.Hero();
@@ -85,7 +80,7 @@ void Pick(const Words& words) {
 
 void RemovePests(const Words& words) {
     BaseBattle& battle = Fought();
-    const FighterId chosen = eng::ins<Range>().chosen;
+    const FighterId chosen = eng::ins<ShootingRange>().chosen;
     const auto release = [&](Fighter* pest) {
         if (!pest) return;
         if (pest->id == chosen) Pick({});  // it is the hero again
@@ -105,7 +100,7 @@ const SkillRow& RowOf(BaseBattle& battle, int id) {
 
 void Give(const Words& words) {
     BaseBattle& battle = Fought();
-    auto& given = eng::ins<Range>().given;
+    auto& given = eng::ins<ShootingRange>().given;
     for (int id : Numbers(words)) {
         if (std::ranges::find(given, id) != given.end()) continue;
         AddSkill(battle, Chosen(battle), RowOf(battle, id).ID);
@@ -115,7 +110,7 @@ void Give(const Words& words) {
 
 void Take(const Words& words) {
     BaseBattle& battle = Fought();
-    auto& given = eng::ins<Range>().given;
+    auto& given = eng::ins<ShootingRange>().given;
     const auto take = [&](int id) {
         RemoveSkill(battle, Chosen(battle), RowOf(battle, id).ID);
         std::erase(given, id);
@@ -154,7 +149,7 @@ template <void (*run)(const Words&)> void All(const std::string&) { run({}); }
 
 std::string Picked() {
     const BaseBattle* battle = BattleManager::Ins().Battle();
-    const Fighter* chosen = battle ? battle->fighters.Get(eng::ins<Range>().chosen) : nullptr;
+    const Fighter* chosen = battle ? battle->fighters.Get(eng::ins<ShootingRange>().chosen) : nullptr;
     return chosen && chosen->isActive ? fmt::format("M-{}", chosen->monster->ID) : "Player";
 }
 
