@@ -82,11 +82,16 @@ void RemovePests(const Words& words) {
     BaseBattle& battle = Fought();
     const FighterId chosen = eng::ins<ShootingRange>().chosen;
     const auto release = [&](Fighter* pest) {
-        if (!pest) return;
         if (pest->id == chosen) Pick({});  // it is the hero again
         battle.fighters.Release(*pest);
     };
-    for (int id : Numbers(words)) release(PestOf(battle, id));
+    int missing = 0;
+    for (int id : Numbers(words))
+        if (Fighter* pest = PestOf(battle, id))
+            release(pest);
+        else
+            missing = id;
+    if (missing) throw std::runtime_error(fmt::format("there is no pest {}", missing));
     if (!words.empty()) return;
     for (const Group group : {Group::Monsters, Group::Bosses})
         for (Fighter* pest : battle.fighters.All(group)) release(pest);
