@@ -41,11 +41,18 @@ Fighter& Chosen(BaseBattle& battle) {
     return chosen && chosen->isActive ? *chosen : Hero(battle);
 }
 
-Fighter* PestOf(const BaseBattle& battle, int id) {
+// The first of its kind, or the one that comes after another one.
+Fighter* PestOf(const BaseBattle& battle, int id, FighterId after = {}) {
+    Fighter* first = nullptr;
+    bool isNext = false;
     for (const Group group : {Group::Monsters, Group::Bosses})
-        for (Fighter* pest : battle.fighters.All(group))
-            if (pest->isActive && pest->monster->ID == id) return pest;
-    return nullptr;
+        for (Fighter* pest : battle.fighters.All(group)) {
+            if (!pest->isActive || pest->monster->ID != id) continue;
+            if (isNext) return pest;
+            if (!first) first = pest;
+            isNext = after && pest->id == after;
+        }
+    return first;
 }
 
 void AddPests(const Words& words) {
@@ -70,9 +77,9 @@ void Pick(const Words& words) {
         if (who) who->isFlagged = isOn;
     };
     flag(false);
-    chosen = {};
+    const FighterId before = std::exchange(chosen, {});
     for (int id : Numbers(words)) {
-        const Fighter* pest = PestOf(battle, id);
+        const Fighter* pest = PestOf(battle, id, before);
         chosen = pest ? pest->id : throw std::runtime_error(fmt::format("there is no pest {}", id));
     }
     flag(true);
