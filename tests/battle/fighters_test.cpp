@@ -377,14 +377,16 @@ TEST_F(Meadow, AnAttributeHasRoomForWhatCardsTake) {
 TEST_F(Meadow, EveryPestOfTheTableComesToTheWallAndHurtsIt) {
     for (const auto& row : Tessel::TableManager::Ins().Rows<ZavUroz::XMonsterCfg>()) {
         if (row.MonsterType > int(EntityType::Boss)) continue;
-        SCOPED_TRACE(row.MonsterModel);
-        Set(battle, *wall, AttrType::HP, 1000);
-        Fighter& pest = Pest(row.ID, {0, 6});
-        Run(35);
-        EXPECT_LT(wall->Value(AttrType::HP), 1000);
-        EXPECT_EQ(pest.Value(AttrType::Conceal), 0) << "it has come up";
-        EXPECT_EQ(pest.Value(AttrType::MovementPattern), 0) << "it has landed";
-        for (Group group : {Group::Monsters, Group::Bosses}) battle.fighters.ReleaseAll(group);
-        Run(.1f);
+        for (const float from : {6.f, wall->at.y + 1}) {  // there a boss may call it
+            SCOPED_TRACE(row.MonsterModel);
+            Set(battle, *wall, AttrType::HP, 1000);
+            Fighter& pest = Pest(row.ID, {0, from});
+            Run(35);
+            EXPECT_LT(wall->Value(AttrType::HP), 1000);
+            EXPECT_EQ(pest.Value(AttrType::Conceal), 0) << "it has come up";
+            EXPECT_EQ(pest.Value(AttrType::MovementPattern), 0) << "it has landed";
+            for (Group group : {Group::Monsters, Group::Bosses}) battle.fighters.ReleaseAll(group);
+            Run(.1f);
+        }
     }
 }

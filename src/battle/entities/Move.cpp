@@ -17,7 +17,7 @@ void Stop(BaseBattle& battle, Fighter& monster) {
     LoopClip(monster, "idle");
 }
 
-void TellWallDistance(BaseBattle& battle, Fighter& monster, float way) {
+void TellWallDistance(BaseBattle& battle, Fighter& monster, float way = tellEach) {
     March& march = monster.march;
     march.sinceTold += way;
     if (march.sinceTold < tellEach) return;
@@ -35,6 +35,7 @@ bool Walk(BaseBattle& battle, Fighter& monster, float line, float dt) {
     const bool isFar = monster.at.y > (monster.type == EntityType::Boss ? bossRunsAbove : runsAbove);
     const float step = std::min(SpeedOf(monster) * (isFar ? haste : 1) * dt, monster.at.y - line);
     if (step <= 0 && monster.at.y <= line) {
+        TellWallDistance(battle, monster);  // he may have come to life there
         Stop(battle, monster);
         return false;
     }
