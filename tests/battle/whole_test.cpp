@@ -283,13 +283,14 @@ TEST(WholeBattle, ThingsOfTheMapGetWhoStepsOnThem) {
         pest.attributes.SetValue(AttrType::HP, 100'000);
         float lowest = pest.at.y, back = 0;
         bool wasSlow = false;
-        for (int i = 0; i < 200; i++) {
+        for (int i = 0; i < 500; i++) {
             game.app.step(BattleGame::frame);
             lowest = std::min(lowest, pest.at.y);
             back = std::max(back, pest.at.y - lowest);
             wasSlow |= pest.Value(AttrType::SlowDown) > 0;
         }
         EXPECT_EQ(back > .5f, !slows) << level;
+        EXPECT_EQ(lowest > thing.y, !slows) << level << ": nobody steps over an open trap";
         EXPECT_EQ(wasSlow, slows) << level;
     }
 }
