@@ -40,7 +40,7 @@ TEST_F(Duel, ASkillMayDoWithoutAGesture) {
     for (const int gestures : {0, 1}) {
         battle.fighters.Start(*hero, DoSkill(battle, {With(SkillCfg{.AnimCount = gestures})}));
         Run(.1f);
-        EXPECT_EQ(hero->playing.isOnce, gestures > 0);
+        EXPECT_EQ(hero->playing.number, gestures);
     }
 }
 
@@ -126,7 +126,7 @@ TEST_F(Duel, HasteMovesAHeroFasterAndAPestOnlyGoesOnSooner) {
         const Skill& skill = *AddSkill(battle, *who, lunge);
         battle.fighters.Start(*who, Prepare(battle, {{who->id, skill.row, skill.instance}}));
         Run(.04f);
-        EXPECT_EQ(who->playing.clip, "attack");
+        EXPECT_EQ(who->playing.gesture, "attack");
         EXPECT_EQ(who->playing.tempo, who == hero ? 1.5f : 1);
         EXPECT_EQ(skill.clip, int(who->body->clips->length("attack") / 1.5f * 1000));
     }

@@ -135,6 +135,18 @@ TEST_F(FieldOfBattle, APestStepsAsFastAsItsRowSays) {
     EXPECT_FLOAT_EQ(lean(2, .05f), lean(1, .1f));
 }
 
+// A hedgehog that rams the wall strikes and walks on in one moment.
+TEST_F(FieldOfBattle, AGestureIsSeenAndThenWhatHeDoesNow) {
+    Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
+    PlayClip(pest, "attack");
+    LoopClip(pest, "idle");
+    for (const char* seen : {"attack", "idle"}) {
+        eng::ins<FieldPainter>().lateUpdate(0);
+        EXPECT_EQ(pest.body->clips->current(), seen);
+        for (int i = 0; i < 10; i++) app.step(.1f);
+    }
+}
+
 TEST_F(FieldOfBattle, AnEffectGoesWithThePartOfAFigureThatIsNamed) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.effects.Show({.kind = Cue::Effect, .id = 71, .who = pest.id, .text = "FlagRoot"});

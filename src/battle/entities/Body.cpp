@@ -29,16 +29,17 @@ const eng::Clip* Body::Find(std::string_view clip) const {
 float PlayClip(Fighter& fighter, std::string_view clip, float tempo) {
     const eng::Clip* found = fighter.body ? fighter.body->Find(clip) : nullptr;
     if (!found) return 0;
-    Playing& now = fighter.playing;
-    now = {found->name, now.loop, tempo, now.number + 1, true};
+    fighter.playing.gesture = found->name;
+    fighter.playing.tempo = tempo;
+    fighter.playing.number++;
     return found->seconds;
 }
 
 void LoopClip(Fighter& fighter, std::string_view clip, float tempo) {
     const eng::Clip* found = fighter.body ? fighter.body->Find(clip) : nullptr;
-    Playing& now = fighter.playing;
-    if (!found || (!now.isOnce && now.loop == found->name && now.tempo == tempo)) return;
-    now = {found->name, found->name, tempo, now.number + 1, false};
+    if (!found) return;
+    fighter.playing.loop = found->name;
+    fighter.playing.loopTempo = tempo;
 }
 
 }

@@ -52,11 +52,10 @@ struct March {  // how somebody walks
     float nearest{100}, sinceTold{};  // to the wall, and the way since his skills heard of it
     float swayed{};                   // seconds, where his figure says that he does
 };
-struct Playing {  // what his figure plays; the number grows with each play, so that the screen sees a repetition
-    std::string_view clip{"idle"}, loop{"idle"};  // loop: what it goes on with after a clip that plays once
-    float tempo{1};
-    int number{};
-    bool isOnce{};
+struct Playing {  // what his figure does all the time, and the last gesture in between
+    std::string_view loop{"idle"}, gesture{};
+    float loopTempo{1}, tempo{1};
+    int number{};  // of gestures, so that the screen sees a repetition
 };
 
 // Everybody who fights: heroes, monsters, bosses, summons, the walls, and scenery that strikes. Plain values; a new

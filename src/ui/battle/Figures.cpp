@@ -123,13 +123,13 @@ void Figures::Dissolve(FighterId id) {
     if (id.place < figures_.size() && figures_[id.place].id == id) figures_[id.place].sinceDissolve = 0;
 }
 
-void Figures::Play(Figure& figure, const Fighter& who) {
-    if (!figure.clips || figure.played == who.playing.number) return;
-    figure.played = who.playing.number;
-    if (who.playing.isOnce)
-        figure.clips->play(who.playing.clip, who.IsDead(), who.playing.tempo);
-    else
-        figure.clips->loop(who.playing.clip, who.playing.tempo);
+// While a story is told, nobody walks.
+void Figures::Play(Figure& figure, const Fighter& who, bool stands) {
+    if (!figure.clips) return;
+    const Playing& now = who.playing;
+    figure.clips->loop(stands ? "idle" : now.loop, stands ? 1 : now.loopTempo);
+    if (std::exchange(figure.played, now.number) != now.number)
+        figure.clips->play(now.gesture, who.IsDead(), now.tempo);
 }
 
 void Figures::Move(BaseBattle& battle, float dt) {
@@ -149,9 +149,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
             return MoveWall(*figure);
         }
         if (!figure->sprite) return;
-        Play(*figure, who);
-        if (figure->clips && std::exchange(figure->stands, battle.isHeld) != battle.isHeld)
-            figure->clips->loop(battle.isHeld ? "idle" : who.playing.loop, battle.isHeld ? 1 : who.playing.tempo);
+        Play(*figure, who, battle.isHeld);
 
         const bool flinches = figure->sinceHit < kSqueeze && !who.IsDead();
         const float squeeze = flinches ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;

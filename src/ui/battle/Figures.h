@@ -26,16 +26,15 @@ private:
         eng::Ref<Gaze> gaze{};  // heroes have a face
         eng::Ref<FadeIn> fade{};
         eng::Vec2 size{};
-        int played{-1};
+        int played{};  // gestures
         float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};  // seconds
-        bool stands{};  // a story is told, and he has stopped walking
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
         eng::Ref<eng::Object> dress{};
         Vec2 struck{};
     };
     Figure* Of(const Fighter&);
-    void Play(Figure&, const Fighter&);
+    void Play(Figure&, const Fighter&, bool stands);
     void MoveWall(Figure&);
     void DressWall(const Fighter&, Figure&);
     void DrawState(const Fighter&, const Figure&, Sketch&) const;
