@@ -82,7 +82,7 @@ void BaseView::KeepInSafeArea() {
     auto& root = eng::ins<eng::ui::Ui>().root();
     if (auto* bar = content->find("ResBar"))
         bar->y = root.safeTop() > 0 ? root.safeTop() : bar->place(eng::ui::Axis::Y).offset;
-    if (auto* bar = content->find("BottomBar")) bar->height = root.safeBottom() + bottomBarHeight;
+    if (auto* bar = content->find("BottomBar")) bar->give(eng::ui::Axis::Y, root.safeBottom() + bottomBarHeight);
 }
 
 void BaseView::playShow() {

@@ -1,6 +1,7 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 
+#include "engine/device/device.h"
 #include "engine/play/test.h"
 
 #include <filesystem>
@@ -72,7 +73,9 @@ struct Windows : testing::Test {
         Write("FGUIPackages/NoteWin/NoteWin.xml",
               R"(<package><component name="Main"><button name="btn_claim" size="99,99"/></component></package>)");
         Write("FGUIPackages/HubWin/HubWin.xml",
-              R"(<package><component name="Main"><graph name="ResBar" size="9,9"/></component></package>)");
+              R"(<package><component name="Main">
+                <graph name="ResBar" size="9,9"/><graph name="BottomBar" at="0,b0" size="-0,176"/>
+              </component></package>)");
         for (std::string scene : {"City", "XScene", "Loading"})
             Write("Scenes/" + scene + ".xml", R"(<scene><object name="Camera"><Camera half="9.6"/></object></scene>)");
         app = std::make_unique<eng::App>(eng::Setup{.assets = folder, .scene = ""});
@@ -173,6 +176,16 @@ TEST_F(Windows, lieInLayersAndTheLastShownOnTop) {
     ui->HideWindow<NotePresenter>();
     ui->ShowWindow<PausePresenter>();
     EXPECT_LT(order(note), order(pause)) << "it still closes, and covers nothing";
+}
+
+TEST_F(Windows, keepTheirBarsOffTheStripsThatAPhoneCovers) {
+    eng::ins<eng::Device>().safeArea = {0, 60, 1080, 1730};  // 130 at the top, 60 at the bottom
+    Frames(1);
+    auto& hub = *ui->ShowWindow<HubPresenter>()->View().content;
+    Frames(1);
+    EXPECT_EQ(hub.get("ResBar").y, 130);
+    EXPECT_EQ(hub.get("BottomBar").y, 1920 - 60 - 176);
+    EXPECT_EQ(hub.get("BottomBar").height, 60 + 176);
 }
 
 TEST_F(Windows, keepAPackageThatIsOpenedInTheFrameOfTheCleaning) {
