@@ -31,7 +31,7 @@ TEST_F(FairWindows, TabsCoverNoButtonOfAnEvent) {
     Begin("1^WheelDraw^1001^1;1;;;ActiveTag_Group^202512010000^9^1001\n"
           "2^ActiveFindTreasure^1007^1;2;;;ActiveTag_Group^202512010000^9^1007\n"
           "3^ActiveDevil^1005^1;3;;;ActiveTag_Group^202512010000^9^1005\n");
-    const auto& bar = Opened("ActiveTag").get<eng::ui::Component>("bar");
+    const auto& bar = Opened("ActiveTag").get<eng::ui::Component>("BottomBar");
     const std::pair<const char*, const char*> events[] = {{"WheelDraw", "act/paper/btn_start_1times"},
                                                           {"ActiveFindTreasure", "act/btn_start_1times"},
                                                           {"ActiveDevil", "btn_challeng"}};

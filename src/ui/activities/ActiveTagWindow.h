@@ -8,8 +8,8 @@ namespace ZavUroz {
 
 class ActiveTagView : public BaseView {
 public:
-    TabBar tabs{this, "bar/tabs"};
-    Child<eng::ui::Component> bar{this, "bar"};
+    TabBar tabs{this, "BottomBar/tabs"};
+    Child<eng::ui::Component> bar{this, "BottomBar"};
 };
 
 // The tabs of events that belong together. They lie at the lower edge, above the windows between which they change, and
