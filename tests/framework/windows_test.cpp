@@ -179,10 +179,10 @@ TEST_F(Windows, lieInLayersAndTheLastShownOnTop) {
 }
 
 TEST_F(Windows, keepTheirBarsOffTheStripsThatAPhoneCovers) {
-    eng::ins<eng::Device>().safeArea = {0, 60, 1080, 1730};  // 130 at the top, 60 at the bottom
-    Frames(1);
     auto& hub = *ui->ShowWindow<HubPresenter>()->View().content;
     Frames(1);
+    eng::ins<eng::Device>().safeArea = {0, 60, 1080, 1730};  // 130 at the top, 60 at the bottom
+    Frames(2);
     EXPECT_EQ(hub.get("ResBar").y, 130);
     EXPECT_EQ(hub.get("BottomBar").y, 1920 - 60 - 176);
     EXPECT_EQ(hub.get("BottomBar").height, 60 + 176);

@@ -41,7 +41,7 @@ private:
 // What all windows stand on: at least 1080 × 1920 units, growing in the direction that has room.
 class Root : public Component {
 public:
-    Signal<> resized;
+    Signal<> resized;  // also when a phone covers other strips of it
 
     Root();
     Node* touched() const;  // under the pointer or a touch: null or the root = no window there

@@ -69,10 +69,10 @@ Root::Root() {
 
 void Root::fit(Int2 pixels, Rect safe) {
     pixels_ = {static_cast<float>(std::max(pixels.x, 1)), static_cast<float>(std::max(pixels.y, 1))};
-    safe_ = safe;
+    const bool isCoveredElsewhere = std::exchange(safe_, safe) != safe;
     scale_ = std::min(pixels_.x / 1080, pixels_.y / 1920);
     const Vec2 size = pixels_ * (1 / scale_);
-    const bool changed = size != Vec2{width, height};
+    const bool changed = size != Vec2{width, height} || isCoveredElsewhere;
     width = size.x;
     height = size.y;
     for (auto* child : children())
