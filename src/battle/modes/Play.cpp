@@ -78,6 +78,7 @@ void BaseBattle::PlaceHeroes() {
     const auto places = HeroPlaces(int(roles.size()));
     for (std::size_t i = 0; i < roles.size(); i++)
         if (Fighter* hero = CreateHero(*this, *roles[i], places[i])) cards.Greet(*this, *hero);
+    fighters.PlaceBodies();  // a choice of cards may stop time at once
     if (!std::exchange(hadFreeCards_, true)) cards.owed += player.attributes.GetValue(AttrType::FreeSelectSkill);
 }
 
