@@ -253,7 +253,7 @@ void BagField::Guide(Figure& figure, float dt) {
         const auto reach = piece.Reaches();
         start = card.x;
         at = {card.x + card.width / 2, card.y + 62};
-        constexpr float art = 160;
+        const float art = std::min(160.f, card.width + 20);  // among many the cards are narrow
         cell = piece.IsCell() ? std::min({92.f, 112 / float(reach.size.y), (card.width - 50) / float(reach.size.x)})
                               : art / ArtShare(piece);
         break;
