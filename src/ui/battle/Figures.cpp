@@ -14,7 +14,7 @@ using eng::Colour;
 namespace {
 // Seconds
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
-constexpr std::size_t kFew = 4;
+constexpr std::size_t kFew = 3;  // they stand in one row
 constexpr float kDust = .42f;                          // so white is stone, from 0 to 1
 constexpr float kBossSize = 1.6f;                      // bosses are larger than life
 constexpr float kCrowdedSize = .92f, kFewSize = 1.3f;  // of heroes: with few of them there is room
