@@ -34,6 +34,7 @@ public:
         const auto& wars = PastWarsManager::Ins();
         auto& texts = LanguageManager::Ins();
         summary.title = fmt::format("{}-{} {}", wars.CurId, wars.CurIndex + 1, texts.GetString(name_));
+        summary.count.clear();  // to him it was one wave
         summary.instead = texts.GetString(summary.isWon ? "PastWars_Waits" : "PastWars_Lost");
         return summary;
     }

@@ -60,6 +60,7 @@ void SettlementPresenter::OnOpened() {
                         {"stage/title_layer_num", summary.line},
                         {"stage/rewards/text_none", isEmpty ? summary.instead : ""},
                         {"btn_exit/title", Text(isHome ? "Battle_To_City" : "Battle_Go_On")}});
+    view->content->get("stage/plate/text_layer").visible = !summary.count.empty();
     ShowHeroes(*battle, summary.isWon);
     ShowRewards(*battle, summary.hasGoldBonus);
     if (!summary.isWon) {
