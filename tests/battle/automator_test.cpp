@@ -40,6 +40,9 @@ TEST_F(Automation, GlidesFromOneValueToTheOther) {
     EXPECT_EQ(After({.Behavior = Continuous, .To = 360, .Speed = 180}, {1, 3}), (std::vector<float>{180, 540}));
     EXPECT_EQ(After({.Behavior = PingPong, .To = 10, .Speed = 10}, {.5f, 1, 1.5f, 2, 2.5f}),
               (std::vector<float>{5, 10, 5, 0, 5}));
+    const eng::Curve hill{{{0, 0}, {.5f, 1}, {1, 0}}};  // there and back on each way: that is a cycle
+    EXPECT_EQ(After({.Behavior = PingPong, .To = 10, .Speed = 10, .Curve = hill, .TotalCycles = 1}, {.5f, 1.5f}),
+              (std::vector<float>{10, 0}));
     EXPECT_EQ(After({.InitialDelay = 30, .To = 90, .Speed = 90}, {.4f}), std::vector<float>{0}) << "it waits";
 }
 

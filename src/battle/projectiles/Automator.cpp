@@ -37,15 +37,17 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
     time_ += dt;
     const float way = row.To - row.From, speed = std::abs(row.Speed);
     const float passed = speed / (way != 0 ? std::abs(way) : 1) * time_;
+    const auto curved = [&](float part) {
+        return row.Curve.keys.size() > 1 ? std::clamp(row.Curve.at(part), 0.f, 1.f) : part;
+    };
     const auto between = [&](float part) {
-        if (row.Curve.keys.size() > 1) part = std::clamp(row.Curve.at(part), 0.f, 1.f);
         return std::lerp(row.From, row.To, row.Ease ? part * part * (3 - 2 * part) : part);
     };
     const int most = std::abs(row.TotalCycles);
     const auto isLast = [&] { return most && ++cycles_ >= most; };
     switch (row.Behavior) {
     case SinglePass:
-        value_ = between(std::min(passed, 1.f));
+        value_ = between(curved(std::min(passed, 1.f)));
         isOver_ = value_ == row.To;  // its curve may be there early
         break;
     case Continuous:
@@ -53,13 +55,13 @@ void AutomatorRun::Glide(const Automator& row, float dt) {
             value_ = row.From + (way < 0 ? -speed : speed) * time_;
             break;
         }
-        value_ = between(std::min(passed, 1.f));
+        value_ = between(curved(std::min(passed, 1.f)));
         if (value_ != row.To || (isOver_ = isLast())) break;
         value_ = row.From;
         time_ = 0;
         break;
     case PingPong: {
-        const float part = 1 - std::abs(std::fmod(passed, 2.f) - 1);
+        const float part = curved(1 - std::abs(std::fmod(passed, 2.f) - 1));
         value_ = between(part);
         if (part > before_ && std::exchange(isFalling_, false) && isLast()) {
             isOver_ = true;
