@@ -434,6 +434,22 @@ TEST_F(Range, AVolleyMayBeginAtTheRimOfItsCaster) {
     EXPECT_NEAR(away[1], 2 * away[0], .01f);
 }
 
+// The attribute lets one of three send: at 100 ms, until all would have begun and 100 ms have passed.
+TEST_F(Range, SilentEmittersHaveTheirTurn) {
+    auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed3"));
+    volley.LinkAttribute = int(AttrType::BulletCatapultCount);
+    volley.NextBulletInterval = volley.ShootDuation = 100;
+    volley.ShotRate = 0;
+    hero->attributes.SetValue(AttrType::BulletCatapultCount, 1);
+    skill.BulletConfig = {"N_Seed3"};
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    RunVolley(12);
+    hero->attributes.SetValue(AttrType::BulletCatapultCount, 3);  // counts from the next volley on
+    RunVolley(20);
+    EXPECT_EQ(battle.shots.All().size(), 16u);
+    for (const Shot& shot : battle.shots.All()) EXPECT_NEAR(shot.way.x, 0, 1e-5);
+}
+
 // At a tenth of its pace the rate of 6 ticks becomes one of 60.
 TEST_F(Range, SomeShotsAndVolleysAreNotSlowedDownForTesters) {
     eng::ins<ShotPace>() = {.speed = .1f, .rate = .1f};

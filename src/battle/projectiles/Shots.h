@@ -219,6 +219,7 @@ struct Volley {
     Vec2 way{};
     int age{}, endsAt{};  // ms
     ESkillCrit crit{ESkillCrit::Common};
+    int sending{};  // how many emitters do; the others are silent
     bool hasBegun{}, isSecond{}, isOver{};
     struct Sender {
         FighterId target{};
@@ -255,12 +256,12 @@ public:
 
 private:
     void Begin(const VolleyCfg&, const Volley& order);
-    void Begin(const Fighter& caster, Volley&, int emitters);
+    void Begin(const Fighter& caster, Volley&);
     void Step(BaseBattle&, Volley&, float dt);
     void MoveLayouts(const BaseBattle&, float dt);
     const MovingLayout* LayoutOf(const Volley&) const;  // null: it stands still
     bool HasOut(const Volley&, int emitter) const;
-    void Send(BaseBattle&, const Volley&, const VolleyCfg& layout, int emitter, int count);
+    void Send(BaseBattle&, const Volley&, const VolleyCfg& layout, int emitter);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);
     void Leave(BaseBattle&, Shot&, bool all);
     void Sweep();

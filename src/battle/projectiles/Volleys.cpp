@@ -236,15 +236,17 @@ static void Pull(Volley& volley, const MovingLayout& layout, float dt) {
 }
 
 // Each emitter gets its target and its moment. A crit may bring a second volley, which waits until this one is over.
-void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
+void ShootManager::Begin(const Fighter& caster, Volley& volley) {
     const VolleyCfg& cfg = *volley.cfg;
     volley.hasBegun = true;
+    volley.sending =
+        cfg.LinkAttribute ? std::min(caster.Value(AttrType(cfg.LinkAttribute)), cfg.EmitterAmount) : cfg.EmitterAmount;
     if (cfg.CritShare) {
         const Weapon* weapon = WeaponOf(caster, volley.blow);
         const int rate = caster.Value(AttrType::CritRate) + (weapon ? weapon->CritRate() : 0);
         const bool isCrit = eng::ins<eng::Random>().real(0, 10000) < float(rate);
         volley.crit = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
-        const int wait = cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * emitters + cfg.ResetInterval;
+        const int wait = cfg.ShootDuation + 2 * kStep + cfg.NextBulletInterval * cfg.EmitterAmount + cfg.ResetInterval;
         if (isCrit && cfg.CritResetCD && !volley.isSecond)
             Begin(cfg, {.blow = volley.blow,
                         .targets = volley.targets,
@@ -258,13 +260,15 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley, int emitters) {
     }
     int begins = 0;
     std::size_t target = 0;
-    for (int i = 0; i < emitters; i++) {
+    for (int i = 0; i < cfg.EmitterAmount; i++) {
         auto& sender = volley.senders.emplace_back();
         sender.since = -1;
         const int chance = cfg.FireSuccessProbability;
         if (chance < 10000 && (!chance || chance < eng::ins<eng::Random>().number(0, 10000))) continue;
         if (!volley.targets.empty()) sender.target = volley.targets[std::min(target++, volley.targets.size() - 1)];
-        sender.since = begins += cfg.NextBulletInterval;
+        begins += cfg.NextBulletInterval;
+        if (i >= volley.sending) continue;  // a silent one has its turn, too
+        sender.since = begins;
         sender.rate.count = cfg.ShotRate + 1;  // the first one leaves at once
     }
     volley.endsAt = begins + cfg.ShootDuation + kStep;
@@ -290,15 +294,13 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     };
     if (!caster || !caster->isActive) return end();
 
-    const int emitters =
-        cfg.LinkAttribute ? std::min(caster->Value(AttrType(cfg.LinkAttribute)), cfg.EmitterAmount) : cfg.EmitterAmount;
     const int ms = std::max(1, int(std::lround(dt * 1000)));
     if (volley.age < 0) {  // a second one still waits
         volley.age += ms;
         return;
     }
     if (const Fighter* host = battle.fighters.Get(volley.host); host && !host->IsDead()) volley.at = host->HitPoint();
-    if (!volley.hasBegun) Begin(*caster, volley, emitters);
+    if (!volley.hasBegun) Begin(*caster, volley);
     if (volley.age >= volley.endsAt) {
         for (Volley& other : volleys_)
             if (ShareEmitters(volley, other) && other.age >= other.endsAt - cfg.ShootDuation - kStep) other.endsAt = 0;
@@ -328,7 +330,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 isDue = false;
             }
         }
-        if (isDue && volley.burst > 0) Send(battle, volley, layout ? layout->now : cfg, i, emitters);
+        if (isDue && volley.burst > 0) Send(battle, volley, layout ? layout->now : cfg, i);
     }
     volley.age += ms;
 }
@@ -342,11 +344,12 @@ bool ShootManager::HasOut(const Volley& volley, int emitter) const {
            std::any_of(new_.begin(), new_.begin() + std::ptrdiff_t(launched_), isIts);
 }
 
-void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter, int count) {
+void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter) {
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
-    const Emitter place = PlaceOf(cfg, emitter, count, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
+    const Emitter place =
+        PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
     const Vec2 way = eng::heading(turn + place.turn);
     const Vec2 at = middle + eng::rotated(place.at, turn) + way * cfg.ExitPointOffset;
     Shot& shot =
