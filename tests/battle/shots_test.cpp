@@ -309,6 +309,10 @@ TEST_F(Range, AVolleyThatBeginsAtItsTargetGoesAlongWithHim) {
         RunVolley(5);
         for (const Shot& shot : battle.shots.All()) EXPECT_NEAR(shot.at.x, x, .01f);
     }
+    ASSERT_EQ(battle.shots.VolleyCount(), 1u);
+    battle.fighters.Release(pest);
+    RunVolley(1);
+    EXPECT_EQ(battle.shots.VolleyCount(), 0u);
 }
 
 TEST_F(Range, ASpecialAttackMayLeaveItsCasterFromAPlaceOfItsOwn) {

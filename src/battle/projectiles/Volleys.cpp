@@ -299,7 +299,11 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
         volley.age += ms;
         return;
     }
-    if (const Fighter* host = battle.fighters.Get(volley.host); host && !host->IsDead()) volley.at = host->HitPoint();
+    if (volley.host) {
+        const Fighter* host = battle.fighters.Get(volley.host);
+        if (!host || !host->isActive) return end();
+        volley.at = host->HitPoint();
+    }
     if (!volley.hasBegun) Begin(*caster, volley);
     if (volley.age >= volley.endsAt) {
         for (Volley& other : volleys_)
