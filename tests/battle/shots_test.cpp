@@ -884,6 +884,29 @@ TEST_F(Range, BeamsBeginAtTheirEmitters) {
     }
 }
 
+// While he walks. Once it is loose it keeps its way, and the next one may leave.
+TEST_F(Range, ABeamTurnsWithItsVolley) {
+    auto& beam = const_cast<ShotCfg&>(*battle.shots.ShotFile("Laser"));
+    beam.own = beam.kind->read(R"({"IsPacket": true})");
+    const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Laser")).ShotSpeed = 1;
+    skill.BulletConfig = {"N_Laser"};
+    Fighter& pest = Pest({0, 4});
+    Cast cast{ByHero(0)};
+    cast.target = pest.id;
+    const auto turn = [&](float x) {
+        pest.at.x = x;
+        RunVolley(1);
+        return eng::angleOf(battle.shots.All().back().way) - eng::angleOf(pest.HitPoint() - hero->AtkPoint());
+    };
+    app.tasks.start(battle.shots.Shoot(battle, cast));
+    for (const float x : {0.f, 2.f, -3.f}) EXPECT_NEAR(turn(x), 0, .01f);
+    RunVolley(80);
+    EXPECT_GT(std::abs(turn(3)), 30);
+    app.tasks.start(battle.shots.Shoot(battle, cast));
+    RunVolley(2);
+    EXPECT_EQ(battle.shots.All().size(), 2u);
+}
+
 // Also when its first target has fallen, and it holds on to the next one.
 TEST_F(Range, AHeldBeamGoesOnToOthers) {
     const ShotKind* kind = FindShotKind("ShotHoldLaser");

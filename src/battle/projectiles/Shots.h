@@ -247,6 +247,7 @@ public:
     std::span<const Shot> All() const { return {shots_.data(), flying_}; }  // for whoever draws them
     std::size_t VolleyCount() const { return volleys_.size(); }
     bool IsUnderWay(int volley) const { return std::ranges::find(volleys_, volley, &Volley::number) != volleys_.end(); }
+    std::optional<Emitter> EmitterOf(const BaseBattle&, const Shot&) const;  // as it lies now; none: its volley is over
 
     // The same for kinds that need more of theirs; their launch is not called.
     Shot& Add(BaseBattle&, const ShotCfg&, const Blow&, Vec2 at, Vec2 way, float speed, FighterId target);
@@ -261,7 +262,8 @@ private:
     void MoveLayouts(const BaseBattle&, float dt);
     const MovingLayout* LayoutOf(const Volley&) const;  // null: it stands still
     bool HasOut(const Volley&, int emitter) const;
-    void Send(BaseBattle&, const Volley&, const VolleyCfg& layout, int emitter);
+    Emitter PlaceNow(const BaseBattle&, const Volley&, int emitter) const;  // in the world
+    void Send(BaseBattle&, const Volley&, int emitter);
     void Touch(BaseBattle&, Shot&, const eng::Hit&);
     void Leave(BaseBattle&, Shot&, bool all);
     void Sweep();

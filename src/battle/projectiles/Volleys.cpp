@@ -334,7 +334,7 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
                 isDue = false;
             }
         }
-        if (isDue && volley.burst > 0) Send(battle, volley, layout ? layout->now : cfg, i);
+        if (isDue && volley.burst > 0) Send(battle, volley, i);
     }
     volley.age += ms;
 }
@@ -348,16 +348,29 @@ bool ShootManager::HasOut(const Volley& volley, int emitter) const {
            std::any_of(new_.begin(), new_.begin() + std::ptrdiff_t(launched_), isIts);
 }
 
-void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCfg& cfg, int emitter) {
+Emitter ShootManager::PlaceNow(const BaseBattle& battle, const Volley& volley, int emitter) const {
+    const MovingLayout* layout = LayoutOf(volley);
+    const VolleyCfg& cfg = layout ? layout->now : *volley.cfg;
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
-    const Emitter place =
-        PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
-    const Vec2 way = eng::heading(turn + place.turn);
-    const Vec2 at = middle + eng::rotated(place.at, turn) + way * cfg.ExitPointOffset;
-    Shot& shot =
-        Add(battle, *volley.shot, volley.blow, at, way, cfg.ShotSpeed, volley.senders[std::size_t(emitter)].target);
+    Emitter place = PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
+    place.at = place.at + eng::heading(place.turn) * cfg.ExitPointOffset;
+    return {middle + eng::rotated(place.at, turn), turn + place.turn};
+}
+
+std::optional<Emitter> ShootManager::EmitterOf(const BaseBattle& battle, const Shot& shot) const {
+    const auto volley = std::ranges::find(volleys_, shot.volley, &Volley::number);
+    if (volley == volleys_.end() || !battle.fighters.Get(volley->blow.by)) return {};
+    return PlaceNow(battle, *volley, shot.emitter);
+}
+
+void ShootManager::Send(BaseBattle& battle, const Volley& volley, int emitter) {
+    const VolleyCfg& cfg = *volley.cfg;
+    const Fighter& caster = *battle.fighters.Get(volley.blow.by);
+    const Emitter place = PlaceNow(battle, volley, emitter);
+    Shot& shot = Add(battle, *volley.shot, volley.blow, place.at, eng::heading(place.turn), cfg.ShotSpeed,
+                     volley.senders[std::size_t(emitter)].target);
     shot.volley = volley.number;
     shot.emitter = emitter;
     shot.crit = volley.crit;
@@ -371,7 +384,6 @@ void ShootManager::Send(BaseBattle& battle, const Volley& volley, const VolleyCf
     }
     shot.mostHits = cfg.PenetrasionCount + caster.Value(AttrType::BulletPenetrasionCount);
     if (shot.cfg->kind->launch) shot.cfg->kind->launch(battle, shot);
-    if (const auto& sound = volley.cfg->Sound; !sound.empty())
-        battle.effects.Show({.kind = Cue::Sound, .at = at, .text = sound});
+    if (!cfg.Sound.empty()) battle.effects.Show({.kind = Cue::Sound, .at = place.at, .text = cfg.Sound});
 }
 }

@@ -18,13 +18,19 @@ template <bool follows> void Grow(BaseBattle& battle, Shot& shot, float dt) {
     const Fighter* target = battle.fighters.Get(shot.target);
     if (!caster || !caster->isActive) return battle.shots.End(battle, shot);
     float& length = shot.memory[0];
-    const bool isLoose = shot.volley && !battle.shots.IsUnderWay(shot.volley);
+    const auto emitter = battle.shots.EmitterOf(battle, shot);
+    const bool isLoose = shot.volley && !emitter;
     shot.isPulsing = !follows && !isLoose;
     if (isLoose) {
         if (!own.IsPacket) return battle.shots.End(battle, shot);
+        shot.emitter = -1;  // the next one may leave
         shot.at = shot.at + shot.way * (shot.speed * dt);
         shot.tail = shot.at - shot.way * length;
         return;
+    }
+    if (emitter) {  // it turns with its volley
+        shot.from = emitter->at;
+        Head(shot, eng::heading(emitter->turn));
     }
     shot.tail = shot.from;
     float most = kScreen + float(own.AddedMaxDistance);
