@@ -436,6 +436,13 @@ TEST_F(Range, AVolleyMayBeginAtTheRimOfItsCaster) {
     }
     EXPECT_GT(away[0], .3f);
     EXPECT_NEAR(away[1], 2 * away[0], .01f);
+
+    volley.AutoRadiusToSprite = false;  // and all else that lies apart grows with him
+    volley.SpreadXAxis = 1;
+    volley.ExitPointOffset = 5;
+    app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
+    RunVolley(1);
+    EXPECT_NEAR((battle.shots.All()[0].from - hero->AtkPoint()).length(), 2 * (1 + 5 * .2f), .01f);
 }
 
 // The attribute lets one of three send: at 100 ms, until all would have begun and 100 ms have passed.

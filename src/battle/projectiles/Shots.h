@@ -152,6 +152,7 @@ struct VolleyCfg {
     PatternSelect patternSelect{PatternSelect::Radial};
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
+    float PointScale{.2f};                // units for each of ExitPointOffset, which is how far ahead its shots begin
     float ParentRotation{};               // of the whole volley
     bool AutoRadiusToSprite{};            // in place of the radius: the rim of the caster's figure, however large he is
     std::vector<Automator> Automators{};  // change these numbers as time passes
@@ -174,10 +175,11 @@ struct VolleyCfg {
 };
 FIELDS(VolleyCfg, Shot, Together, ShotSpeed, EmitterAmount, LinkAttribute, PenetrasionCount, NextBulletInterval,
        ShootDuation, ShotRate, PauseRate, PauseLength, FireSuccessProbability, DefaultEmitter, patternSelect, Preset,
-       SpreadDegrees, SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, UniDirectionPitch,
-       AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance, SetTargetDirection,
-       RotationList, CritType, CritShare, CritResetCD, ResetInterval, BulletType, Sound, ParentToEmitter, ShotOverlap,
-       FiresTwice, SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation, AutoRadiusToSprite, Automators)
+       SpreadDegrees, SpreadRadius, SpreadXAxis, SpreadYAxis, Pitch, CenterRotation, ExitPointOffset, PointScale,
+       UniDirectionPitch, AutoCompRadius, autoCenter, FollowTargetDirection, ParallelTargetDirection, IsSetAdvance,
+       SetTargetDirection, RotationList, CritType, CritShare, CritResetCD, ResetInterval, BulletType, Sound,
+       ParentToEmitter, ShotOverlap, FiresTwice, SpriteOverride, SpriteColor, IgnoreGlobalRateScale, ParentRotation,
+       AutoRadiusToSprite, Automators)
 
 // Counts ticks up to a limit. It is due in the run after it has got there, and begins anew.
 struct Ticks {

@@ -63,12 +63,12 @@ int StepOf(int emitter, int count) {
     return emitter < half ? emitter - half + 1 : emitter - half;
 }
 
-// Half of his figure's longer side; none: he has no figure
+// Half of his figure's longer side, as it is at size 1; none: he has no figure
 std::optional<float> RadiusOf(const Fighter& caster) {
     const auto* clips = caster.body ? caster.body->clips.get() : nullptr;
     const auto* sprite = clips ? clips->object->get<eng::Sprite>() : nullptr;
     if (!sprite) return {};
-    return std::max(sprite->size.x, sprite->size.y) / 2 * caster.size;
+    return std::max(sprite->size.x, sprite->size.y) / 2;
 }
 
 // The way of the whole volley: to its target, or straight ahead when there is none.
@@ -352,11 +352,12 @@ Emitter ShootManager::PlaceNow(const BaseBattle& battle, const Volley& volley, i
     const MovingLayout* layout = LayoutOf(volley);
     const VolleyCfg& cfg = layout ? layout->now : *volley.cfg;
     const Fighter& caster = *battle.fighters.Get(volley.blow.by);
+    const Fighter* host = volley.at ? battle.fighters.Get(volley.host) : &caster;
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
     Emitter place = PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
-    place.at = place.at + eng::heading(place.turn) * cfg.ExitPointOffset;
-    return {middle + eng::rotated(place.at, turn), turn + place.turn};
+    place.at = place.at + eng::heading(place.turn) * (cfg.ExitPointOffset * cfg.PointScale);
+    return {middle + eng::rotated(place.at, turn) * (host ? host->size : 1), turn + place.turn};
 }
 
 std::optional<Emitter> ShootManager::EmitterOf(const BaseBattle& battle, const Shot& shot) const {
