@@ -350,6 +350,9 @@ TEST_F(Range, WhoCastsAgainSoonHasNoMoreEmittersThanBefore) {
     } cases[] = {
         {"one after the other: none is lost", {.EmitterAmount = 3, .NextBulletInterval = 100}, 6},
         {"a stream begins anew, and ends with the first volley", {.ShootDuation = 480, .ShotRate = 12}, 4},
+        {"of two streams the first one ends early",
+         {.EmitterAmount = 2, .NextBulletInterval = 200, .ShootDuation = 100, .ShotRate = 4},
+         8},
         {"a single one is held", {.ShootDuation = 480, .ShotRate = 12, .DefaultEmitter = PrefabType::Expanding}, 1},
     };
     for (const auto& each : cases) {

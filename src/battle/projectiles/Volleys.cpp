@@ -306,8 +306,12 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     }
     if (!volley.hasBegun) Begin(*caster, volley);
     if (volley.age >= volley.endsAt) {
-        for (Volley& other : volleys_)
-            if (ShareEmitters(volley, other) && other.age >= other.endsAt - cfg.ShootDuation - kStep) other.endsAt = 0;
+        for (Volley& other : volleys_) {
+            if (!ShareEmitters(volley, other)) continue;
+            if (other.age >= other.endsAt - cfg.ShootDuation - kStep) other.endsAt = 0;
+            for (auto& sender : other.senders)  // those that have yet to begin do so all the same
+                if (sender.since < other.age) sender.since = -1;
+        }
         return end();
     }
     const MovingLayout* layout = LayoutOf(volley);
