@@ -531,6 +531,23 @@ TEST_F(Range, AVolleyIsAFanAroundTheWayToItsTarget) {
     EXPECT_TRUE(battle.shots.All().empty());
 }
 
+TEST_F(Range, VolleysOfASkillTakeTurnsAlsoWhenOneFindsNobody) {
+    Skill& own = hero->skills.emplace_back();
+    own.row = &skill;
+    own.instance = 7;
+    skill.SkillType = 2;
+    skill.BulletConfig = {"N_Seed", "N_Seed3"};
+    Cast cast{ByHero(0)};
+    const FighterId pest = Pest({0, 4}).id;
+    for (const auto& [target, shots] : {std::pair{pest, 1u}, {pest, 3u}, {FighterId{}, 0u}, {pest, 3u}, {pest, 1u}}) {
+        cast.target = target;
+        app.tasks.start(battle.shots.Shoot(battle, cast));
+        RunVolley(2);
+        EXPECT_EQ(battle.shots.All().size(), shots);
+        battle.shots.Clear();
+    }
+}
+
 // It is sent from (1, 0); the hero stands at (0, -4.5), and the pest in the first or the second place.
 TEST_F(Range, AVolleyHeadsWhereItsFileSays) {
     const struct {
