@@ -425,20 +425,27 @@ TEST_F(Range, EachShotOfAVolleyIsHeard) {
     EXPECT_EQ(std::ranges::count(battle.effects.OfThisFrame(), "Pop", &Cue::text), 3);
 }
 
-TEST_F(Range, AVolleyMayBeginAtTheRimOfItsCaster) {
+TEST_F(Range, AVolleyMayBeginAtTheRimOfWhomItIsBoundTo) {
     auto& volley = const_cast<VolleyCfg&>(*battle.shots.VolleyFile("N_Seed"));
     volley.AutoRadiusToSprite = true;
     skill.BulletConfig = {"N_Seed"};
-    float away[2]{};
-    for (const int size : {1, 2}) {
-        hero->size = float(size);
-        app.tasks.start(battle.shots.Shoot(battle, {ByHero(0)}));
-        RunVolley(1);
-        away[size - 1] = (battle.shots.All()[0].from - hero->AtkPoint()).length();
-        battle.shots.Clear();
+    Fighter& pest = Pest({0, 0});
+    Cast cast{ByHero(0)};
+    cast.target = pest.id;
+    for (Fighter* whom : {&pest, hero}) {  // its target or its caster
+        skill.SkillPosition = whom == &pest;
+        float away[2]{};
+        for (const int size : {1, 2}) {
+            whom->size = float(size);
+            app.tasks.start(battle.shots.Shoot(battle, cast));
+            RunVolley(1);
+            const Vec2 middle = whom == hero ? hero->AtkPoint() : pest.HitPoint();
+            away[size - 1] = (battle.shots.All()[0].from - middle).length();
+            battle.shots.Clear();
+        }
+        EXPECT_GT(away[0], .3f);
+        EXPECT_NEAR(away[1], 2 * away[0], .01f);
     }
-    EXPECT_GT(away[0], .3f);
-    EXPECT_NEAR(away[1], 2 * away[0], .01f);
 
     volley.AutoRadiusToSprite = false;  // and all else that lies apart grows with him
     volley.SpreadXAxis = 1;

@@ -152,9 +152,9 @@ struct VolleyCfg {
     PatternSelect patternSelect{PatternSelect::Radial};
     int Preset{};  // one of the ready layouts
     float SpreadDegrees{}, SpreadRadius{}, SpreadXAxis{}, SpreadYAxis{}, Pitch{}, CenterRotation{}, ExitPointOffset{};
-    float PointScale{.2f};                // units for each of ExitPointOffset, which is how far ahead its shots begin
-    float ParentRotation{};               // of the whole volley
-    bool AutoRadiusToSprite{};            // in place of the radius: the rim of the caster's figure, however large he is
+    float PointScale{.2f};      // units for each of ExitPointOffset, which is how far ahead its shots begin
+    float ParentRotation{};     // of the whole volley
+    bool AutoRadiusToSprite{};  // in place of the radius: the rim of whoever it is bound to, however large he is
     std::vector<Automator> Automators{};  // change these numbers as time passes
     bool UniDirectionPitch{}, AutoCompRadius{}, autoCenter{true};
     bool FollowTargetDirection{true}, ParallelTargetDirection{}, IsSetAdvance{};

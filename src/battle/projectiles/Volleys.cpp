@@ -64,8 +64,8 @@ int StepOf(int emitter, int count) {
 }
 
 // Half of his figure's longer side, as it is at size 1; none: he has no figure
-std::optional<float> RadiusOf(const Fighter& caster) {
-    const auto* clips = caster.body ? caster.body->clips.get() : nullptr;
+std::optional<float> RadiusOf(const Fighter& fighter) {
+    const auto* clips = fighter.body ? fighter.body->clips.get() : nullptr;
     const auto* sprite = clips ? clips->object->get<eng::Sprite>() : nullptr;
     if (!sprite) return {};
     return std::max(sprite->size.x, sprite->size.y) / 2;
@@ -359,7 +359,8 @@ Emitter ShootManager::PlaceNow(const BaseBattle& battle, const Volley& volley, i
     const Fighter* host = volley.at ? battle.fighters.Get(volley.host) : &caster;
     const Vec2 middle = volley.at ? *volley.at : MuzzleOf(caster, volley.blow);
     const float turn = eng::angleOf(WayOf(battle, volley, caster, middle)) + cfg.ParentRotation;
-    Emitter place = PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite ? RadiusOf(caster) : std::nullopt);
+    Emitter place =
+        PlaceOf(cfg, emitter, volley.sending, cfg.AutoRadiusToSprite && host ? RadiusOf(*host) : std::nullopt);
     place.at = place.at + eng::heading(place.turn) * (cfg.ExitPointOffset * cfg.PointScale);
     return {middle + eng::rotated(place.at, turn) * (host ? host->size : 1), turn + place.turn};
 }
