@@ -500,6 +500,16 @@ TEST_F(Backpack, AnOrchidCopiesWhoHasNotDrunkYet) {
     EXPECT_EQ(battle->grid.At({4, 3})->Item.Star, 1);
 }
 
+TEST_F(Backpack, NoBottleIsOpenedForWhoIsFullGrownWithAnother) {
+    const Piece &first = Special(401, Int2{2, 3}), &second = Special(401, Int2{4, 3});
+    const Piece& hero = Hero(carrot, 3, Int2{3, 3});
+    const int uses = first.uses + second.uses;
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(hero.Item.Star, 4);
+    EXPECT_EQ(std::ranges::count_if(battle->bag.Works, &BagManager::Work::Feeds), 1);
+    EXPECT_EQ(first.uses + second.uses, uses - 1);
+}
+
 TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
     const auto& roster = ZavUroz::HeroSystemData::Ins();
     std::vector<ZavUroz::HeroData> heroes;

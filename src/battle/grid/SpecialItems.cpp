@@ -58,7 +58,7 @@ void BagManager::DoWorks(BaseBattle& battle, OpenBagMode mode) {
         }
     // Bottles and cells need their time: an orchid copies who has not drunk yet, and finds no new cell.
     for (Work& work : Works) {
-        if (!work.Feeds() || !work.on->CanMix()) continue;
+        if (!work.Feeds()) continue;
         battle.grid.Mix(*work.on);
         work.on->Discount = DiscountOn(battle, *work.on);
         work.bond = battle.grid.BondOf(*work.on);
@@ -94,7 +94,11 @@ void BagManager::RefreshWave(BaseBattle& battle, Piece& piece) {
 // Heroes beside a solution grow by a star.
 void BagManager::Feed(BaseBattle& battle, Piece& solution) {
     auto heroes = battle.grid.Around(solution);
-    std::erase_if(heroes, [](const Piece* piece) { return !piece->Hero || !piece->CanMix(); });
+    std::erase_if(heroes, [this](const Piece* piece) {
+        RoleEntity fed = *piece;  // with what other bottles bring him
+        for (const Work& work : Works) fed.Item.Star += work.Feeds() && work.on == piece;
+        return !fed.Hero || !fed.CanMix();
+    });
     const auto& type = solution.SpecialItemCfg->Type;
     const bool isUnlimited = type.size() > 2 && type[2] >= Piece::unlimited;
     const int most = std::min(type.size() > 3 ? type[3] : 0, isUnlimited ? Piece::unlimited : solution.uses);
