@@ -79,8 +79,6 @@ bool IsSpent(const BaseBattle& battle, const Shot& shot) {
     return !caster || caster->type != EntityType::Summon;
 }
 
-bool IsLeaving(const Shot& shot, Vec2 normal) { return shot.way.x * normal.x + shot.way.y * normal.y >= 0; }
-
 void Burst(BaseBattle& battle, const Shot& shot, Vec2 at, FighterId who = {}) {
     if (const int effect = shot.cfg->Explosion)
         battle.effects.Show({.kind = Cue::Effect,
@@ -115,9 +113,11 @@ void Head(Shot& shot, Vec2 way) {
     shot.turn = eng::angleOf(shot.way);
 }
 
-void Rebound(Shot& shot, Vec2 normal) {
+bool Rebound(Shot& shot, Vec2 normal) {
     const float into = shot.way.x * normal.x + shot.way.y * normal.y;
+    if (into >= 0) return false;
     Head(shot, shot.way - normal * (2 * into));
+    return true;
 }
 
 void Fly(BaseBattle& battle, Shot& shot, float dt) {
@@ -145,10 +145,7 @@ void Fly(BaseBattle& battle, Shot& shot, float dt) {
         const float band = 2 * step;  // nobody jumps over them between two frames
         if (caster) back = battle.map.IsOnLaser(shot.at, band, caster->camp);
     }
-    if (back && !IsLeaving(shot, *back)) {
-        Rebound(shot, *back);
-        shot.rebounds++;
-    }
+    if (back && Rebound(shot, *back)) shot.rebounds++;
     shot.at = shot.at + shot.way * step;
 }
 
@@ -349,9 +346,8 @@ void ShootManager::Frame(BaseBattle& battle, float dt) {
 
 // By a wall, as often as its file says. No: it has had that, or is on its way out.
 static bool ThrowBack(Shot& shot, Vec2 normal) {
-    if (IsLeaving(shot, normal) || shot.wallRebounds >= shot.cfg->CatapultOnTheWallCount) return false;
+    if (shot.wallRebounds >= shot.cfg->CatapultOnTheWallCount || !Rebound(shot, normal)) return false;
     shot.wallRebounds++;
-    Rebound(shot, normal);
     return true;
 }
 
@@ -381,10 +377,10 @@ void ShootManager::Touch(BaseBattle& battle, Shot& shot, const eng::Hit& hit) {
             shot.cfg->IsIgnoreObstacle || shot.cfg->kind->passesObstacles || shot.cfg->Look == ShotLook::Ground;
         if (layer == eng::layerNamed(obstacle) && !passes) {
             if (isNew) Burst(battle, shot, hit.point);
-            if (!shot.cfg->kind->bounces)
-                End(battle, shot);
-            else if (!IsLeaving(shot, hit.normal))
+            if (shot.cfg->kind->bounces)
                 Rebound(shot, hit.normal);
+            else
+                End(battle, shot);
         }
         if (layer == eng::layerNamed(wall)) ThrowBack(shot, hit.normal);
         return;

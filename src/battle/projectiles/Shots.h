@@ -110,7 +110,7 @@ struct Shot {
 void Fly(BaseBattle&, Shot&, float dt);    // straight on, or to the next one of its chain
 void OnHit(BaseBattle&, Shot&, Fighter&);  // foes only; as the skill's HurtType says: end, pierce, turn to the next one
 void Head(Shot&, Vec2 way);                // from now on it flies there
-void Rebound(Shot&, Vec2 normal);
+bool Rebound(Shot&, Vec2 normal);          // no: it is on its way out
 bool IsOutOfReach(const SkillRow&, const Fighter&);  // some strike only what walks, or only what flies
 
 // A kind of shot. Its own numbers are a struct with FIELDS: .read = ReadOwn<Boomerang>, and then Own<Boomerang>(shot).

@@ -21,8 +21,8 @@ void Land(BaseBattle&, Shot& shot, float) {
     if (!shot.isAsleep) return;
     const Arc arc{shot.from, shot.goal, 6, .5f};
     Landing landing{shot.memory[0], shot.memory[1]};
-    if (arc.Length() > 0) shot.at = arc.At(shot.age);
-    if (arc.Length() <= 0 || landing.Has(std::abs(shot.at.y - shot.goal.y)) || shot.age >= arc.Seconds()) {
+    shot.at = arc.At(shot.age);
+    if (landing.Has(std::abs(shot.at.y - shot.goal.y)) || shot.age >= arc.Seconds()) {
         shot.isAsleep = false;
         shot.at = shot.tail = shot.goal;
     }
