@@ -67,10 +67,11 @@ double Add(BaseBattle& battle, Fighter& fighter, AttrType type, double amount, b
     if (!takesBack && HasResist(fighter, type)) return 0;
     const auto& attributes = fighter.attributes;
     const double before = attributes.GetValueF(type);
-    if (type == AttrType::HP && amount > 0 && fighter.IsDead()) return 0;  // nothing heals the fallen
-    if (type == AttrType::HP && amount > 0)
+    if (type == AttrType::HP && amount > 0) {
+        if (fighter.IsDead()) return 0;  // nothing heals the fallen
         amount = std::min(amount * std::max(1 + attributes.GetValueF(AttrType::HealAdd) / whole, 0.),
                           attributes.GetValueF(AttrType::MaxHP) - before);
+    }
     return Change(battle, fighter, type, before + amount, amount);
 }
 
@@ -82,24 +83,24 @@ double AddValue(BaseBattle& battle, Fighter& fighter, const KFValue& more) {
     return Add(battle, fighter, more.key, fighter.attributes.Amount(more));
 }
 
-bool TakeHurt(BaseBattle& battle, Fighter& fighter, int damage) {
+void TakeHurt(BaseBattle& battle, Fighter& fighter, int damage) {
     const int shield = fighter.Value(AttrType::ShieldHP), life = fighter.Value(AttrType::HP);
     if (damage < shield) {
         Add(battle, fighter, AttrType::ShieldHP, -damage);
-        return false;
+        return;
     }
     if (shield > 0) Set(battle, fighter, AttrType::ShieldHP, 0);
-    const int wound = std::min(life, damage - shield);
-    Set(battle, fighter, AttrType::HP, life - wound);
+    Set(battle, fighter, AttrType::HP, std::max(life - (damage - shield), 0));
     HasBeenHurt(battle, fighter);
-    return wound == life;
+}
+
+int MissingLife(const Fighter& fighter) {
+    const auto& attributes = fighter.attributes;
+    return eng::clampInt(std::floor(attributes.GetValueF(AttrType::MaxHP) - attributes.GetValueF(AttrType::HP)));
 }
 
 int BloodReturn(BaseBattle& battle, Fighter& fighter, int most) {
-    const auto& attributes = fighter.attributes;
-    const int missing =
-        eng::clampInt(std::floor(attributes.GetValueF(AttrType::MaxHP) - attributes.GetValueF(AttrType::HP)));
-    const int heal = std::min(missing, most);
+    const int heal = std::min(MissingLife(fighter), most);
     if (heal < 1) return 0;
     Add(battle, fighter, AttrType::HP, heal);
     return heal;

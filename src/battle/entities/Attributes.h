@@ -10,7 +10,8 @@ namespace DAded {
 double Add(BaseBattle&, Fighter&, AttrType, double amount, bool takesBack = false);
 double Set(BaseBattle&, Fighter&, AttrType, double value);
 double AddValue(BaseBattle&, Fighter&, const KFValue&);
-bool TakeHurt(BaseBattle&, Fighter&, int damage);      // first the shield, then his life; true: that was the last of it
+void TakeHurt(BaseBattle&, Fighter&, int damage);      // first the shield, then his life
+int MissingLife(const Fighter&);                       // whole points
 int BloodReturn(BaseBattle&, Fighter&, int most);      // heals up to so much
 void TickAttributes(BaseBattle&, Fighter&, float dt);  // what comes back each second
 

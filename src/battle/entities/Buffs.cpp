@@ -140,8 +140,7 @@ void ApplyOne(BaseBattle& battle, Fighter& on, Buff& buff, const KFValue& change
     EHurtType type = EHurtType::Damage;
     if (isLife) {
         if (buff.row->BuffType == burden) amount = amount * std::max(whole + buff.hurtAddition, 0.) / whole;
-        const auto& own = on.attributes;
-        amount = std::min(amount, std::floor(own.GetValueF(AttrType::MaxHP) - own.GetValueF(AttrType::HP)));
+        amount = std::min(amount, double(MissingLife(on)));
         if (amount < 0) amount = ThroughShields(battle, on, -amount, type);
     }
     amount = RoundedDown(amount);
