@@ -49,7 +49,6 @@ void Drops::Frame(BaseBattle& battle, float dt) {
     std::erase_if(pickedUp_, [dt](DropItem& item) { return (item.age += dt) >= shown; });
     Fighter* hero = battle.fighters.Hero();
     if (hero) goal_ = hero->HitPoint();
-    const Vec2 target = goal_;
     const float reach = hero ? float(hero->Value(AttrType::GRadius)) / 10000 : 0;
     const bool isAnywhere = hero && hero->Value(AttrType::MapPick) > 0;
     for (DropItem& item : items_) {
@@ -58,17 +57,17 @@ void Drops::Frame(BaseBattle& battle, float dt) {
             item.at = Landing(item);
             continue;
         }
-        if (!item.isCalled && (!item.cfg || isAnywhere || (target - item.at).length() <= reach))
+        if (!item.isCalled && (!item.cfg || isAnywhere || (goal_ - item.at).length() <= reach))
             for (DropItem& other : items_) other.isCalled |= other.group == item.group;
         if (!item.isCalled) continue;
         item.called += dt;
-        const Vec2 way = target - item.at;
+        const Vec2 way = goal_ - item.at;
         const float far = way.length();
         if (item.called < recoil)
             item.at = item.at - way.unit() * (back * dt);
         else
             item.at = item.at + way.unit() * std::min(flight * dt, far);
-        item.isOver = !item.isOfBoss && (target - item.at).length() < near;
+        item.isOver = !item.isOfBoss && (goal_ - item.at).length() < near;
     }
     for (std::size_t i = 0; i < items_.size(); i++)  // whoever hears of it may strike, and more lies there
         if (items_[i].isOver) PickUp(battle, hero, items_[i]);

@@ -105,7 +105,7 @@ eng::Task<> DevilsBattle::Play() {
     // The next wave waits for nothing but the number of those who have been chased away.
     for (std::size_t wave = 0; wave < waves.All.size() && !isOver(); wave++) {
         if (wave) GoOn();
-        waves.Start(*this, int(wave));
+        waves.Start(int(wave));
         co_await Fight([this, next = wave + 1, second = -1]() mutable {
             const bool isNewSecond = std::exchange(second, waves.Time) != waves.Time;
             return isNewSecond && next < waves.All.size() && result.kills >= waves.All[next].fromKills;

@@ -122,7 +122,7 @@ eng::Task<> PVPBattle::Play() {
         powerUp_ = 0;
         const std::int64_t begun = now;
         endsAt = now + Setting(GlobalConfig::PvPBattleTime) * 1000;
-        waves.Start(*this, Round());
+        waves.Start(Round());
         {
             eng::Scope clock;
             clock.start(PowerUp());

@@ -51,7 +51,7 @@ protected:
         BeginWave();
         const int last = int(waves.All.size()) - 1;
         for (int wave = 0; wave <= last; wave++) {
-            waves.Start(*this, wave);
+            waves.Start(wave);
             co_await Fight([this, wave, last] { return wave < last ? waves.IsSent() : waves.IsEnd(); });
             if (HasFallen()) co_return co_await Settle(EBattleState::Lose);
             OnWaveWon();

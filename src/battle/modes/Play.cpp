@@ -39,7 +39,7 @@ eng::Task<> BaseBattle::Play() {
         co_await Backpack(mode);
         PlaceHeroes();
         BeginWave();
-        waves.Start(*this, waves.CurrentWaveIndex);
+        waves.Start(waves.CurrentWaveIndex);
         co_await Fight([this] { return waves.IsEnd(); });
         if (HasFallen()) {
             if (!co_await Relive()) co_return co_await Settle(EBattleState::Lose);

@@ -14,11 +14,11 @@ namespace DAded {
 
 void Trophies::AddDrop(BaseBattle& battle, const Fighter& dead) {
     const bool isLastWave = battle.waves.CurrentWaveIndex + 1 >= std::ssize(battle.waves.All);
+    // They would buy nothing; and in the night of the imps each pest pays its price
+    const bool hasCoins = !isLastWave && battle.BattleData.BattleType != CombatType::Devils;
     for (const auto& [id, count] : RewardTools::RollDrop(dead.monster->Drop).items) {
         const auto* row = TableManager::Ins().Find<DropCfg>(id);
-        const bool isCoin = id == DataManager::GlobalCfgs(GlobalConfig::AddMoneyDropId).Int();
-        if (isCoin && isLastWave) continue;                                          // it would buy nothing
-        if (isCoin && battle.BattleData.BattleType == CombatType::Devils) continue;  // each pest pays its price there
+        if (!hasCoins && id == DataManager::GlobalCfgs(GlobalConfig::AddMoneyDropId).Int()) continue;
         if (row && row->Type == int(EDropType::XRandomBox) &&
             !PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::XEquipBox))
             continue;

@@ -64,7 +64,7 @@ void WaveSystem::Load(int waveId, const Ints& monsters) {
             return eng::log(eng::Level::Error, fmt::format("A wave of the set {} is missing, or there twice", waveId));
 }
 
-void WaveSystem::Start(BaseBattle&, int wave) {
+void WaveSystem::Start(int wave) {
     CurrentWaveIndex = wave;
     Time = -1;
     sinceTick_ = 0;

@@ -18,7 +18,7 @@ class WaveSystem {
 public:
     std::vector<Wave> All;
     void Load(int waveId, const Ints& monsters);  // all rows of a set, in order
-    void Start(BaseBattle&, int wave);            // from its first second: who was still to come is forgotten
+    void Start(int wave);                         // from its first second: who was still to come is forgotten
     void Frame(BaseBattle&, float dt);
     bool IsSent() const;
     bool IsEnd() const { return isCalledOff_ || isEnd_; }  // after a second's tick nobody was left

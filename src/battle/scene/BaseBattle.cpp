@@ -100,13 +100,13 @@ void BaseBattle::Frame(float dt) {
 }
 
 int BaseBattle::TimeLeft() const {
-    constexpr int second = 1000;  // ms
     if (!endsAt) return waves.TimeLeft();
-    // One that has begun counts, so that 0 means that it is over. The arena and Bernard's evening show what is left in
-    // full, and his is never at 0.
-    const bool isTogether = BattleData.BattleType == CombatType::PPVE;
-    const int begun = isTogether || BattleData.BattleType == CombatType::Arena ? 0 : second - 1;
-    return std::max(int((std::max(endsAt - now, std::int64_t{}) + begun) / second), int(isTogether));
+    const double left = double(std::max(endsAt - now, std::int64_t{})) / 1000;
+    switch (BattleData.BattleType) {
+    case CombatType::Arena: return int(left);              // in full
+    case CombatType::PPVE: return std::max(int(left), 1);  // the same, and never over
+    default: return int(std::ceil(left));                  // one that has begun counts, so that 0 means the end
+    }
 }
 
 bool BaseBattle::HasFallen(ECamp camp) const {

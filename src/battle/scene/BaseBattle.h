@@ -60,7 +60,7 @@ struct BattleRules {
     int Stage{}, Revives{};  // Stage: which entry of those lists
     int Starts{1};           // so often skills hear that the battle starts
     bool HasChosenSpeed{true};
-    bool PacksOnce{};                    // coins that are left over then buy nothing more
+    bool PacksOnce{};                    // before its first wave, which to the player is all there is
     OpenSimState Afterwards{};           // what the city opens then
     const char* Leaving{"X2_PAUSE_02"};  // text key: what it means to leave
 };
