@@ -290,14 +290,10 @@ void BagField::Guide(Figure& figure, float dt) {
         grown = 1.05f + .05f * std::sin(time_ * 6);
     }
     if (isNew) {
-        figure = {.piece = &piece,
-                  .at = at,
-                  .cell = cell,
-                  .grown = .4f,
-                  .card = start,
-                  .age = dt,
-                  .waits = figure.waits,
-                  .starsToCome = figure.starsToCome};
+        figure.at = at;
+        figure.cell = cell;
+        figure.grown = .4f;
+        figure.card = start;
         constexpr int shine = 158;  // EffectCfg
         if (piece.Item.Type == EBagItemType::GemCell) PlayEffect(*parent(), shine, at, at);
         return Dress(figure);

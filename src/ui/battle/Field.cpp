@@ -223,7 +223,8 @@ void FieldPainter::DrawPumpkinLight(const BaseBattle& battle) {
 }
 
 void FieldPainter::DrawBeds(const BaseBattle& battle) {
-    const Texts pool = battle.map.row ? battle.map.row->FloorRandomPool : Texts{};
+    static const Texts none;
+    const Texts& pool = battle.map.row ? battle.map.row->FloorRandomPool : none;
     const auto draw = [&](std::span<const Vec2> beds) {
         for (std::size_t i = 0; i < beds.size() && !pool.empty(); i++) {
             if (i == beds_.size())
