@@ -235,6 +235,17 @@ TEST_F(Backpack, PursesPayAndInterestComesFirst) {
     EXPECT_TRUE(Row().empty());
 }
 
+TEST_F(Backpack, NobodyIsHelpedAsLongAsHisPurseStillPays) {
+    battle->bag.Refresh(*battle);  // for nothing
+    Special(101, Int2{2, 3});
+    battle->player.SilverCoin = 0;
+    battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+    EXPECT_EQ(battle->bag.GetItemPrice(*battle), 3);
+    battle->bag.Collect(*battle);
+    battle->player.SilverCoin = 0;
+    EXPECT_EQ(battle->bag.GetItemPrice(*battle), 0);
+}
+
 TEST_F(Backpack, SomebodySimpleBuysAndPlacesWhatHeCanPay) {
     Begin();
     battle->player.SilverCoin = 60;

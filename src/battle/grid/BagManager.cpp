@@ -197,7 +197,8 @@ int BagManager::GetItemPrice(const BaseBattle& battle) const {
     const auto setting = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPrice);
     const int price = Discounted(setting.Int(0) + setting.Int(1) * itemRefreshWaveTimes_,
                                  attributes.GetValue(AttrType::FightShopRefreshDiscount));
-    return price > battle.player.SilverCoin && !HasAnybody(battle) ? 0 : price;  // else he could only give up
+    const bool isStuck = price > battle.player.SilverCoin && !inPurses_ && !HasAnybody(battle);
+    return isStuck ? 0 : price;  // else he could only give up
 }
 
 int BagManager::VideosLeft() const {
