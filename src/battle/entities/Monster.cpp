@@ -66,8 +66,7 @@ eng::Task<> PayCoin(BaseBattle& battle) {
 
 void DropCoin(BaseBattle& battle, const Fighter& monster) {
     battle.fighters.Start(*battle.fighters.Wall(), PayCoin(battle));  // also when the field is cleared meanwhile
-    battle.effects.Show({.kind = Cue::CoinFlight, .at = monster.at, .number = 1});
-    battle.effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
+    battle.effects.FlyCoins(monster.at, 1);
 }
 }
 

@@ -162,8 +162,7 @@ double DevilsBattle::AttackFactor(const RoleEntity& role) const {
 void DevilsBattle::Earn(Vec2 at, int coins) {
     if (coins < 1) return;
     ChangeSilverCoin(*this, coins);
-    effects.Show({.kind = Cue::CoinFlight, .at = at, .number = double(coins)});
-    effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
+    effects.FlyCoins(at, coins);
 }
 
 void DevilsBattle::OnKilled(Fighter& pest) {

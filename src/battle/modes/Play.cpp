@@ -16,10 +16,7 @@ namespace DAded {
 using Sound = SoundNameDefine;
 
 namespace {
-void SendCoins(EffectManager& effects) {
-    effects.Show({.kind = Cue::CoinFlight, .number = 100});
-    effects.Show({.kind = Cue::Sound, .text = "GetCoins"});
-}
+constexpr int coinsOfWave = 100;  // that are seen to fly
 
 // The window that answers, or whoever plays when there is none.
 template <class F> F Who(F BattlePrompts::*question) {
@@ -48,7 +45,7 @@ eng::Task<> BaseBattle::Play() {
         }
         OnWaveWon();
         if (waves.CurrentWaveIndex + 1 == std::ssize(waves.All)) {
-            SendCoins(effects);  // for the joy of it
+            effects.FlyCoins({}, coinsOfWave);  // for the joy of it
             co_return co_await Settle(EBattleState::Win);
         }
         co_await EndWave();
@@ -152,7 +149,7 @@ eng::Task<> BaseBattle::EndWave(int coinsFly) {
     waves.CurrentWaveIndex++;
     eng::log(eng::Level::Log, "EndWave");
     drops.CallBoxes();
-    SendCoins(effects);
+    effects.FlyCoins({}, coinsOfWave);
     co_await eng::delay(coinsFly);
 
     TellHeroes(*this, {ConditionType::WaveEnd}, true);

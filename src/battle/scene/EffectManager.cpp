@@ -29,6 +29,11 @@ void EffectManager::Announce(int boss) {
     Show({.kind = Cue::Sound, .text = "Bosswave"});
 }
 
+void EffectManager::FlyCoins(Vec2 from, int coins) {
+    Show({.kind = Cue::CoinFlight, .at = from, .number = double(coins)});
+    Show({.kind = Cue::Sound, .text = "GetCoins"});
+}
+
 void EffectManager::Thud() {
     Show({.kind = Cue::Shake, .number = .3});
     Show({.kind = Cue::Sound, .text = "BossBrith"});

@@ -49,8 +49,9 @@ struct Warning {
 class EffectManager {
 public:
     void Show(const Cue&);
-    void Announce(int boss);  // XMonsterCfg: a band across the screen, and his sound
-    void Thud();              // somebody great has come down: the ground shakes
+    void Announce(int boss);              // XMonsterCfg: a band across the screen, and his sound
+    void FlyCoins(Vec2 from, int coins);  // to their counter, and they clink
+    void Thud();                          // somebody great has come down: the ground shakes
     void Warn(const Warning&);
     void ShowEffect(BaseBattle&, int effect, Vec2 at,
                     const Blow* = nullptr);  // strikes too when a shot file has its name
