@@ -230,6 +230,24 @@ TEST_F(Duel, AfterEightSeedsComesAFan) {
     EXPECT_EQ(hero->playing.number, 2);
 }
 
+TEST_F(Duel, AFanKeepsToItsTargetUntilItHasFallen) {
+    constexpr int helping = 50602;
+    AddSkill(battle, *hero, helping);
+    const auto isStruck = [&](Fighter& pest) {
+        const int life = pest.Value(AttrType::HP);
+        Tell(battle, *hero, {.type = ConditionType::AttackCount, .attacker = hero, .now = 8});
+        Run(1);
+        return pest.Value(AttrType::HP) < life;
+    };
+    Fighter& first = Pest(grumble, {-3, 2});
+    EXPECT_TRUE(isStruck(first));
+    Fighter& nearer = Pest(grumble, {3, 0});
+    EXPECT_TRUE(isStruck(first));
+    EXPECT_FALSE(isStruck(nearer));
+    Set(battle, first, AttrType::HP, 0);
+    EXPECT_TRUE(isStruck(nearer));
+}
+
 TEST_F(Duel, ATeamBuffStaysOnItsOwnSide) {
     constexpr int nectar = 50402;
     Fighter& other = battle.fighters.Create(Group::OpponentHeroes, "Prefabs/X_Prefab/Heros/hero_Tulip_1", {0, 4});

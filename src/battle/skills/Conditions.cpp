@@ -87,6 +87,7 @@ bool Answer(BaseBattle& battle, Fighter& owner, const Skill& skill, const Happen
     if (AllHold(battle, row, row.Condition, event)) {
         Cast cast{{owner.id, &row, skill.instance, skill.isBonding}};
         if (event.target) cast.target = event.target->id;
+        cast.targets = skill.targets;
         battle.fighters.Start(owner, DoSkill(battle, cast));
         hasAnswered = true;
     }

@@ -7,6 +7,8 @@ static eng::Task<> ShootAtTarget(BaseBattle& battle, Cast cast) {
     BeginAttack(battle, cast);
     co_await Prepare(battle, cast);
     FindLiving(battle, cast);
+    if (Skill* own = FindSkill(*battle.fighters.Get(cast.by), cast.instance))
+        own->targets = cast.targets;  // an answer stays with them until the first has fallen
     if (!cast.target) co_return;
     co_await battle.shots.Shoot(battle, cast);
     ShowReleaseEffects(battle, cast);
