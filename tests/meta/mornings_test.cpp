@@ -85,6 +85,10 @@ TEST_F(Mornings, ByTheCalendarAMissedDayIsGoneAndTheNextCardBeginsWhenHeLooks) {
         TimeManager::Ins().SetSeconds(morning + i * day);
         EXPECT_TRUE(CheckIns::CheckIn(CheckIns::daily));
     }
+    Tessel::LocalDataManager::Ins().CheckSave();
+    Start(morning + 30 * day);
+    CheckIns::GetDays(CheckIns::daily);  // the phone is wrong, and nobody has told the time yet
+    TimeManager::Ins().SetSeconds(morning + 2 * day);
     std::string states;
     for (const auto& each : CheckIns::GetDays(CheckIns::daily)) states += "-x+"[int(each.State)];
     EXPECT_EQ(states, "x-x----");

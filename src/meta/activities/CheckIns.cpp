@@ -78,7 +78,7 @@ std::vector<CheckInItem> GetDays(int type, bool isGenerous) {
     const auto card = CardOf(*row);
     const int taken = int(card.dates.size()), first = taken ? card.dates[0] : Today();
     const bool isDue = IsDue(*row, card), isCalendar = row->DayType == byCalendar;
-    if (isCalendar && !taken) Saved().Edit()[type] = card;
+    if (isCalendar && isDue && !taken) Saved().Edit()[type] = card;
     for (const auto* day : DaysOf(*row, card.curLoop + 1)) {
         const int place = int(items.size());
         const bool isTaken = isCalendar ? std::ranges::count(card.dates, first + place) > 0 : place < taken;
