@@ -169,9 +169,8 @@ eng::Task<bool> Buy(eng::Vec3 pig) {
     bank.Promised.Edit()[start] = GetFullDiamond();
     LocalDataManager::Ins().CheckSave();
     eng::ins<Breaking>().Pig = pig;
-    const bool isPaid = co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
-    eng::ins<Breaking>().Pig.reset();
-    co_return isPaid;
+    const eng::Defer over{[] { eng::ins<Breaking>().Pig.reset(); }};  // also when the window closes first
+    co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
 }
 
 void Register() { PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver); }
