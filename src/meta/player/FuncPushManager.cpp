@@ -14,7 +14,7 @@ FuncPushManager::FuncPushManager() : data_(LocalDataManager::Ins().GetData<FuncP
 
 void FuncPushManager::Init() {
     for (const auto card : {PlayerSystemUnlock::MonthCard, PlayerSystemUnlock::AdMonthCard})
-        if (IsCardNew(card)) KnownCards.insert(card);
+        if (IsCardNew(card)) knownCards_.insert(card);
 }
 
 bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
@@ -27,7 +27,7 @@ bool FuncPushManager::CheckFuncPushed(PlayerSystemUnlock system) {
 }
 
 bool FuncPushManager::IsCardNew(PlayerSystemUnlock card) const {
-    return !KnownCards.contains(card) && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
+    return !knownCards_.contains(card) && PlayerManager::Ins().CheckSystemUnlock(card, nullptr, true);
 }
 
 std::vector<PlayerSystemUnlock> FuncPushManager::GetFuncUnlockData() {

@@ -27,7 +27,6 @@ public:
 
     // The cards introduce themselves once they have opened, but not those that were open when the game began.
     bool IsCardNew(PlayerSystemUnlock) const;
-    std::set<PlayerSystemUnlock> KnownCards;
 
     // Something may wait for the player: the city looks for it as soon as nothing else is open (ui/city/Arrival.h).
     bool NeedToCheck{};
@@ -35,6 +34,7 @@ public:
 
 private:
     FuncPushData& data_;
+    std::set<PlayerSystemUnlock> knownCards_;
 };
 
 }

@@ -27,7 +27,8 @@ std::vector<const PopView*> InOrder() {
 
 int Due(const PopView& view) {
     int waiting = 0;
-    if (view.IsOffer && !eng::ins<Arrival>().HasOffers) return 0;
+    const auto& arrival = eng::ins<Arrival>();
+    if ((view.IsOffer && !arrival.HasOffers) || (view.IsOnce && arrival.Shown.contains(&view))) return 0;
     eng::guarded([&] { waiting = view.Due(); });
     return waiting;
 }
@@ -47,6 +48,7 @@ bool MayOpen() {
 eng::Task<> Show(const PopView& view) {
     for (const char* idle : {"MainLevelPatrol", "AFK"}) UIManager::Ins().Hide(UIManager::Ins().GetWindowWithName(idle));
     co_await eng::until(MayOpen);
+    eng::ins<Arrival>().Shown.insert(&view);
     try {
         co_await view.Show();
     } catch (...) {

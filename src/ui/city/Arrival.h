@@ -4,6 +4,8 @@
 #include "framework/Listed.h"
 #include "meta/city/Define.h"
 
+#include <set>
+
 namespace ZavUroz {
 
 // A window that opens by itself when the player comes home. Each feature lists its own beside the window; they show one
@@ -17,10 +19,12 @@ struct PopView {
     int (*Due)(){};           // how many wait; asked when their turn comes
     eng::Task<> (*Show)(){};  // the next of them. It must not be due again after that
     bool IsOffer{};           // sells something
+    bool IsOnce{};            // comes once until the game ends, also while it stays due
 };
 
 struct Arrival {
-    bool HasOffers{true};  // play scripts ask for them
+    bool HasOffers{true};              // play scripts ask for them
+    std::set<const PopView*> Shown{};  // since the game was started
 };
 
 bool IsPopViewDue();

@@ -19,20 +19,15 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::CheckIn7, .Side = ECi
                                  UIManager::Ins().ShowWindow<CheckInPresenter>();
                              }}};
 
-struct Greeting {
-    bool isDone{};  // since the game was started
-};
-
 int IsMorning() {
-    return eng::ins<CommonConfig>().isGreeted && !eng::ins<Greeting>().isDone &&
+    return eng::ins<CommonConfig>().isGreeted &&
            PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CheckIn7, nullptr, true) &&
            CheckIns::CanCheckIn(CheckIns::daily);
 }
-eng::Task<> Greet() {
-    eng::ins<Greeting>().isDone = true;
-    return UIManager::Ins().ShowWindowAsync<CheckInPresenter>();
-}
-const Listed morning{PopView{EnterGamePopView::CheckIn, IsMorning, Greet}};
+const Listed morning{PopView{.Kind = EnterGamePopView::CheckIn,
+                             .Due = IsMorning,
+                             .Show = [] { return UIManager::Ins().ShowWindowAsync<CheckInPresenter>(); },
+                             .IsOnce = true}};
 
 }
 

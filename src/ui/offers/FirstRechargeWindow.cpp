@@ -27,20 +27,15 @@ namespace {
 
 const std::vector<FirstRechargeCfg>& Steps() { return TableManager::Ins().Rows<FirstRechargeCfg>(); }
 
-struct Offered {
-    bool isDone{};  // since the game was started
-};
-
 int IsDue() {
-    return !eng::ins<Offered>().isDone && PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::FirstRecharge) &&
-           FirstRecharge::CanPop();
-}
-eng::Task<> Offer() {
-    eng::ins<Offered>().isDone = true;
-    return UIManager::Ins().ShowWindowAsync<FirstRechargePresenter>();
+    return PlayerManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::FirstRecharge) && FirstRecharge::CanPop();
 }
 
-const Listed pop{PopView{.Kind = EnterGamePopView::FirstRecharge, .Due = IsDue, .Show = Offer, .IsOffer = true}};
+const Listed pop{PopView{.Kind = EnterGamePopView::FirstRecharge,
+                         .Due = IsDue,
+                         .Show = [] { return UIManager::Ins().ShowWindowAsync<FirstRechargePresenter>(); },
+                         .IsOffer = true,
+                         .IsOnce = true}};
 const Listed entry{CityEntry{.System = PlayerSystemUnlock::FirstRecharge,
                              .Side = ECityListType::Left,
                              .Open = [] { UIManager::Ins().ShowWindow<FirstRechargePresenter>(); },

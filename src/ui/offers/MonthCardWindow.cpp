@@ -47,19 +47,17 @@ const Listed diamondEntry{CityEntry{.System = PlayerSystemUnlock::MonthCard, .Si
 MainGame::PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
 
 // Each introduces itself when it has opened while he plays.
-template <class Card> eng::Task<> Introduce(PlayerSystemUnlock card) {
-    FuncPushManager::Ins().KnownCards.insert(card);
-    return UIManager::Ins().ShowWindowAsync<Card>();
-}
 const Listed<PopView> offers[]{
     Listed{PopView{.Kind = EnterGamePopView::MonthCard,
                    .Due = [] { return int(FuncPushManager::Ins().IsCardNew(PlayerSystemUnlock::MonthCard)); },
-                   .Show = [] { return Introduce<MonthCardPresenter>(PlayerSystemUnlock::MonthCard); },
-                   .IsOffer = true}},
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<MonthCardPresenter>(); },
+                   .IsOffer = true,
+                   .IsOnce = true}},
     Listed{PopView{.Kind = EnterGamePopView::AdMonthCard,
                    .Due = [] { return int(FuncPushManager::Ins().IsCardNew(PlayerSystemUnlock::AdMonthCard)); },
-                   .Show = [] { return Introduce<AdMonthCardPresenter>(PlayerSystemUnlock::AdMonthCard); },
-                   .IsOffer = true}},
+                   .Show = [] { return UIManager::Ins().ShowWindowAsync<AdMonthCardPresenter>(); },
+                   .IsOffer = true,
+                   .IsOnce = true}},
 };
 
 }

@@ -32,21 +32,16 @@ const Listed entry{CityEntry{.System = PlayerSystemUnlock::Task7Day,
                              .Open = [] { UIManager::Ins().ShowWindow<SevenDayTaskPresenter>(); },
                              .SecondsLeft = [] { return int(SevenDays::GetSecondsLeft()); }}};
 
-struct Reminder {
-    bool isDone{};  // since the game was started
-};
-
 // Once a day
 int IsNewDay() {
     const auto& shown = *PlayerManager::Ins().PlayerData.SevenActivityPopTime;
-    return eng::ins<CommonConfig>().isGreeted && !eng::ins<Reminder>().isDone && SevenDays::IsOpen() &&
-           TimeManager::Ins().IsSet() && shown != TimeManager::Ins().GetPreUtc8();
+    return eng::ins<CommonConfig>().isGreeted && SevenDays::IsOpen() && TimeManager::Ins().IsSet() &&
+           shown != TimeManager::Ins().GetPreUtc8();
 }
-eng::Task<> Remind() {
-    eng::ins<Reminder>().isDone = true;
-    return UIManager::Ins().ShowWindowAsync<SevenDayTaskPresenter>();
-}
-const Listed reminder{PopView{EnterGamePopView::SevenActivity, IsNewDay, Remind}};
+const Listed reminder{PopView{.Kind = EnterGamePopView::SevenActivity,
+                              .Due = IsNewDay,
+                              .Show = [] { return UIManager::Ins().ShowWindowAsync<SevenDayTaskPresenter>(); },
+                              .IsOnce = true}};
 
 eng::Task<> TakeLeft() {
     SevenDays::TakeLeft();
