@@ -122,13 +122,21 @@ bool ExplainLack(const ItemCounts& price, std::function<void()> left) {
     return std::ranges::any_of(price, [&left](const auto& part) { return ExplainLack(part.key, part.value, left); });
 }
 
+bool RefuseLack(int item, int count, const std::string& textKey, std::function<void()> left) {
+    const int missing = SubResCheck(item, count);
+    if (!missing) return false;
+    Refuse(textKey);
+    CheckResLackPop(item, missing, std::move(left));
+    return true;
+}
+
 bool SpendOrExplain(int item, int count, std::string_view reason, std::function<void()> left) {
     return !ExplainLack(item, count, std::move(left)) && SimDataManager::Ins().Spend(item, count, reason);
 }
 
-bool SpendOrRefuse(int item, int count, std::string_view reason) {
+bool SpendOrRefuse(int item, int count, std::string_view reason, const std::string& textKey) {
     if (SimDataManager::Ins().Spend(item, count, reason)) return true;
-    Refuse("Tips_item_error_1");
+    Refuse(textKey);
     return false;
 }
 

@@ -28,9 +28,12 @@ void RefuseWith(std::string text, const std::string& textKey = "");  // in words
 //       if (SimTools::SpendOrExplain(ItemId::Diamond, price, Reason::Sale)) Grant();
 //   });
 bool SpendOrExplain(int item, int count, std::string_view reason, std::function<void()> left = {});
-bool SpendOrRefuse(int item, int count, std::string_view reason);        // only says that there are too few
+// Only says that there are too few.
+bool SpendOrRefuse(int item, int count, std::string_view reason, const std::string& textKey = "Tips_item_error_1");
 bool ExplainLack(int item, int count, std::function<void()> left = {});  // false: he has enough
 bool ExplainLack(const ItemCounts& price, std::function<void()> left = {});
+// The same, but first it says why not.
+bool RefuseLack(int item, int count, const std::string& textKey, std::function<void()> left = {});
 int SubResCheck(int item, int count);                                          // how many are missing
 bool CheckResLackPop(int item, int missing, std::function<void()> left = {});  // false: nobody knows where to get it
 

@@ -150,8 +150,8 @@ void DailyChallengeManager::AddResult(int waves) {
 
 bool DailyChallengeManager::BuyTry() {
     if (GetState() != DailyChallengeState::Purchasable) return false;
-    if (SimTools::SubResCheck(ExtraCostId, ExtraCostCount)) SimTools::Refuse("TIPS_PURCHASE_FAIL");
-    if (!SimTools::SpendOrExplain(ExtraCostId, ExtraCostCount, Reason::DailyChallengeBuyChallengeTimes)) return false;
+    if (SimTools::RefuseLack(ExtraCostId, ExtraCostCount, "TIPS_PURCHASE_FAIL")) return false;
+    SimDataManager::Ins().Spend(ExtraCostId, ExtraCostCount, Reason::DailyChallengeBuyChallengeTimes);
     Data.ChallengeTimes += 1;
     Data.BuyTimes += 1;
     TASDK::Ins().Track(ta::FightDayBuy{.fight_day_buy_type = diamonds});

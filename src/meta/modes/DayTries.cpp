@@ -4,7 +4,6 @@
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/Define.h"
-#include "meta/items/SimDataManager.h"
 
 namespace ZavUroz {
 
@@ -43,9 +42,7 @@ bool DayTries::IsOnSale() const { return bought_ && Bought() < Rule(Purchases); 
 int DayTries::Price() const { return Rule(FirstPrice) + Bought() * Rule(Step); }
 
 bool DayTries::Buy(std::string_view reason) {
-    if (!IsOnSale()) return false;
-    if (!SimDataManager::Ins().Spend(ItemId::Diamond, Price(), reason))
-        return SimTools::Refuse("TIPS_PURCHASE_FAIL"), false;
+    if (!IsOnSale() || !SimTools::SpendOrRefuse(ItemId::Diamond, Price(), reason, "TIPS_PURCHASE_FAIL")) return false;
     *bought_ += 1;
     return true;
 }

@@ -79,7 +79,7 @@ static void CountBossTreasure(int pack) {
 }
 
 eng::Task<bool> BuyBossTreasure(const ShopGiftPackCfg& pack, std::function<void()> left) {
-    if (pack.Price.size() < 2 || pack.Price[0] == 0) co_return false;  // its price is missing
+    if (GiftPackTool::IsForFilm(pack)) co_return false;  // its price is missing
     const GiftPackTool::PackReasons reasons{Reason::BossTreasureConsume, Reason::BossTreasureReceive};
     if (!co_await GiftPackTool::Buy(pack, std::to_string(pack.ID), reasons, std::move(left))) co_return false;
     if (GiftPackTool::PriceOf(pack).Kind != GiftPackTool::PackPrice::Money) CountBossTreasure(pack.ID);

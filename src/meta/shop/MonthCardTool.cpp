@@ -135,11 +135,7 @@ bool Exchange(std::function<void()> left) {
     const int held = SimDataManager::Ins().GetResItemNum(offer.Item);
     if (offer.Days < 1 || !TimeManager::Ins().IsSet()) return false;
     if (IsForEver(MonthCardType::Diamond)) return SimTools::Refuse("VIP_for_ever"), false;
-    if (const int missing = SimTools::SubResCheck(offer.Item, offer.Count)) {
-        SimTools::Refuse("Tips_item_error_1");
-        SimTools::CheckResLackPop(offer.Item, missing, std::move(left));
-        return false;
-    }
+    if (SimTools::RefuseLack(offer.Item, offer.Count, "Tips_item_error_1", std::move(left))) return false;
     SimDataManager::Ins().Spend(offer.Item, offer.Count, Reason::MonthCardExchangeConsume);
     const ItemCounts rewards = Extend(MonthCardType::Diamond, offer.Days * daySeconds);
     RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCard);

@@ -152,13 +152,12 @@ eng::Task<> DailyChallengePresenter::ShowConfirm() {
 }
 
 void DailyChallengePresenter::SellTry() {
+    const auto buy = [this] {
+        if (DailyChallengeManager::Ins().BuyTry()) ShowChallenge();
+    };
     UIManager::Ins().ShowWindow<BuyTriesPresenter>(TriesOffer{.Item = ExtraCostId,
                                                               .Price = ExtraCostCount,
-                                                              .Buy =
-                                                                  [this] {
-                                                                      if (DailyChallengeManager::Ins().BuyTry())
-                                                                          ShowChallenge();
-                                                                  },
+                                                              .Buy = buy,
                                                               .Watch = [this] { view->tasks.start(WatchForTry()); },
                                                               .Title = "FIGHT_DAY_TIMES_BUY_TITLE",
                                                               .Question = "FIGHT_DAY_TIMES_BUY_TEXT"});

@@ -266,10 +266,7 @@ void ShopPresenter::ShowPacks() {
             co_await DiamondShop::Pay(*pack);
         } else if (pack->ResourceType == int(PackWay::Free)) {
             co_await DiamondShop::TakeForFree(*pack);
-        } else if (const int missing = SimTools::SubResCheck(pack->Price.at(0), pack->Price.at(1))) {
-            SimTools::Refuse("Tips_item_error_1");
-            SimTools::CheckResLackPop(pack->Price[0], missing);
-        } else {
+        } else if (!SimTools::RefuseLack(pack->Price.at(0), pack->Price.at(1), "Tips_item_error_1")) {
             const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.id, DiamondShop::GetAmount(*pack));
             if (co_await ConfirmPurchase(goods, {pack->Price[0], pack->Price[1]})) DiamondShop::BuyForItem(*pack);
         }
