@@ -39,8 +39,6 @@ UIManager::UIManager() {
 
 UIManager::~UIManager() { CleanAll(); }
 
-bool UIManager::IsRegistered(std::string_view name) { return Named(name) != nullptr; }
-
 IUIPresenter* UIManager::Find(const std::type_info& type) {
     if (auto window = windows_.find(type); window != windows_.end()) return window->second.get();
     auto* row = Registered([&type](const WindowClass& row) { return *row.presenter.type == type; });

@@ -37,7 +37,6 @@ public:
     template <class P> void HideWindow() { Hide(OpenWindow(typeid(P))); }
 
     // By registered name, "Mail" for MailPresenter: for data and play scripts. Null when unknown or not open.
-    static bool IsRegistered(std::string_view name);
     IUIPresenter* ShowWindowWithName(std::string_view name);
     IUIPresenter* GetWindowWithName(std::string_view name) const;
     void Hide(IUIPresenter*);

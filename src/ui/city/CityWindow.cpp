@@ -2,7 +2,6 @@
 
 #include "data/TableManager.h"
 #include "framework/PathConfig.h"
-#include "framework/SceneManager.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/ChapterPass.h"
@@ -14,7 +13,7 @@
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
 #include "ui/activities/ActivityWindow.h"
-#include "ui/battle/XScene.h"
+#include "ui/campaign/MainLevelWindow.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
 #include "ui/people/PlayerInfoWindow.h"
@@ -26,8 +25,6 @@ namespace ZavUroz {
 WINDOW(City, "CityWin", UILayer::BaseWin, CacheTime::Max)
 
 namespace {
-
-constexpr const char* campaign = "MainLevel";  // the window where the player chooses what to defend
 
 bool IsShown(const CityEntry& entry) {
     auto& player = PlayerManager::Ins();
@@ -138,12 +135,7 @@ void CityPresenter::OnOpened() {
     const int level = SimDataManager::Ins().LevelDB.CurrentLevel;
     if (const auto* row = TableManager::Ins().Find<XLevelCfg>(level))
         view->adventure->set("text_level", LanguageManager::Ins().GetString(row->Title));
-    OnTap(*view->adventure, [level] {
-        if (UIManager::IsRegistered(campaign))
-            UIManager::Ins().ShowWindowWithName(campaign);
-        else
-            SceneManager::Ins().LoadScene<DAded::XScene>(DAded::CombatType::Main, level);
-    });
+    OnTap(*view->adventure, [] { UIManager::Ins().ShowWindow<MainLevelPresenter>(); });
 }
 
 void CityPresenter::RefreshAllBtn() {

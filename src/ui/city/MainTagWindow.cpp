@@ -19,30 +19,20 @@ struct Tab {
     const char* button;
     const char* window;                        // by its name
     std::optional<PlayerSystemUnlock> system;  // none: always open
-    bool isAnnounced{};                        // shows with a lock before there is a window
+    const char *part, *tap;                    // what the tutorial's tables call it, and a tap on it
 };
 constexpr Tab tabs[] = {
-    {EMainBtnTag::Shop, "Btn_Shop", "Shop", PlayerSystemUnlock::Shop},
-    {EMainBtnTag::Hero, "Btn_Hero", "Hero", PlayerSystemUnlock::Hero1},
-    {EMainBtnTag::Combat, "Btn_Combat", "City", {}},
-    {EMainBtnTag::Test, "Btn_Test", "ChallengeTag", PlayerSystemUnlock::FightDay},
-    {EMainBtnTag::DivineTree, "Btn_Tree", "DivineTree", PlayerSystemUnlock::DivineTree, true},
-    {EMainBtnTag::Tech, "Btn_Talent", "Technology", PlayerSystemUnlock::Power, true},
+    {EMainBtnTag::Shop, "Btn_Shop", "Shop", PlayerSystemUnlock::Shop, "GetShopBtnGuide", "OnShopBtnClickGuide"},
+    {EMainBtnTag::Hero, "Btn_Hero", "Hero", PlayerSystemUnlock::Hero1, "GetHeroGuide", "OnHeroClickGuide"},
+    {EMainBtnTag::Combat, "Btn_Combat", "City", {}, "GetGuideChallengeBtn", "OnGuideChallengeBtnClick"},
+    {EMainBtnTag::Test, "Btn_Test", "ChallengeTag", PlayerSystemUnlock::FightDay, "GetTestBtnGuide",
+     "OnTestBtnClickGuide"},
+    {EMainBtnTag::DivineTree, "Btn_Tree", "DivineTree", PlayerSystemUnlock::DivineTree, {}, {}},
+    {EMainBtnTag::Tech, "Btn_Talent", "Technology", PlayerSystemUnlock::Power, "GetGuideTalentBtn",
+     "OnGuideTalentBtnClick"},
 };
 
-// What the tutorial's tables call them, and a tap on them.
-constexpr struct {
-    EMainBtnTag tag;
-    const char *part, *tap;
-} guides[] = {{EMainBtnTag::Shop, "GetShopBtnGuide", "OnShopBtnClickGuide"},
-              {EMainBtnTag::Hero, "GetHeroGuide", "OnHeroClickGuide"},
-              {EMainBtnTag::Combat, "GetGuideChallengeBtn", "OnGuideChallengeBtnClick"},
-              {EMainBtnTag::Test, "GetTestBtnGuide", "OnTestBtnClickGuide"},
-              {EMainBtnTag::Tech, "GetGuideTalentBtn", "OnGuideTalentBtnClick"}};
-
 const Tab& RowOf(EMainBtnTag tag) { return *std::ranges::find(tabs, tag, &Tab::tag); }
-
-bool IsBuilt(const Tab& tab) { return UIManager::IsRegistered(tab.window); }
 
 // The board of challenges speaks for all that hang on it.
 BtnState StateOf(const Tab& tab) {
@@ -58,7 +48,7 @@ BtnState StateOf(const Tab& tab) {
 
 const EMainBtnTag* TabOf(PlayerSystemUnlock system) {
     for (const auto& tab : tabs)
-        if (tab.system == system && IsBuilt(tab)) return &tab.tag;
+        if (tab.system == system) return &tab.tag;
     return nullptr;
 }
 
@@ -69,8 +59,8 @@ void MainTagPresenter::OnCreated() {
             if (eng::ins<eng::Time>().realNow - lastChange_ >= betweenTaps) BottomTagChange(tag);
         });
         NamePart(tab.button, [&button] { return &button; });
+        if (tab.part) NameButton(button, tab.part, tab.tap);
     }
-    for (const auto& guide : guides) NameButton(view->tabs->get(RowOf(guide.tag).button), guide.part, guide.tap);
     changed_ = RedDots::Ins().Changed.on([this] { Refresh(); });
 }
 
@@ -84,7 +74,7 @@ bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
         return false;
     }
     auto& windows = UIManager::Ins();
-    if (!IsBuilt(tab) || !windows.ShowWindowWithName(tab.window)) return false;
+    if (!windows.ShowWindowWithName(tab.window)) return false;
     selected_ = tag;
     LeaveActivities();
     windows.HideAll(UILayer::PopWin);  // a way there may begin in one that covers the whole screen
@@ -95,11 +85,9 @@ bool MainTagPresenter::BottomTagChange(EMainBtnTag tag) {
 }
 
 void MainTagPresenter::Refresh() {
-    for (const auto& tab : tabs) {
-        auto& button = view->tabs->get<eng::ui::Component>(tab.button);
-        button.visible = tab.isAnnounced || IsBuilt(tab);
-        if (button.visible) button.set({{"style", tab.tag == selected_}, {"status", StateOf(tab)}});
-    }
+    for (const auto& tab : tabs)
+        view->tabs->get<eng::ui::Component>(tab.button)
+            .set({{"style", tab.tag == selected_}, {"status", StateOf(tab)}});
 }
 
 const eng::ui::Node* MainTagPresenter::ButtonOf(PlayerSystemUnlock system) const {

@@ -32,7 +32,7 @@ namespace {
 
 enum ShareState { NotShared = 1, Waiting, Rewarded };
 
-// Buttons that open another window. Those whose window does not exist do not show.
+// Buttons that open another window
 constexpr struct {
     const char* button;
     const char* window;
@@ -92,7 +92,7 @@ void SettingsPresenter::OnCreated() {
     });
     for (const auto& way : ways) {
         auto& button = view->panel->get(way.button);
-        button.visible = UIManager::IsRegistered(way.window) && !(way.isHideable && HotFixManager::Ins().IsNeedSnrw());
+        button.visible = !way.isHideable || !HotFixManager::Ins().IsNeedSnrw();
         OnTap(button, [&way] { UIManager::Ins().ShowWindowWithName(way.window); });
     }
     OnTap(view->panel->get("btn_account"), OpenAccountCenter);

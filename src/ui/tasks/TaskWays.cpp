@@ -6,6 +6,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/player/PlayerManager.h"
 #include "ui/activities/ActivityWindow.h"
+#include "ui/campaign/MainLevelWindow.h"
 #include "ui/common/CityEntry.h"
 
 namespace ZavUroz {
@@ -24,7 +25,7 @@ bool Enter(const TaskKind& kind) {
         if (!isOpen) SimTools::Refuse("Event_Later");
         return isOpen;
     }
-    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindowWithName("MainLevel") != nullptr
+    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindow<MainLevelPresenter>() != nullptr
                          : kind.Section ? GoTo(*kind.Section)
                                         : !kind.Way || GoTo(*kind.Way);  // some ask for nothing but to be here
     if (isThere) LeaveActivities();  // from there he comes back to the garden, not to the fair
