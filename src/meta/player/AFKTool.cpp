@@ -11,8 +11,6 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
 
-#include <cmath>
-
 namespace ZavUroz::AFKTool {
 namespace {
 

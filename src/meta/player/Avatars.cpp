@@ -7,8 +7,6 @@
 #include "meta/player/PlayerManager.h"
 #include "meta/tables/ItemTables.h"
 
-#include <fmt/format.h>
-
 // The face that the player shows to others: his name, an avatar and a frame around it.
 using namespace ZavUroz;
 

@@ -23,7 +23,6 @@
 #include "meta/tasks/SevenDays.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 #include <ranges>
 
 namespace ZavUroz {

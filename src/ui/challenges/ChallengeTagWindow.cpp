@@ -14,8 +14,6 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/Text.h"
 
-#include <fmt/format.h>
-
 namespace ZavUroz {
 
 WINDOW(ChallengeTag, "ChallengeTagWin", UILayer::BaseWin, CacheTime::Max, {.waitsForOpen = true})

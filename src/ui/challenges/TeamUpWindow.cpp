@@ -5,7 +5,6 @@
 #include "framework/SceneManager.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
-#include "meta/common/Times.h"
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/TeamUpManager.h"

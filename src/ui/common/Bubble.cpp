@@ -20,14 +20,13 @@ void ShowUntilPress(eng::ui::Window& window, eng::ui::Node& part) {
     window.tasks.start(HideAtPress(&part));
 }
 
-void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place) {
-    auto* whole = dynamic_cast<eng::ui::Component*>(&bubble);
-    if (whole) whole->settle();
+void PlaceBubble(eng::ui::Component& bubble, eng::Vec2 place) {
+    bubble.settle();
     const auto& root = eng::ins<eng::ui::Ui>().root();
     bubble.x = std::clamp(place.x - bubble.width / 2, fromSides, root.width - bubble.width - fromSides);
     const float above = place.y - bubble.height - fromPlace;
     bubble.y = above > root.safeTop() + fromSides ? above : place.y + fromPlace;
-    if (whole) whole->box.tip = place - eng::Vec2{bubble.x, bubble.y};
+    bubble.box.tip = place - eng::Vec2{bubble.x, bubble.y};
 }
 
 void PlaceAbove(eng::ui::Component& bubble, eng::Vec2 place) {

@@ -8,7 +8,7 @@ namespace ZavUroz {
 void ShowUntilPress(eng::ui::Window&, eng::ui::Node&);
 
 // Puts a bubble above or below a place of the screen, so that all of it can be seen, and lets its tip point there.
-void PlaceBubble(eng::ui::Node& bubble, eng::Vec2 place);
+void PlaceBubble(eng::ui::Component& bubble, eng::Vec2 place);
 // The same, but never below it: at the upper edge it lies over the place.
 void PlaceAbove(eng::ui::Component& bubble, eng::Vec2 place);
 
