@@ -70,6 +70,7 @@ const struct Goods {
           {"film card", 801, "101", 60, 120},
           {"diamond card", 201, "101", 100, 160},
           {"carnival pack", 1051, "1051;502", 60, 120},
+          {"older carnival pack", 1051, "1051", 60, 120},
           {"first purchase", 101, "1", 30, 60, TakeFirstDay},
           {"fund", 1001, "1001", 380, 760, TakeFund},
           {"older fund", 1001, "4", 380, 760, TakeFund},

@@ -177,7 +177,10 @@ void Register() {
     shop.OnPaid(PurchaseType::AdMonthCard, deliver(MonthCardType::AD));
     shop.OnPaid(PurchaseType::MonthCard, deliver(MonthCardType::Diamond));
     shop.OnPaid(PurchaseType::CarnivalGift, [](const PayTool::Order&, const OrderExtData& ext) {
-        return Carnival::Deliver(GiftPackTool::PackOf(ext.Ext));
+        int pack = GiftPackTool::PackOf(ext.Ext);  // older orders name their price alone
+        for (const auto& gift : GiftPackTool::GetGiftCfg(int(EGiftType::Carnival), false, false))
+            if (!pack && GiftPackTool::PriceOf(*gift.Config).Id == ext.FuncId) pack = gift.Id;
+        return Carnival::Deliver(pack);
     });
 }
 
