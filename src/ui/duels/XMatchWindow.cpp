@@ -77,6 +77,7 @@ eng::Task<> XMatchPresenter::Search(PVPBattle& battle) {
 }
 
 void XMatchPresenter::ShowRival(const PVPBattle& battle) {
+    if (!battle.Rival.Garden) return;  // a tester has ended the round already
     std::vector<Duelist> rivals;
     for (const Opponent& entry : battle.Rival.Garden->_opponents)
         if (entry.Type.value == EntityType::HERO) rivals.push_back({entry.HeroID, entry.Quality});
