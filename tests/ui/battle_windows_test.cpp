@@ -154,11 +154,16 @@ TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {
     EXPECT_NEAR(place(2).x - place(0).x, ofThree, 1);
 }
 
+struct OwedCards : WatchedBattle {
+    explicit OwedCards(int count = 1) {
+        BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
+        Begin();
+        battle.cards.owed = count;
+    }
+};
+
 TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
-    watched.Begin();
-    watched.battle.cards.owed = 2;
+    OwedCards watched{2};
     auto& window = watched.Await<SkillSelectionPresenter>();
     const auto stood = watched.battle.now;
     auto& cards = window.View().content->get<eng::ui::List>("list_skill");
@@ -182,10 +187,7 @@ TEST(CardChoice, EachLevelGivesOneCardAndTheBattleWaits) {
 }
 
 TEST(CardChoice, OtherCardsComeAtTheFirstTouchButNotRightAfterAChoice) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
-    watched.Begin();
-    watched.battle.cards.owed = 2;
+    OwedCards watched{2};
     auto& window = watched.Await<SkillSelectionPresenter>();
     auto& refresh = Part(window, "ways/btn_refresh");
     refresh.fireClick();
@@ -203,12 +205,9 @@ TEST(CardChoice, OtherCardsComeAtTheFirstTouchButNotRightAfterAChoice) {
 }
 
 TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
-    watched.Begin();
+    OwedCards watched;
     constexpr int bookworms = 400119;  // a card of the day
     watched.battle.cards.DoSkillList(watched.battle, bookworms);
-    watched.battle.cards.owed = 1;
     auto& cards = watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill");
     watched.Steps(untilShown);
     for (int place : {0, 1, 1, 2}) cards.item(place)->fireClick();
@@ -220,10 +219,7 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
 }
 
 TEST(CardChoice, ACardHasTheFaceThatItsRowNames) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
-    watched.Begin();
-    watched.battle.cards.owed = 1;
+    OwedCards watched;
     auto& item = *watched.Await<SkillSelectionPresenter>().View().content->get<eng::ui::List>("list_skill").item(0);
     for (const auto& [face, page] : {std::pair{"skill_bg_04", 3}, {"skill_bg_02", 1}, {"", 1}}) {
         ZavUroz::SkillListCfg card;
@@ -261,11 +257,8 @@ TEST(Hud, ShowsTheWallsShieldAndOnlyBondsThatStillStand) {
 }
 
 TEST(CardChoice, TheGardenerChoosesWhereTheBattleCannotWait) {
-    WatchedBattle watched;
-    BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;
-    watched.Begin();
+    OwedCards watched;
     watched.battle.BattleData.BattleType = CombatType::PastWars;
-    watched.battle.cards.owed = 1;
     watched.Await<SkillSelectionPresenter>();
     watched.Steps(int(14 / BattleGame::frame));
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 0);
