@@ -37,6 +37,7 @@ public:
         ArenaManager::Ins().BeginBattle();
     }
 
+    int TimeLeft() const override { return int(std::max(endsAt - now, std::int64_t{}) / 1000); }  // in full
     PowerUp GetBattlePowerUp() const override {
         const auto growth = InPart(row_.PartMonsterGrow, part_, Floats{1, 1});
         const float health = DataManager::GlobalCfgs(GlobalConfig::MonsterHpPara).Float() / 10000;

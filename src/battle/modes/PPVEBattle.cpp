@@ -59,6 +59,7 @@ public:
         InviteHeroes();
     }
 
+    int TimeLeft() const override { return endsAt ? std::max(int((endsAt - now) / 1000), 1) : 0; }  // never over
     PowerUp GetBattlePowerUp() const override {
         const auto stage = PPVE::GetStage(result.points);
         return {.factors = stage.row ? stage.row->MonsterPowerUp : Floats{}};

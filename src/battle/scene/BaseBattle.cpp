@@ -99,14 +99,10 @@ void BaseBattle::Frame(float dt) {
     fighters.Sweep();
 }
 
+// A second that has begun counts, so that 0 means the end.
 int BaseBattle::TimeLeft() const {
-    if (!endsAt) return waves.TimeLeft();
-    const double left = double(std::max(endsAt - now, std::int64_t{})) / 1000;
-    switch (BattleData.BattleType) {
-    case CombatType::Arena: return int(left);              // in full
-    case CombatType::PPVE: return std::max(int(left), 1);  // the same, and never over
-    default: return int(std::ceil(left));                  // one that has begun counts, so that 0 means the end
-    }
+    constexpr int second = 1000;  // ms
+    return endsAt ? int((std::max(endsAt - now, std::int64_t{}) + second - 1) / second) : waves.TimeLeft();
 }
 
 bool BaseBattle::HasFallen(ECamp camp) const {

@@ -106,10 +106,10 @@ public:
     bool IsLeft() const { return isLeft_; }  // all is told, and the city may come
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
-    void ApplySpeed();     // the player has chosen another one
-    int TimeLeft() const;  // seconds, for the HUD: to the end, or as many as the waves still take
+    void ApplySpeed();  // the player has chosen another one
 
     // What kinds answer in their own way
+    virtual int TimeLeft() const;              // seconds, for the HUD: to the end, or as many as the waves still take
     virtual PowerUp GetBattlePowerUp() const;  // of monsters that come now
     virtual const IntRows& GetHeroTypeWeigh() const;
     virtual const IntRows& GetHeroStarWeight() const;
