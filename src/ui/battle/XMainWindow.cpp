@@ -59,17 +59,37 @@ bool Changed(auto& known, const auto& now) {
 }
 
 enum class Layout { Waves, Damage, Score, TwoPlayers, Duel };
-Layout LayoutOf(const BaseBattle& battle) {
-    const CombatType type = battle.BattleData.BattleType;
-    return type == CombatType::Arena    ? (IsFight(battle) ? Layout::Damage : Layout::Waves)
-           : type == CombatType::Devils ? Layout::Score
-           : type == CombatType::PPVE   ? Layout::TwoPlayers
-           : type == CombatType::PVP    ? Layout::Duel
-                                        : Layout::Waves;
+
+// What it shows of each kind of battle
+struct Hud {
+    CombatType kind{};
+    Layout layout{};
+    bool hasCoins{true};  // also while they fight
+    bool hasBook{};       // of its pests
+    bool hasBuffs{};      // the cards of its level
+};
+constexpr Hud huds[]{
+    {.kind = CombatType::Main, .hasBook = true, .hasBuffs = true},
+    {.kind = CombatType::DailyChallenge, .hasBook = true},
+    {.kind = CombatType::Arena, .layout = Layout::Damage, .hasCoins = false},
+    {.kind = CombatType::PPVE, .layout = Layout::TwoPlayers, .hasCoins = false},
+    {.kind = CombatType::Devils, .layout = Layout::Score},
+    {.kind = CombatType::PVP, .layout = Layout::Duel},
+};
+const Hud& HudOf(const BaseBattle& battle) {
+    static constexpr Hud usual;
+    const auto found = std::ranges::find(huds, battle.BattleData.BattleType, &Hud::kind);
+    return found == std::end(huds) ? usual : *found;
 }
 
-std::string Clock(int seconds, const BaseBattle& battle) {
-    if (seconds < 1 && battle.BattleData.BattleType != CombatType::PVP) return Text("X_FINISHWIN_16");
+// While he packs, there is no damage yet.
+Layout LayoutOf(const BaseBattle& battle) {
+    const Layout own = HudOf(battle).layout;
+    return own == Layout::Damage && !IsFight(battle) ? Layout::Waves : own;
+}
+
+std::string Clock(int seconds, Layout layout) {
+    if (seconds < 1 && layout != Layout::Duel) return Text("X_FINISHWIN_16");
     return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
 }
 
@@ -105,8 +125,7 @@ void XMainPresenter::OnOpened() {
         view->content->set("state", LayoutOf(*battle));
         ShowElements(*battle);
         ShowLevelBuffs(*battle);
-        if (battle->BattleData.BattleType == CombatType::PPVE)
-            ppve_.Open(view->content->get<eng::ui::Component>("two"));
+        if (HudOf(*battle).layout == Layout::TwoPlayers) ppve_.Open(view->content->get<eng::ui::Component>("two"));
     }
 }
 
@@ -116,10 +135,8 @@ void XMainPresenter::OnUpdate(float) {
     // Nobody leaves what is decided, or has to hurry.
     view->pause->visible = view->arenaPause->visible = view->time->visible = !battle->IsFinished();
     if (battle->IsFinished()) view->book->visible = view->speed->visible = false;
-    const int second = shown_.time;
     ShowCounters(*battle);
-    ShowScore(*battle, second != shown_.time);
-    if (battle->BattleData.BattleType == CombatType::PPVE) {
+    if (HudOf(*battle).layout == Layout::TwoPlayers) {
         view->content->get("two").visible = battle->BattleState != EBattleState::CombineHero;
         ppve_.Show(*battle, *view->wall);
     }
@@ -145,16 +162,20 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
         HideBands();  // nobody is left to be warned of
         view->elements->visible = view->elementTip->visible = false;
     }
+    const Hud& hud = HudOf(battle);
+    const std::int64_t score = battle.result.points;
     const int time = isPacking ? shown_.time : battle.TimeLeft();
     constexpr int last = 10;  // seconds: who has not won a duel by then loses it
-    const bool isLate = battle.BattleData.BattleType == CombatType::PVP && battle.InBattle() && time <= last;
+    const bool isLate = hud.layout == Layout::Duel && battle.InBattle() && time <= last;
     if (Changed(shown_.isLate, isLate)) view->content->set("plank/late", isLate);
     if (Changed(shown_.time, time)) {
-        view->time->text = Clock(time, battle);
+        view->time->text = Clock(time, hud.layout);
         if (isLate) view->content->get<eng::ui::Component>("plank").transition("beat").play();
+        if (hud.layout == Layout::Damage && shown_.score != score)
+            view->tasks.start(CountUp(std::exchange(shown_.score, score), score));
     }
-    const CombatType kind = battle.BattleData.BattleType;
-    view->coins->visible = isPacking || (kind != CombatType::Arena && kind != CombatType::PPVE);
+    if (hud.layout == Layout::Score && Changed(shown_.score, score)) WriteScore(score);
+    view->coins->visible = isPacking || hud.hasCoins;
     if (Changed(shown_.coins, battle.player.SilverCoin)) view->coins->set("title", FormatNum(shown_.coins));
     if (Changed(shown_.level, std::pair(battle.player.Lv, battle.player.Exp))) {
         const auto& [level, exp] = shown_.level;
@@ -164,20 +185,11 @@ void XMainPresenter::ShowCounters(const BaseBattle& battle) {
     }
 }
 
-// In the night of the imps each point is seen at once. The damage of the arena counts up to a new one each second.
-void XMainPresenter::ShowScore(const BaseBattle& battle, bool isNewSecond) {
-    const bool isNight = battle.BattleData.BattleType == CombatType::Devils;
-    const bool isDue = isNight || (isNewSecond && battle.BattleData.BattleType == CombatType::Arena);
-    if (!isDue || shown_.score == battle.result.points) return;
-    const auto before = std::exchange(shown_.score, battle.result.points);
-    WriteScore(isNight ? shown_.score : before);
-    if (!isNight) view->tasks.start(CountUp(before, shown_.score));
-}
-
-// In ten steps, unless the next one has come meanwhile.
+// To the damage of this second in ten steps, unless the next one has come meanwhile.
 eng::Task<> XMainPresenter::CountUp(std::int64_t now, std::int64_t to) {
     constexpr int before = 60, between = 50, steps = 10;  // ms
     const std::int64_t step = (to - now) / steps;
+    WriteScore(now);
     co_await eng::delay(before, eng::Clock::Real);
     while (now < to && to == shown_.score) {
         now = step ? std::min(to, now + step) : to;
@@ -227,7 +239,7 @@ void XMainPresenter::HideFight() {
 
 void XMainPresenter::ShowFight() {
     const auto* battle = BattleManager::Ins().Battle();
-    const bool isDuel = battle && battle->BattleData.BattleType == CombatType::PVP;  // it has bars of its own
+    const bool isDuel = battle && HudOf(*battle).layout == Layout::Duel;  // it has bars of its own
     if (battle) view->content->set("state", LayoutOf(*battle));
     view->wall->visible = view->level->visible = !isDuel;
     view->speed->visible = !isDuel && battle && battle->Rules.HasChosenSpeed;
@@ -362,7 +374,7 @@ void XMainPresenter::ShowElements(const BaseBattle& battle) {
 
 void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
     const Ints& cards = battle.BattleData.LevelBuff;
-    const bool isSpecial = battle.BattleData.BattleType == CombatType::Main && !cards.empty();
+    const bool isSpecial = HudOf(battle).hasBuffs && !cards.empty();
     view->buffPanel->visible = false;
     view->buffs->visible = isSpecial;
     if (!isSpecial) return;
@@ -386,10 +398,8 @@ eng::Task<> XMainPresenter::RevealBuffs() {
 
 // ---- Pests that the player has not met ----
 
-static bool HasBook(CombatType kind) { return kind == CombatType::Main || kind == CombatType::DailyChallenge; }
-
 void XMainPresenter::LookAtPests(const BaseBattle& battle) {
-    if (!HasBook(battle.BattleData.BattleType)) return;
+    if (!HudOf(battle).hasBook) return;
     for (const Group group : {Group::Monsters, Group::Bosses})
         for (const Fighter* each : battle.fighters.All(group)) {
             if (!each->monster || std::ranges::count(shown_.pests, each->monster->ID)) continue;
@@ -412,9 +422,8 @@ eng::Task<> XMainPresenter::LookForNews(int monster) {
 // Beginners get it once they know it: the lesson about a monster opens it for the first time.
 void XMainPresenter::RefreshPictorialShow() {
     const auto* battle = BattleManager::Ins().Battle();
-    const CombatType kind = battle ? battle->BattleData.BattleType : CombatType::None;
     view->book->visible =
-        shown_.isFight && HasBook(kind) &&
+        shown_.isFight && battle && HudOf(*battle).hasBook &&
         (SimDataManager::Ins().LevelDB.CurrentLevel > GameConfig::Guide::MonsterGuideLv ||
          !GuideManager::Ins().CheckSystemGuide() || PlayerManager::Ins().PlayerData.IsPictorialBookShow == 1);
 }

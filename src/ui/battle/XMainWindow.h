@@ -42,7 +42,6 @@ public:
 
 private:
     void ShowCounters(const BaseBattle&);
-    void ShowScore(const BaseBattle&, bool isNewSecond);
     eng::Task<> CountUp(std::int64_t now, std::int64_t to);
     void WriteScore(std::int64_t);
     void ShowPumpkin(bool isOpen);
