@@ -85,6 +85,7 @@ struct SkillKind {                                           // Listed
     bool buffsTheStruck{};    // its buffs are only for those it strikes, not for all that its row names
 };
 
+// What somebody has
 Skill* AddSkill(BaseBattle&, Fighter&, int id, ESkillSourceType = ESkillSourceType::Initiative,
                 bool triggersNow = false);
 void RemoveSkill(BaseBattle&, Fighter&, int id);  // its traps end, too
@@ -92,11 +93,18 @@ void RemoveSkills(BaseBattle&, Fighter&, const std::function<bool(const Skill&)>
 Skill* FindSkill(Fighter&, int instance);
 float GetAttRange(const Fighter&, const SkillRow&);
 float GetMaxAttackRange(const Fighter&);
+
+// When it begins
 void ProcessSkill(BaseBattle&, Fighter&);  // each fixed step: cooldowns, and the next release when none is under way
-eng::Task<> DoSkill(BaseBattle&, Cast);    // one whole release, as a task of the caster
+int Hastened(const Fighter&, int ms);      // waits and cooldowns shrink with the attack speed
+void NoteCast(Fighter&, int instance);     // it has been cast: only its first cooldown may differ
+void Restart(const BaseBattle&, Skill&);   // it cools down again
+void DoShockWaveSkill(BaseBattle&, Fighter& hero);  // at once, if he has the one that the table Global names
+
+// One cast, and what bodies are made of
+eng::Task<> DoSkill(BaseBattle&, Cast);  // all of it, as a task of the caster
 // Its wind-up: warning, clip, charge, sound; takes a frame at least. Who only calls others warns of nothing.
 eng::Task<> Prepare(BaseBattle&, Cast, bool warns = true);
-// What bodies are made of
 void BeginAttack(BaseBattle&, const Cast&);  // passive skills may answer so many attacks
 void ShowReleaseEffects(BaseBattle&, const Cast&, bool startToo = false);
 void FindLiving(BaseBattle&, Cast&);         // somebody else when the one aimed at has fallen; nobody: no target
@@ -104,11 +112,9 @@ Vec2 EffectPlace(BaseBattle&, const Cast&);  // at the caster, at his target, or
 Vec2 MuzzleOf(const Fighter&, const Blow&);  // weapons and special attacks may have one of their own
 Vec2 AimAt(const Fighter& target, const Fighter& caster);  // the wall is wide: he strikes what lies before him
 eng::Task<> EndOfClip(BaseBattle&, Cast);                  // of its attack
-void Restart(const BaseBattle&, Skill&);                   // it cools down again
 
-void DoShockWaveSkill(BaseBattle&, Fighter& hero);  // at once, if he has the one that the table Global names
-
-// What follows a skill, where it struck: each place gets a cast of its own.
+// What follows: combos and buffs that end with an attack; and where it struck, each place gets a cast of its own
+void EndAttack(BaseBattle&, Fighter& caster, const Cast&);
 void OnDoNextSkill(BaseBattle&, const Blow& after, int skill, FighterId target, std::span<const Vec2> places);
 void OnShootFinished(BaseBattle&, const Blow&, std::span<const Vec2> places);  // its shots have ended there
 
