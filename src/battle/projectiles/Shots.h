@@ -261,6 +261,7 @@ private:
     void Begin(const VolleyCfg&, const Volley& order);
     void Begin(const Fighter& caster, Volley&);
     void Step(BaseBattle&, Volley&, float dt);
+    void End(BaseBattle&, Volley&);
     void MoveLayouts(const BaseBattle&, float dt);
     const MovingLayout* LayoutOf(const Volley&) const;  // null: it stands still
     bool HasOut(const Volley&, int emitter) const;

@@ -274,25 +274,48 @@ void ShootManager::Begin(const Fighter& caster, Volley& volley) {
     volley.endsAt = begins + cfg.ShootDuation + kStep;
 }
 
-// A caster has the emitters of a volley only once, however soon he casts again. Each belongs to the last volley that
-// has begun with it, and the first volley to be over stops them all. A shot that sends others has emitters of its own.
+// A caster has the emitters of a volley only once, however soon he casts again. A shot that sends others has emitters
+// of its own.
 static bool ShareEmitters(const Volley& one, const Volley& other) {
     return &one != &other && other.hasBegun && one.cfg == other.cfg && one.blow.by == other.blow.by &&
            one.blow.instance == other.blow.instance && one.way == Vec2{} && other.way == Vec2{};
 }
 
+// An emitter belongs to the last volley that has begun with it.
+static void TakeEmitter(std::deque<Volley>& volleys, const Volley& volley, int emitter) {
+    for (Volley& older : volleys)
+        if (ShareEmitters(volley, older) && older.number < volley.number && emitter < int(older.senders.size()))
+            older.senders[std::size_t(emitter)].since = -1;
+}
+
+// The first volley to be over stops all emitters that it shares. Those that have yet to begin do so all the same.
+static void StopEmitters(std::deque<Volley>& volleys, const Volley& volley) {
+    for (Volley& other : volleys) {
+        if (!ShareEmitters(volley, other)) continue;
+        if (other.age >= other.endsAt - other.cfg->ShootDuation - kStep) other.endsAt = 0;
+        for (auto& sender : other.senders)
+            if (sender.since < other.age) sender.since = -1;
+    }
+}
+
+// Between two bursts an emitter is silent.
+static bool Pauses(const VolleyCfg& cfg, Volley::Sender& sender, float ticks) {
+    if (cfg.PauseRate == 100) return false;
+    const float most = cfg.PauseRate + cfg.ShotRate;
+    const bool isBurstOver = sender.firing.Run(most, ticks);
+    if (sender.pause.isDue) {
+        sender.rate = sender.firing = sender.pause = {};
+        return true;
+    }
+    if (!isBurstOver) return false;
+    sender.pause.Run(cfg.PauseLength, ticks);
+    sender.firing.count = most + 1;
+    return true;
+}
+
 void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
-    const VolleyCfg& cfg = *volley.cfg;
     const Fighter* caster = battle.fighters.Get(volley.blow.by);
-    const auto end = [&] {
-        volley.isOver = true;
-        if (!volley.shot->EndsWithVolley) return;
-        for (std::size_t i = 0; i < flying_; i++)
-            if (shots_[i].volley == volley.number) End(battle, shots_[i]);
-        for (std::size_t i = 0, count = launched_; i < count; i++)
-            if (new_[i].volley == volley.number) End(battle, new_[i]);
-    };
-    if (!caster || !caster->isActive) return end();
+    if (!caster || !caster->isActive) return End(battle, volley);
 
     const int ms = std::max(1, int(std::lround(dt * 1000)));
     if (volley.age < 0) {  // a second one still waits
@@ -301,46 +324,35 @@ void ShootManager::Step(BaseBattle& battle, Volley& volley, float dt) {
     }
     if (volley.host) {
         const Fighter* host = battle.fighters.Get(volley.host);
-        if (!host || !host->isActive) return end();
+        if (!host || !host->isActive) return End(battle, volley);
         volley.at = host->HitPoint();
     }
     if (!volley.hasBegun) Begin(*caster, volley);
     if (volley.age >= volley.endsAt) {
-        for (Volley& other : volleys_) {
-            if (!ShareEmitters(volley, other)) continue;
-            if (other.age >= other.endsAt - cfg.ShootDuation - kStep) other.endsAt = 0;
-            for (auto& sender : other.senders)  // those that have yet to begin do so all the same
-                if (sender.since < other.age) sender.since = -1;
-        }
-        return end();
+        StopEmitters(volleys_, volley);
+        return End(battle, volley);
     }
-    const MovingLayout* layout = LayoutOf(volley);
-    if (layout) Pull(volley, *layout, dt);
+    if (const MovingLayout* layout = LayoutOf(volley)) Pull(volley, *layout, dt);
+    const VolleyCfg& cfg = *volley.cfg;
     const float ticks = dt * 60;
     for (int i = 0; i < int(volley.senders.size()); i++) {
         auto& sender = volley.senders[std::size_t(i)];
         if (sender.since < 0 || volley.age < sender.since) continue;
-        if (volley.age < sender.since + ms)
-            for (Volley& other : volleys_)
-                if (ShareEmitters(volley, other) && other.number < volley.number && i < int(other.senders.size()))
-                    other.senders[std::size_t(i)].since = -1;
-        bool isDue =
+        if (volley.age < sender.since + ms) TakeEmitter(volleys_, volley, i);
+        const bool isDue =
             cfg.DefaultEmitter == PrefabType::Expanding ? !HasOut(volley, i) : sender.rate.Run(cfg.ShotRate, ticks);
-        if (cfg.PauseRate != 100) {
-            const float most = cfg.PauseRate + cfg.ShotRate;
-            const bool pauses = sender.firing.Run(most, ticks);
-            if (sender.pause.isDue) {
-                sender.rate = sender.firing = sender.pause = {};
-                isDue = false;
-            } else if (pauses) {
-                sender.pause.Run(cfg.PauseLength, ticks);
-                sender.firing.count = most + 1;
-                isDue = false;
-            }
-        }
-        if (isDue && volley.burst > 0) Send(battle, volley, i);
+        if (!Pauses(cfg, sender, ticks) && isDue && volley.burst > 0) Send(battle, volley, i);
     }
     volley.age += ms;
+}
+
+void ShootManager::End(BaseBattle& battle, Volley& volley) {
+    volley.isOver = true;
+    if (!volley.shot->EndsWithVolley) return;
+    for (std::size_t i = 0; i < flying_; i++)
+        if (shots_[i].volley == volley.number) End(battle, shots_[i]);
+    for (std::size_t i = 0, count = launched_; i < count; i++)
+        if (new_[i].volley == volley.number) End(battle, new_[i]);
 }
 
 bool ShootManager::HasOut(const Volley& volley, int emitter) const {
