@@ -47,6 +47,12 @@ bool IsNear(const BaseBattle& battle, const RoleEntity& role, int heroType, bool
     return false;
 }
 
+// What helps those near somebody helps one family, but for some of its kinds.
+bool IsOfFamily(const Ints& effect, const HeroCfg& hero) {
+    return hero.CampType == At(effect, 3) &&
+           std::ranges::find(effect | std::views::drop(4), hero.HeroType) == effect.end();
+}
+
 bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighter) {
     const auto aim = Aim(At(effect, 1));
     if (aim == Aim::AllMonsters)
@@ -63,9 +69,7 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
     case Aim::SizeAndCamp: return (!first || hero.GridNumb == first) && (!second || hero.CampType == second);
     case Aim::CampAroundHero:
     case Aim::CampColumnAndRowHero:
-        return hero.CampType == second &&
-               std::ranges::find(effect | std::views::drop(4), hero.HeroType) == effect.end() &&
-               IsNear(battle, *fighter.role, first, aim == Aim::CampColumnAndRowHero);
+        return IsOfFamily(effect, hero) && IsNear(battle, *fighter.role, first, aim == Aim::CampColumnAndRowHero);
     default: return false;
     }
 }
@@ -274,17 +278,15 @@ void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero)
     });
 }
 
-IntRows SkillSelectionManager::GetHeroTypeBuffTypes() const {
-    IntRows found;
-    for (const auto& [id, count] : Taken()) {
-        const auto* card = CardOf(id);
-        for (const Ints& effect : card ? card->SkillEffectType : IntRows{}) {
-            const auto aim = Aim(At(effect, 1));
-            const bool isOfPlaces = aim == Aim::CampAroundHero || aim == Aim::CampColumnAndRowHero;
-            if (effect.size() > 3 && effect[0] == ChangeAttr && isOfPlaces) found.push_back(effect);
-        }
-    }
-    return found;
+bool SkillSelectionManager::HelpsNearby(int heroType, const HeroCfg& other, bool inLine) const {
+    const auto helps = [&, aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero](const Ints& effect) {
+        return effect.size() > 3 && effect[0] == ChangeAttr && Aim(effect[1]) == aim && effect[2] == heroType &&
+               IsOfFamily(effect, other);
+    };
+    return std::ranges::any_of(pool_, [&](const auto& each) {
+        const auto* card = each.value ? CardOf(each.key) : nullptr;
+        return card && std::ranges::any_of(card->SkillEffectType, helps);
+    });
 }
 
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {

@@ -36,9 +36,10 @@ public:
     void GiveFriend(BaseBattle&, const HeroData&);  // a friend's heroes have all cards of their own
     void Greet(BaseBattle&, Fighter& newcomer);     // he gets what all cards so far give to his like
     eng::OrderedMap<int, int> Taken() const;        // card, how often; as the draw has them
-    IntRows GetHeroTypeBuffTypes() const;  // what taken cards do for those around a hero, or in his rows and columns
-    int owed{};                            // choices still to come: the battle asks as soon as it may
-    Offer kind{Offer::LevelUp};            // of these choices
+    // Whether taken cards let heroes of this type help one who lies beside them, or in their rows and columns
+    bool HelpsNearby(int heroType, const HeroCfg& other, bool inLine) const;
+    int owed{};                  // choices still to come: the battle asks as soon as it may
+    Offer kind{Offer::LevelUp};  // of these choices
     int ResidueRefreshTimes{}, ResidueGetAllTimes{};
 
 private:

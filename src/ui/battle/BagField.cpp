@@ -96,7 +96,6 @@ void BagField::Open(BaseBattle& battle) {
     constexpr int basketWave = 2;
     hasBasket_ =
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
-    bonds_ = battle.cards.GetHeroTypeBuffTypes();
 }
 
 void BagField::Close() {
@@ -417,24 +416,17 @@ void BagField::Take(Aim aim) {
     helped_.clear();
     const bool isMixed = drop_.what == Drop::Mixed && drop_.onto->place == Place::Grid;
     if (drop_.what != Drop::Placed && !isMixed) return;
-    helped_ = HelpedBy(*held_, drop_.at, true);
-    std::erase_if(helped_, [this](const Piece* other) {
-        return other == drop_.onto || std::ranges::find(drop_.pushedOut, other) != drop_.pushedOut.end();
-    });
+    for (const bool inLine : {false, true})
+        for (const Piece* other : HelpedBy(*held_, drop_.at, inLine))
+            if (other != drop_.onto && std::ranges::find(drop_.pushedOut, other) == drop_.pushedOut.end())
+                helped_.push_back(other);
 }
 
-// Cards let heroes of a type help those around them, or in their rows and columns.
-std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 at, bool alsoInLine) const {
-    constexpr int neighbours = 7;
+std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 at, bool inLine) const {
     std::vector<const Piece*> helped;
-    for (const auto& bond : bonds_) {
-        if (!piece.Hero || bond[2] != piece.Hero->HeroType || (bond[1] != neighbours && !alsoInLine)) continue;
-        for (const Piece* other :
-             bond[1] == neighbours ? battle_->grid.Around(piece, at) : battle_->grid.InLine(piece, at))
-            if (other->Hero && other->Hero->CampType == bond[3] &&
-                std::find(bond.begin() + 4, bond.end(), other->Hero->HeroType) == bond.end())
-                helped.push_back(other);
-    }
+    for (const Piece* other : inLine ? battle_->grid.InLine(piece, at) : battle_->grid.Around(piece, at))
+        if (piece.Hero && other->Hero && battle_->cards.HelpsNearby(piece.Hero->HeroType, *other->Hero, inLine))
+            helped.push_back(other);
     return helped;
 }
 

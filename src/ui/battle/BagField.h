@@ -101,7 +101,7 @@ private:
     void Take(Aim);
     void AimAtGrid();
     bool HasPartner(const Piece&) const;
-    std::vector<const Piece*> HelpedBy(const Piece&, eng::Int2 at, bool alsoInLine) const;  // if he lay there
+    std::vector<const Piece*> HelpedBy(const Piece&, eng::Int2 at, bool inLine) const;  // if he lay there
 
     // Painting
     void DrawGround(eng::Painter&) const;
@@ -143,7 +143,6 @@ private:
     Aim aim_;
     Drop drop_;
     std::vector<const Piece*> helped_;  // by the one who is held
-    std::vector<Ints> bonds_;           // of the cards taken: who helps whom
     float lit_{};                       // the closed beds, while some are laid
 };
 
