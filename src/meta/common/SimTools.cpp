@@ -118,10 +118,6 @@ bool ExplainLack(int item, int count, std::function<void()> left) {
     return true;
 }
 
-bool ExplainLack(const ItemCounts& price, std::function<void()> left) {
-    return std::ranges::any_of(price, [&left](const auto& part) { return ExplainLack(part.key, part.value, left); });
-}
-
 bool RefuseLack(int item, int count, const std::string& textKey, std::function<void()> left) {
     const int missing = SubResCheck(item, count);
     if (!missing) return false;

@@ -31,7 +31,6 @@ bool SpendOrExplain(int item, int count, std::string_view reason, std::function<
 // Only says that there are too few.
 bool SpendOrRefuse(int item, int count, std::string_view reason, const std::string& textKey = "Tips_item_error_1");
 bool ExplainLack(int item, int count, std::function<void()> left = {});  // false: he has enough
-bool ExplainLack(const ItemCounts& price, std::function<void()> left = {});
 // The same, but first it says why not.
 bool RefuseLack(int item, int count, const std::string& textKey, std::function<void()> left = {});
 int SubResCheck(int item, int count);                                          // how many are missing
