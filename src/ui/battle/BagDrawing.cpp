@@ -103,6 +103,7 @@ void BagField::draw(Painter& painter) {
     DrawBushes(painter);
     DrawGround(painter);
     DrawBeds(painter);
+    if (held_ && aim_.place == Place::Grid) DrawAim(painter);
     DrawShelf(painter);
     const bool isCovered = awning_ < 1;  // the new offers stand below the awning still
     for (const Figure& figure : figures_)
@@ -115,7 +116,7 @@ void BagField::draw(Painter& painter) {
         const float part = rise.age / riseTime;
         const auto before = painter.state;
         painter.state.alpha *= std::min(1.f, 3 - 3 * part);
-        const Vec2 at = rise.at - Vec2{0, riseHeight * cell_ * part};
+        const Vec2 at = rise.at - Vec2{0, riseHeight * plan_.cell * part};
         DrawPicture(painter, Known("coin"), at - Vec2{44, 0}, 56);
         TextStyle style = kNumber;
         style.size = 52;
@@ -127,22 +128,24 @@ void BagField::draw(Painter& painter) {
 
 void BagField::DrawGround(Painter& painter) const {
     const Colour inTheShade = Colour::of("#CACCC4");  // of the wall, so that beds and offers stand out
-    painter.picture(*lawn_, {-10, wall_ - 6, width + 20, height - wall_ + 20}, {.colour = inTheShade});
-    painter.box({-10, wall_ - 8, width + 20, 70}, {.fill = Colour::of("#1E321480"), .bottom = Colour::of("#1E321400")});
+    painter.picture(*lawn_, {-10, plan_.wall - 6, width + 20, height - plan_.wall + 20}, {.colour = inTheShade});
+    painter.box({-10, plan_.wall - 8, width + 20, 70},
+                {.fill = Colour::of("#1E321480"), .bottom = Colour::of("#1E321400")});
 
     const BagGrid& grid = battle_->grid;
     for (int y = 0; y < grid.Size().y; y++)
         for (int x = 0; x < grid.Size().x; x++) {
             const auto cell = grid.CellAt({x, y});
-            const Vec2 at = Corner({x, y});
-            if (!cell.exists || cell.open || at.y < wall_ + 8 || at.y + cell_ > Shelf() + 30) continue;
-            painter.box({at.x + 6, at.y + 6, cell_ - 12, cell_ - 12}, {.fill = Faded(Colour::of("#28501E70"), lit_),
-                                                                       .radius = 18,
-                                                                       .line = Faded(Colour::of("#D8F5A0B0"), lit_),
-                                                                       .lineWidth = 4});
+            const Vec2 at = plan_.Corner({x, y});
+            if (!cell.exists || cell.open || at.y < plan_.wall + 8 || at.y + plan_.cell > plan_.Shelf() + 30) continue;
+            painter.box({at.x + 6, at.y + 6, plan_.cell - 12, plan_.cell - 12},
+                        {.fill = Faded(Colour::of("#28501E70"), lit_),
+                         .radius = 18,
+                         .line = Faded(Colour::of("#D8F5A0B0"), lit_),
+                         .lineWidth = 4});
             static constexpr const char* weeds[]{"tuft", "", "weed_cap", "", "weed_stone", "", ""};
             const char* weed = weeds[std::size_t(x * 5 + y * 3) % std::size(weeds)];
-            if (*weed) DrawPicture(painter, Known(weed), at + Vec2{cell_, cell_} * .5f, cell_ * .36f);
+            if (*weed) DrawPicture(painter, Known(weed), at + Vec2{plan_.cell, plan_.cell} * .5f, plan_.cell * .36f);
         }
 }
 
@@ -157,10 +160,10 @@ void BagField::DrawBushes(Painter& painter) const {
     const auto circle = [&](Vec2 at, float radius, Colour colour) {
         painter.box({at.x - radius, at.y - radius, 2 * radius, 2 * radius}, {.fill = colour, .radius = radius});
     };
-    const Vec2 seen = held_ ? Ground() : Vec2{width / 2 + 300 * std::sin(time_ * .6f), Shelf()};
+    const Vec2 seen = held_ ? Ground() : Vec2{width / 2 + 300 * std::sin(time_ * .6f), plan_.Shelf()};
     for (int i = 0; const auto& [x, y, size] : bushes) {
         const float sway = 2 * std::sin(time_ * 1.3f + float(i));
-        const Vec2 at{width / 2 + x + sway, wall_ + y};
+        const Vec2 at{width / 2 + x + sway, plan_.wall + y};
         for (const Vec2 leaf : leaves) circle(at + leaf * size, 62 * size, dark);
         for (const Vec2 leaf : leaves) circle(at + leaf * size, 56 * size, green);
         for (const Vec2 leaf : leaves) circle(at + leaf * size + Vec2{-8, -12} * size, 34 * size, light);
@@ -179,19 +182,20 @@ void BagField::DrawBushes(Painter& painter) const {
 }
 
 void BagField::DrawOpen(Painter& painter, const std::vector<Int2>& open) const {
-    const auto carried = [this](Int2 cell) { return Corner(cell) + carried_; };
+    const auto carried = [this](Int2 cell) { return plan_.Corner(cell) + carried_; };
     const BedLook& look = LookOf(*battle_);
-    DrawGroup(painter, open, carried, cell_, 17, 20, kInk);
-    DrawGroup(painter, open, carried, cell_, 11, 15, look.frame);
-    DrawGroup(painter, open, carried, cell_, 3, 10, look.shade);
+    DrawGroup(painter, open, carried, plan_.cell, 17, 20, kInk);
+    DrawGroup(painter, open, carried, plan_.cell, 11, 15, look.frame);
+    DrawGroup(painter, open, carried, plan_.cell, 3, 10, look.shade);
     for (const Int2 cell : open) {
         const Vec2 at = carried(cell);
-        painter.box({at.x + 5, at.y + 5, cell_ - 10, cell_ - 10}, {.fill = look.soil, .radius = 14});
+        painter.box({at.x + 5, at.y + 5, plan_.cell - 10, plan_.cell - 10}, {.fill = look.soil, .radius = 14});
         for (const float furrow : {.3f, .5f, .7f})
-            painter.box({at.x + cell_ * .24f, at.y + cell_ * furrow - 3, cell_ * .52f, 6},
+            painter.box({at.x + plan_.cell * .24f, at.y + plan_.cell * furrow - 3, plan_.cell * .52f, 6},
                         {.fill = look.furrow, .radius = 3});
         if (const auto* gem = battle_->grid.CellAt(cell).gem)
-            DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{cell_, cell_} * .5f, cell_ * .5f);
+            DrawPicture(painter, eng::load<eng::Picture>(gem->Icon), at + Vec2{plan_.cell, plan_.cell} * .5f,
+                        plan_.cell * .5f);
     }
 }
 
@@ -209,17 +213,19 @@ void BagField::DrawBeds(Painter& painter) const {
     DrawOpen(painter, open);
     if (isGrowing) {
         const float part = sinceSprout_ / step, size = part < 1 ? .5f + .7f * part : 1.4f - .2f * part;
-        const Vec2 middle = Corner(*grown) + Vec2{cell_, cell_} * .5f;
+        const Vec2 middle = plan_.Corner(*grown) + Vec2{plan_.cell, plan_.cell} * .5f;
         const auto before = painter.state;
         painter.state.transform = painter.state.transform * Transform::move(middle) * Transform::scale({size, size}) *
                                   Transform::move(middle * -1);
         DrawOpen(painter, {*grown});
         painter.state = before;
     }
+}
 
-    const auto corner = [this](Int2 cell) { return Corner(cell); };
-    if (!held_ || aim_.place != Place::Grid) return;
-    // The place below the lifted piece
+// The place below the lifted piece
+void BagField::DrawAim(Painter& painter) const {
+    const BagGrid& grid = battle_->grid;
+    const auto corner = [this](Int2 cell) { return plan_.Corner(cell); };
     const bool isGood = drop_.what != Drop::ToRow && drop_.what != Drop::Back;
     std::vector<Int2> cells;
     const Int2 at = drop_.what == Drop::Mixed ? drop_.onto->at : aim_.at;
@@ -228,12 +234,12 @@ void BagField::DrawBeds(Painter& painter) const {
         if (const auto bed = grid.CellAt(each); held_->IsCell() ? bed.exists : bed.open) cells.push_back(each);
     }
     if (drop_.what == Drop::Mixed && drop_.onto->place != Place::Grid) return;
-    DrawGroup(painter, cells, corner, cell_, 0, 16, Faded(kPale, isGood ? 1 : .8f));
-    DrawGroup(painter, cells, corner, cell_, -7, 12, isGood ? kFree : kTaken);
+    DrawGroup(painter, cells, corner, plan_.cell, 0, 16, Faded(kPale, isGood ? 1 : .8f));
+    DrawGroup(painter, cells, corner, plan_.cell, -7, 12, isGood ? kFree : kTaken);
 }
 
 void BagField::DrawShelf(Painter& painter) const {
-    const float top = Shelf(), left = width / 2 - 518;
+    const float top = plan_.Shelf(), left = width / 2 - 518;
     painter.box({left, top + 50, 1036, 296}, {.fill = Colour::of("#B5763F"),
                                               .bottom = Colour::of("#7C4622"),
                                               .radius = 34,
@@ -245,7 +251,7 @@ void BagField::DrawShelf(Painter& painter) const {
     for (const float plank : {150.f, 250.f})
         painter.box({left + 8, top + plank, 1020, 4}, {.fill = Colour::of("#44230E50")});
 
-    if (hasBasket_ && !isLaying_) DrawBasket(painter);
+    if (plan_.hasBasket && !isLaying_) DrawBasket(painter);
     for (const Piece* piece : Cards()) DrawCard(painter, *piece, Card(*piece));
 
     if (awning_ < 1)
@@ -270,7 +276,7 @@ void BagField::DrawShelf(Painter& painter) const {
 }
 
 void BagField::DrawBasket(Painter& painter) const {
-    const Rect basket = Basket();
+    const Rect basket = plan_.Basket();
     const bool isAim = held_ && aim_.place == Place::Storage;
     painter.box(basket, {.fill = Colour::of("#4A2A14B0"),
                          .radius = 24,
@@ -279,7 +285,7 @@ void BagField::DrawBasket(Painter& painter) const {
     const auto& stored = battle_->grid.In(Place::Storage);
     const auto before = painter.state;
     const bool isFull = !stored.empty() && stored[0] != held_;
-    const Vec2 middle{basket.x + basket.width / 2, basket.y + basket.height / 2};
+    const Vec2 middle = MiddleOf(basket);
     if (isFull) painter.state.alpha *= .35f;
     DrawPicture(painter, Known("bag_basket"), middle - Vec2{0, isFull ? 0.f : 14.f}, 120);
     painter.state = before;
@@ -398,13 +404,9 @@ void BagField::DrawNumber(Painter& painter, const Figure& figure, Vec2 at) const
         DrawPicture(painter, Known("bag_waves"), {}, cell * .22f);
         painter.state = before;
     }
-    Write(painter,
-          fmt::format("{}{}",
-                      isPurse   ? "+"
-                      : isWaves ? ""
-                                : "×",
-                      number),
-          at + Vec2{isWaves * cell * .1f, 0}, style, 0, 1 + .5f * std::sin(3.14f * leap));
+    const char* sign = isPurse ? "+" : isWaves ? "" : "×";
+    Write(painter, sign + std::to_string(number), at + Vec2{isWaves * cell * .1f, 0}, style, 0,
+          1 + .5f * std::sin(3.14f * leap));
 }
 
 // Cells to be laid: pale as long as they touch nothing that is open.
@@ -433,10 +435,7 @@ void BagField::DrawPiece(Painter& painter, const Figure& figure) const {
     if (isLaying_ && piece.place == Place::Storage) return;
     const auto before = painter.state;
     if (figure.fades > 0) painter.state.alpha *= std::max(0.f, 1 - figure.fades / fadeTime);
-    const auto reach = piece.Reaches();
-    const Vec2 corner =
-        figure.at - Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} *
-                        figure.cell;
+    const Vec2 corner = figure.at - MiddleOf(piece) * figure.cell;
     const auto place = [&](Int2 cell) { return corner + Vec2{float(cell.x), float(cell.y)} * figure.cell; };
     const bool isPlaced = piece.place == Place::Grid || (piece.place == Place::Apart && !figure.into);
     if (piece.IsCell()) {
@@ -506,8 +505,8 @@ void BagField::DrawTold(Painter& painter) const {
     float wide = painter.width(told_.name, title);
     for (const auto line : lines) wide = std::max(wide, painter.width(line, text));
     const float line = painter.lineHeight(text), high = 96 + line * float(lines.size());
-    const float half = cell_ * (float(told_.of->Reaches().size.y) / 2 + .1f), above = at->y - half - high;
-    const bool hasRoom = above > wall_;  // else it would lie below the wall's health
+    const float half = plan_.cell * (float(told_.of->Reaches().size.y) / 2 + .1f), above = at->y - half - high;
+    const bool hasRoom = above > plan_.wall;  // else it would lie below the wall's health
     const Rect bubble{std::clamp(at->x - wide / 2 - 36, 16.f, width - wide - 88), hasRoom ? above : at->y + half,
                       wide + 72, high};
     const Box paper{.fill = kPaper,
@@ -530,8 +529,8 @@ void BagField::DrawLifted(Painter& painter) const {
     const Vec2 ground = Ground();
     if (held_->IsCell()) return DrawPiece(painter, *figure);
     const auto reach = held_->Reaches();
-    const float wide = cell_ * (.3f + .5f * float(reach.size.x)), high = cell_ * .24f;
-    painter.box({ground.x - wide / 2, ground.y + cell_ * .1f, wide, high},
+    const float wide = plan_.cell * (.3f + .5f * float(reach.size.x)), high = plan_.cell * .24f;
+    painter.box({ground.x - wide / 2, ground.y + plan_.cell * .1f, wide, high},
                 {.fill = Colour::of("#00000070"), .radius = high / 2});
     DrawArt(painter, *figure, ground - Vec2{0, liftHeight});
 }

@@ -18,20 +18,11 @@ using Place = BagGrid::Place;
 using Sound = SoundNameDefine;
 
 namespace {
-// Layout units, at a screen 1920 high
-constexpr float cellSize = 134, shelfHeight = 688, wallLine = 530, wallLineAtMost = 210, gardenRim = 60;
-constexpr float awningRail = 34;  // hangs so far over the garden
-constexpr float thumb = .45f;     // of a cell: how far the shadow of a lifted piece leads the finger
-constexpr float cardWidth = 262, cardHeight = 204, basketWidth = 164;
+constexpr float thumb = .45f;      // of a cell: how far the shadow of a lifted piece leads the finger
 constexpr float awningTime = .3f;  // seconds
 constexpr float awningDown = .5f;  // of its way down and up again
 constexpr int leek = 507;          // HeroCfg.HeroType: too long to stand in a bed that is only wide
 constexpr float lying = 80;
-
-float Toward(float from, float to, float dt, float pace = 14) {
-    return from + (to - from) * (1 - std::exp(-dt * pace));
-}
-Vec2 Toward(Vec2 from, Vec2 to, float dt, float pace = 14) { return from + (to - from) * (1 - std::exp(-dt * pace)); }
 
 constexpr int merge = 76, cheer = 77;  // EffectCfg
 
@@ -70,7 +61,8 @@ void BagField::Open(BaseBattle& battle) {
     figures_.clear();
     cards_ = 0;
     rises_.clear();
-    isPlaced_ = isLaying_ = false;
+    plan_.Begin();
+    isLaying_ = false;
     pressed_ = held_ = nullptr;
     carried_ = {};
     told_ = {};
@@ -94,7 +86,7 @@ void BagField::Open(BaseBattle& battle) {
     // A new player has enough to look at in his first two waves.
     const auto& guide = GuideManager::Ins();
     constexpr int basketWave = 2;
-    hasBasket_ =
+    plan_.hasBasket =
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
 }
 
@@ -132,7 +124,8 @@ void BagField::Move(float dt) {
     if (sprouted_ < battle_->bag.Sprouts.size() && sinceSprout_ > apart) sprouted_++, sinceSprout_ = 0;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
     lit_ = isLaying_ ? std::min(1.f, lit_ + dt / TimeOf(BedsLightUp)) : 0;
-    Arrange(dt);
+    plan_.Arrange(battle_->grid, isLaying_, dt);
+    if (!movesBeds_) carried_ = Toward(carried_, {}, dt, 20);
     const std::size_t cards = Cards().size();
     if (cards != cards_) shelfTime_ = TimeOf(cards > cards_ ? CardComes : cards < 3 ? LastCardLeaves : CardLeaves);
     cards_ = cards;
@@ -147,39 +140,6 @@ void BagField::Move(float dt) {
     if (eng::ins<eng::Input>().touches.size() > 1) dropped();  // a second finger lets it fall where it is
 }
 
-// The open cells lie in the middle, as large as there is room; the wall makes way for many of them.
-void BagField::Arrange(float dt) {
-    const BagGrid& grid = battle_->grid;
-    Int2 low = grid.Size(), high{};
-    for (int y = 0; y < grid.Size().y; y++)
-        for (int x = 0; x < grid.Size().x; x++) {
-            if (!isLaying_ && !grid.CellAt({x, y}).open) continue;
-            low = {std::min(low.x, x), std::min(low.y, y)};
-            high = {std::max(high.x, x + 1), std::max(high.y, y + 1)};
-        }
-    const float safe = eng::ins<eng::ui::Ui>().root().safeTop();
-    const float rows = float(high.y - low.y), columns = float(high.x - low.x);
-    const float end = Shelf() - awningRail;
-    const float wall = std::clamp(Shelf() - rows * cellSize - gardenRim, wallLineAtMost + safe, wallLine + safe);
-    const float cell = std::min({cellSize, (end - wall - gardenRim) / rows, (width - 40) / columns});
-    const Vec2 middle{float(low.x + high.x) / 2, float(low.y + high.y) / 2};
-    const Vec2 origin = Vec2{width / 2, (wall + end) / 2} - middle * cell;
-    const float time = isPlaced_ ? dt : 100;
-    isPlaced_ = true;
-    wall_ = Toward(wall_, wall, time);
-    cell_ = Toward(cell_, cell, time);
-    origin_ = Toward(origin_, origin, time);
-    if (!movesBeds_) carried_ = Toward(carried_, {}, time, 20);
-}
-
-float BagField::Shelf() const { return height - shelfHeight - eng::ins<eng::ui::Ui>().root().safeBottom(); }
-
-Rect BagField::Basket() const { return {width / 2 + 326, Shelf() + 110, basketWidth, 176}; }
-
-Vec2 BagField::BasketPlace() const { return {Basket().x + Basket().width / 2, Basket().y + Basket().height / 2}; }
-
-Vec2 BagField::GardenPlace() const { return {width / 2, (wall_ + Shelf()) / 2}; }
-
 std::vector<const BagField::Piece*> BagField::Cards() const {
     std::vector<const Piece*> cards;
     for (const Piece* piece : battle_->grid.In(Place::Row))
@@ -189,36 +149,18 @@ std::vector<const BagField::Piece*> BagField::Cards() const {
 
 Rect BagField::Card(const Piece& piece) const {
     const auto cards = Cards();
-    const float count = float(cards.size()), index = float(std::ranges::find(cards, &piece) - cards.begin()),
-                left = width / 2 - 496, room = (hasBasket_ ? Basket().x - 14 : width / 2 + 496) - left,
-                wide = std::min(cardWidth, room / count - 12), gap = (room - wide * count) / (count + 1);
-    return {left + gap + (wide + gap) * index, Shelf() + 92, wide, cardHeight};
+    return plan_.Card(std::size_t(std::ranges::find(cards, &piece) - cards.begin()), cards.size());
 }
 
 // So many cards stand left of the finger.
 int BagField::IndexOnShelf() const {
-    return int(std::ranges::count_if(Cards(), [this](const Piece* piece) {
-        const Rect card = Card(*piece);
-        return card.x + card.width / 2 < finger_.x;
-    }));
-}
-
-Vec2 BagField::Corner(Int2 cell) const { return origin_ + Vec2{float(cell.x), float(cell.y)} * cell_; }
-
-Vec2 BagField::MiddleOf(const Piece& piece, Vec2 corner, float cell) const {
-    const auto reach = piece.Reaches();
-    return corner +
-           Vec2{float(reach.from.x) + float(reach.size.x) / 2, float(reach.from.y) + float(reach.size.y) / 2} * cell;
-}
-
-Rect BagField::Stage() const {
-    constexpr float shelf = 372;
-    return {0, wall_, width, Shelf() + shelf - wall_};
+    return int(
+        std::ranges::count_if(Cards(), [this](const Piece* piece) { return MiddleOf(Card(*piece)).x < finger_.x; }));
 }
 
 std::optional<Vec2> BagField::RoomFor(const Piece& piece) const {
     const auto at = battle_ ? battle_->grid.RoomFor(piece) : std::nullopt;
-    return at ? std::optional(MiddleOf(piece, Corner(*at), cell_)) : std::nullopt;
+    return at ? std::optional(plan_.Corner(*at) + MiddleOf(piece) * plan_.cell) : std::nullopt;
 }
 
 BagField::Figure* BagField::Find(const Piece& piece) {
@@ -240,13 +182,13 @@ void BagField::Guide(Figure& figure, float dt) {
     const bool isNew = figure.age == 0;
     figure.age += dt;
     Vec2 at = figure.at;
-    float cell = cell_, turn = 0, grown = 1, start = figure.card;
+    float cell = plan_.cell, turn = 0, grown = 1, start = figure.card;
     switch (piece.place) {
     case Place::Grid:
-        at = MiddleOf(piece, Corner(piece.at) + carried_, cell_);
+        at = plan_.Corner(piece.at) + carried_ + MiddleOf(piece) * cell;
         if (piece.Hero && piece.Hero->HeroType == leek) turn = lying;
         break;
-    case Place::Laid: at = MiddleOf(piece, Corner(piece.at), cell_); break;
+    case Place::Laid: at = plan_.Corner(piece.at) + MiddleOf(piece) * cell; break;
     case Place::Row: {
         const Rect card = Card(piece);
         const auto reach = piece.Reaches();
@@ -258,15 +200,14 @@ void BagField::Guide(Figure& figure, float dt) {
         break;
     }
     case Place::Storage: {
-        const Rect basket = Basket();
         const auto reach = piece.Reaches();
-        at = {basket.x + basket.width / 2, basket.y + basket.height / 2};
+        at = MiddleOf(plan_.Basket());
         cell = 120 / float(std::max(reach.size.x, reach.size.y));
         break;
     }
     case Place::Apart:
         if (figure.waits) {
-            at = MiddleOf(piece, Corner(piece.at), cell_);
+            at = plan_.Corner(piece.at) + MiddleOf(piece) * cell;
             break;
         }
         figure.fades += dt;
@@ -275,12 +216,12 @@ void BagField::Guide(Figure& figure, float dt) {
     }
     if (&piece == held_) {
         at = Ground();
-        cell = cell_;
+        cell = plan_.cell;
         turn = std::clamp(9 + speed_.x * .012f, -14.f, 22.f);
         grown = 1.1f;
         figure.at = at;
     } else if (held_ && std::ranges::find(drop_.pushedOut, &piece) != drop_.pushedOut.end()) {
-        at = at + (at - Ground()).unit() * (cell_ * .22f);  // makes room
+        at = at + (at - Ground()).unit() * (plan_.cell * .22f);  // makes room
         grown = .86f;
         turn = -7;
     } else if (held_ && drop_.what == Drop::Mixed && drop_.onto == &piece) {
@@ -334,10 +275,9 @@ BagField::Piece* BagField::PieceAt(Vec2 at) const {
         for (Piece* piece : grid.In(Place::Row))
             if (piece != held_ && Card(*piece).has(at)) return piece;
     const auto& stored = grid.In(Place::Storage);
-    if (!stored.empty() && stored[0] != held_ && Basket().has(at)) return stored[0];
-    if (at.y > Shelf()) return nullptr;
-    const Vec2 cell = (at - origin_) * (1 / cell_);
-    Piece* piece = grid.At({int(std::floor(cell.x)), int(std::floor(cell.y))});
+    if (!stored.empty() && stored[0] != held_ && plan_.Basket().has(at)) return stored[0];
+    if (at.y > plan_.Shelf()) return nullptr;
+    Piece* piece = grid.At(plan_.CellAt(at));
     return piece == held_ ? nullptr : piece;
 }
 
@@ -370,9 +310,8 @@ void BagField::clicked(eng::ui::Touch&) {
 bool BagField::takesDrag(Vec2) {
     if (!battle_) return false;
     if (!pressed_) {
-        const Vec2 cell = (pressedAt_ - origin_) * (1 / cell_);
-        movesBeds_ = isLaying_ && (!MayMoveBeds || MayMoveBeds()) &&
-                     battle_->grid.CellAt({int(std::floor(cell.x)), int(std::floor(cell.y))}).open;
+        movesBeds_ =
+            isLaying_ && (!MayMoveBeds || MayMoveBeds()) && battle_->grid.CellAt(plan_.CellAt(pressedAt_)).open;
         if (movesBeds_) SoundManager::Ins().PlayEft(Sound::BattleStartDrag);
         return movesBeds_;
     }
@@ -395,7 +334,7 @@ bool BagField::takesDrag(Vec2) {
 
 // What the piece hovers over. It leads the thumb a little, the more the further it was carried.
 Vec2 BagField::Ground() const {
-    const float lead = std::min(1.f, (finger_ - pressedAt_).length() / 300) * thumb * cell_;
+    const float lead = std::min(1.f, (finger_ - pressedAt_).length() / 300) * thumb * plan_.cell;
     return finger_ + grip_ - Vec2{0, lead};
 }
 
@@ -405,8 +344,8 @@ void BagField::dragged(Vec2 at) {
     speed_ = speed_ + (finger_ - before) * 12;
     if (movesBeds_) carried_ = finger_ - pressedAt_;
     if (!held_) return;
-    if (finger_.y < Shelf()) return AimAtGrid();
-    const bool isStored = hasBasket_ && !held_->IsCell() && Basket().has(finger_);
+    if (finger_.y < plan_.Shelf()) return AimAtGrid();
+    const bool isStored = plan_.hasBasket && !held_->IsCell() && plan_.Basket().has(finger_);
     Take({isStored ? Place::Storage : Place::Row, {IndexOnShelf(), 0}, PieceAt(finger_)});
 }
 
@@ -432,10 +371,8 @@ std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 
 
 // It lies on the cells right below it.
 void BagField::AimAtGrid() {
-    const auto reach = held_->Reaches();
-    const Vec2 corner = (Ground() - origin_) * (1 / cell_) - Vec2{float(reach.size.x) / 2, float(reach.size.y) / 2};
-    const Int2 at{int(std::lround(corner.x)) - reach.from.x, int(std::lround(corner.y)) - reach.from.y};
-    Take({Place::Grid, at, PieceAt(Ground())});
+    const Vec2 corner = plan_.InCells(Ground()) - MiddleOf(*held_);
+    Take({Place::Grid, {int(std::lround(corner.x)), int(std::lround(corner.y))}, PieceAt(Ground())});
 }
 
 void BagField::dropped() {
@@ -443,8 +380,8 @@ void BagField::dropped() {
     if (std::exchange(movesBeds_, false)) {
         // The open cells fall onto those below them, if there are such.
         SoundManager::Ins().PlayEft(Sound::BattleEndDrag);
-        const Int2 by{int(std::lround(carried_.x / cell_)), int(std::lround(carried_.y / cell_))};
-        if (battle_->grid.ShiftOpen(by)) carried_ = carried_ - Vec2{float(by.x), float(by.y)} * cell_;
+        const Int2 by{int(std::lround(carried_.x / plan_.cell)), int(std::lround(carried_.y / plan_.cell))};
+        if (battle_->grid.ShiftOpen(by)) carried_ = carried_ - Vec2{float(by.x), float(by.y)} * plan_.cell;
         return;
     }
     if (!held_ || aim_.place == Place::Apart) return;

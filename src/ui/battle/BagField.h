@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/scene/BaseBattle.h"
-#include "engine/ui/ui.h"
+#include "ui/battle/BagPlan.h"
 
 namespace DAded {
 
@@ -26,12 +26,9 @@ public:
     void FinishLaying();                                          // the beds that were laid are opened
     bool IsLaying() const { return isLaying_; }
     const Piece* Held() const { return held_; }
-    float WallLine() const { return wall_; }  // where the garden begins, from the top
     std::optional<eng::Vec2> PlaceOf(const Piece&) const;
 
-    eng::Vec2 BasketPlace() const;
-    eng::Vec2 GardenPlace() const;
-    eng::Rect Stage() const;                               // the garden and the shelf
+    const BagPlan& Plan() const { return plan_; }
     std::optional<eng::Vec2> RoomFor(const Piece&) const;  // the middle of a place where it could lie
 
     std::function<bool(const Piece&)> MayLift;  // false: not now
@@ -75,38 +72,32 @@ private:
         float age{};
     };
 
-    // Where things are
-    void Arrange(float dt);
-    float Shelf() const;
+    // The pieces
     std::vector<const Piece*> Cards() const;  // on the shelf, without the one that is carried
     eng::Rect Card(const Piece&) const;
-    int IndexOnShelf() const;
-    eng::Rect Basket() const;
-    eng::Vec2 Corner(eng::Int2 cell) const;
-    eng::Vec2 MiddleOf(const Piece&, eng::Vec2 corner, float cell) const;
-    Piece* PieceAt(eng::Vec2) const;
     Figure* Find(const Piece&);
     const Figure* Find(const Piece&) const;
     void Guide(Figure&, float dt);
     void Dress(Figure&) const;
-
     void Shine(const Piece&, int effect);
     void Grown(const Piece&);  // by a star
-
+    bool HasPartner(const Piece&) const;
+    std::vector<const Piece*> HelpedBy(const Piece&, eng::Int2 at, bool inLine) const;  // if he lay there
     static float ArtShare(const Piece&);  // the size of its picture, in cells
 
     // The finger
+    Piece* PieceAt(eng::Vec2) const;
+    int IndexOnShelf() const;
     bool CanLift(const Piece&) const;
     eng::Vec2 Ground() const;
     void Take(Aim);
     void AimAtGrid();
-    bool HasPartner(const Piece&) const;
-    std::vector<const Piece*> HelpedBy(const Piece&, eng::Int2 at, bool inLine) const;  // if he lay there
 
     // Painting
     void DrawGround(eng::Painter&) const;
     void DrawBushes(eng::Painter&) const;
     void DrawBeds(eng::Painter&) const;
+    void DrawAim(eng::Painter&) const;
     void DrawOpen(eng::Painter&, const std::vector<eng::Int2>& cells) const;
     void DrawShelf(eng::Painter&) const;
     void DrawBasket(eng::Painter&) const;
@@ -129,9 +120,8 @@ private:
         const Piece* of{};
         std::string name, text;
     } told_;
-    float wall_{}, cell_{};
-    eng::Vec2 origin_;
-    bool isPlaced_{}, isLaying_{}, hasBasket_{};
+    BagPlan plan_{*this};
+    bool isLaying_{};
     float time_{}, awning_{1}, sinceOpened_{};
     std::size_t sprouted_{};  // so many of the cells that open by themselves are seen, the last one for so long
     float sinceSprout_{};

@@ -66,7 +66,7 @@ void BagGuide::Look() {
 bool BagGuide::IsCalm() const {
     const auto& root = eng::ins<eng::ui::Ui>().root();
     if (!GuideManager::Ins().CheckSystemGuide() || eng::ins<eng::Input>().held) return false;
-    const auto* touched = root.touched(root.toScreen(field_.GardenPlace()));
+    const auto* touched = root.touched(root.toScreen(MiddleOf(field_.Plan().Garden())));
     return touched && touched->inside(field_);
 }
 
@@ -113,8 +113,8 @@ const Piece* BagGuide::Find(Place place) const {
 }
 
 std::optional<Vec2> BagGuide::PointOf(Place place) const {
-    if (place == Place::Storage) return field_.BasketPlace();
-    const eng::Rect stage = field_.Stage();
+    if (place == Place::Storage) return MiddleOf(field_.Plan().Basket());
+    const eng::Rect stage = field_.Plan().Stage();
     if (place == Place::StageBegin) return Vec2{stage.x, stage.y};
     if (place == Place::StageEnd) return Vec2{stage.x + stage.width, stage.y + stage.height};
     if (place == Place::Room) {

@@ -92,7 +92,7 @@ void BagPresenter::OnUpdate(float dt) {
     field_->height = view->content->height;
     field_->Move(dt);
     constexpr float onLeaves = 98, belowPlank = 152;
-    view->hp->y = std::max(field_->WallLine() - onLeaves, eng::ins<eng::ui::Ui>().root().safeTop() + belowPlank);
+    view->hp->y = std::max(field_->Plan().wall - onLeaves, eng::ins<eng::ui::Ui>().root().safeTop() + belowPlank);
     view->hp->visible = !field_->IsLaying();
     view->content->pages("state").set(field_->IsLaying());
     if (coins_ != battle_->player.SilverCoin || held_ != field_->Held()) Refresh();
@@ -107,7 +107,7 @@ void BagPresenter::LookAtWall(float dt) {
     if (!wall || !camera) return;
     constexpr float foot = .9f;
     const auto& root = eng::ins<eng::ui::Ui>().root();
-    const float miss = wall->at.y - foot - root.toWorld({0, field_->WallLine()}).y;
+    const float miss = wall->at.y - foot - root.toWorld({0, field_->Plan().wall}).y;
     camera->object->at.y += miss * (1 - std::exp(-dt * 5 / cameraTime));
 }
 
