@@ -541,3 +541,19 @@ TEST_F(Backpack, AFriendSpendsHisCoinsAndMergesWhatHeCan) {
         for (const auto& [best, entries] : withCards)
             EXPECT_TRUE(price <= worth[best] || withCards.contains(hero)) << "the best bring their cards along";
 }
+
+TEST_F(Backpack, CardsThatAreTakenSayWhoHelpsWhom) {
+    constexpr int card = 50112, brambles = 501, chillies = 502;  // brambles help the family of chillies around them
+    ZavUroz::HeroData grown;
+    grown.Cid = ZavUroz::HeroCid(501003);
+    battle->cards.AddPoolByHeroData(grown);
+    const auto helps = [&](int helper, int hero, bool inLine = false) {
+        return battle->cards.HelpsNearby(helper, *Tessel::TableManager::Ins().Row<ZavUroz::HeroCfg>(hero), inLine);
+    };
+    EXPECT_FALSE(helps(brambles, chilli)) << "nobody has taken it yet";
+    battle->cards.SelectSkillList(*battle, card);
+    EXPECT_TRUE(helps(brambles, chilli));
+    EXPECT_FALSE(helps(brambles, chilli, true)) << "only around them";
+    EXPECT_FALSE(helps(brambles, carrot)) << "another family";
+    EXPECT_FALSE(helps(chillies, chilli));
+}
