@@ -100,10 +100,7 @@ TEST(BagGrid, OpenBedsLieInTheMiddleAndHolesStayHoles) {
         SCOPED_TRACE(open.x);
         BagGrid grid;
         grid.Build(size, open, holes);
-        std::vector<Int2> cells;
-        for (int y = 0; y < size.y; y++)
-            for (int x = 0; x < size.x; x++)
-                if (grid.CellAt({x, y}).open) cells.push_back({x, y});
+        const auto cells = grid.Opened();
         ASSERT_EQ(int(cells.size()), count);
         EXPECT_EQ(cells.front(), first);
         EXPECT_EQ(cells.back(), last);
@@ -398,14 +395,9 @@ TEST_F(Backpack, CardsOfTheDayChangeHowHePacks) {
     ASSERT_EQ(battle->grid.In(Place::Grid).size(), 1u);
     EXPECT_EQ(battle->grid.In(Place::Grid)[0]->Item.Type, EBagItemType::Purse);
 
-    const auto open = [&] {
-        int cells = 0;
-        for (int y = 0; y < 9; y++)
-            for (int x = 0; x < 7; x++) cells += battle->grid.CellAt({x, y}).open;
-        return cells;
-    };
+    const auto open = [&] { return battle->grid.Opened().size(); };
     packs(400109);
-    const int before = open();
+    const auto before = open();
     battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
     EXPECT_EQ(open(), before + 1);
     packs(400212);

@@ -107,6 +107,18 @@ bool BagGrid::Touches(Int2 at) const {
     return std::ranges::any_of(sides, [&](Int2 side) { return CellAt(at + side).open; });
 }
 
+std::vector<Int2> BagGrid::Opened() const {
+    std::vector<Int2> list;
+    for (int y = 0; y < size_.y; y++)
+        for (int x = 0; x < size_.x; x++)
+            if (Find({x, y})->open) list.push_back({x, y});
+    return list;
+}
+
+bool BagGrid::HasClosed() const {
+    return std::ranges::any_of(squares_, [](const Square& square) { return square.exists && !square.open; });
+}
+
 std::vector<Int2> BagGrid::Openable() const {
     std::vector<Int2> list;
     for (int y = 0; y < size_.y; y++)
@@ -162,9 +174,7 @@ int BagGrid::OpenLaid() {
 
 bool BagGrid::ShiftOpen(Int2 by) {
     std::vector<std::pair<Int2, Square>> moved;
-    for (int y = 0; y < size_.y; y++)
-        for (int x = 0; x < size_.x; x++)
-            if (const Square& square = *Find({x, y}); square.open) moved.push_back({Int2{x, y} + by, square});
+    for (const Int2 cell : Opened()) moved.push_back({cell + by, *Find(cell)});
     for (const auto& [at, square] : moved) {
         const Square* goal = Find(at);
         if (!goal || !goal->exists || (goal->piece && goal->piece->place == Place::Laid)) return false;

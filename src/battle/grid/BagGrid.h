@@ -95,7 +95,9 @@ public:
     int BondOf(const Piece&) const;  // SkillListCfg of the bond for which there are just enough of them; 0: none
     Piece* At(eng::Int2) const;
     Cell CellAt(eng::Int2) const;
+    std::vector<eng::Int2> Opened() const;    // row by row
     std::vector<eng::Int2> Openable() const;  // closed cells that touch open ones
+    bool HasClosed() const;
     eng::Int2 Size() const { return size_; }
 
 private:

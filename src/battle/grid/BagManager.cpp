@@ -247,12 +247,9 @@ void BagManager::ReportPurchases(const BaseBattle& battle) const {
         if (piece->Item.FrozenRound <= 0)
             report.xhero_list.push_back(
                 fmt::format("{};{}", piece->Hero ? piece->Hero->ID : piece->Item.Id, piece->Item.Star));
-    for (int y = 0; y < battle.grid.Size().y; y++)
-        for (int x = 0; x < battle.grid.Size().x; x++) {
-            const bool isOpen = battle.grid.CellAt({x, y}).open;
-            report.grid_have += isOpen;
-            report.grid_no_use += isOpen && !battle.grid.At({x, y});
-        }
+    const auto open = battle.grid.Opened();
+    report.grid_have = int(open.size());
+    report.grid_no_use = int(std::ranges::count_if(open, [&](eng::Int2 cell) { return !battle.grid.At(cell); }));
     report.awaked_skill_id = GetBagRoleBondsSkillListIds(battle);
     TASDK::Ins().Track(report);
 }

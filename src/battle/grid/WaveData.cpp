@@ -36,10 +36,7 @@ void SaveWaveData(const BaseBattle& battle) {
                   .SkillRandomPool = battle.cards.Taken(),
                   .ResidueRefreshTimes = battle.cards.ResidueRefreshTimes,
                   .ResidueGetAllTimes = battle.cards.ResidueGetAllTimes};
-    const Int2 size = battle.grid.Size();
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++)
-            if (battle.grid.CellAt({x, y}).open) data.UnlockNodes.push_back(NameOf({x, y}));
+    for (const Int2 cell : battle.grid.Opened()) data.UnlockNodes.push_back(NameOf(cell));
     for (const auto* piece : battle.grid.In(Place::Grid)) data.SelectedBagItemDict[NameOf(piece->at)] = piece->Item;
     for (const auto* piece : battle.grid.In(Place::Row)) data.UnselectedBagItems.push_back(piece->Item);
     if (battle.InBattle()) data.UnselectedBagItems = battle.bag.SelectPoolItems;

@@ -64,7 +64,7 @@ IntRows CarHeroStarWeight(const BaseBattle& battle) {
 struct XBackpackManager::Roll {
     BaseBattle& battle;
     int wave;  // from 1
-    bool isAd, noGrid, fewCells{};
+    bool isAd, noGrid, fewCells;
     IntRows types, stars;
 };
 
@@ -178,21 +178,15 @@ std::vector<BagItem> XBackpackManager::CalRandoms(BaseBattle& battle, int count,
     if (count < 0)
         count = DataManager::GlobalCfgs(GlobalConfig::FightShopRefreshPlantNum).Int() +
                 attributes.GetValue(AttrType::BagItemCount);
-    int open = 0, all = 0;
-    for (int y = 0; y < battle.grid.Size().y; y++)
-        for (int x = 0; x < battle.grid.Size().x; x++) {
-            const auto cell = battle.grid.CellAt({x, y});
-            open += cell.open;
-            all += cell.exists;
-        }
+    constexpr int untilEnd = 99;
+    const int wanted = std::size_t(wave) < wantedCells_.size() ? wantedCells_[std::size_t(wave)] : untilEnd;
     Roll roll{.battle = battle,
               .wave = wave + 1,
               .isAd = isAd,
-              .noGrid = open == all || attributes.GetValue(AttrType::FightShopNoGrid) > 0,
+              .noGrid = !battle.grid.HasClosed() || attributes.GetValue(AttrType::FightShopNoGrid) > 0,
+              .fewCells = int(battle.grid.Opened().size()) < wanted,
               .types = battle.GetHeroTypeWeigh(),
               .stars = battle.GetHeroStarWeight()};
-    constexpr int untilEnd = 99;
-    roll.fewCells = open < (std::size_t(wave) < wantedCells_.size() ? wantedCells_[std::size_t(wave)] : untilEnd);
     minNoCellTimes_ = roll.fewCells ? minNoCellTimes_ + 1 : -1;
     commonNoCellTimes_++;
     if (battle.BattleData.BattleType == CombatType::Main) {

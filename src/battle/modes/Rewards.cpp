@@ -52,9 +52,7 @@ template <class R> static R ReportOf(const BaseBattle& battle) {
     for (const BagGrid::Piece* piece : battle.grid.In(BagGrid::Place::Grid))
         if (piece->Item.FrozenRound <= 0)
             report.xhero_get_combination.push_back(piece->Hero ? piece->Hero->ID : piece->Item.Id);
-    const eng::Int2 size = battle.grid.Size();
-    for (int y = 0; y < size.y; y++)
-        for (int x = 0; x < size.x; x++) report.grid_have += battle.grid.CellAt({x, y}).open;
+    report.grid_have = int(battle.grid.Opened().size());
     return report;
 }
 

@@ -200,16 +200,12 @@ void BagField::DrawOpen(Painter& painter, const std::vector<Int2>& open) const {
 }
 
 void BagField::DrawBeds(Painter& painter) const {
-    const BagGrid& grid = battle_->grid;
     constexpr float step = .2f;  // seconds in which a new one grows too large, and then back
     const auto& sprouts = battle_->bag.Sprouts;
     const bool isGrowing = sprouted_ > 0 && sinceSprout_ < 2 * step;
     const auto grown = sprouts.begin() + std::ptrdiff_t(sprouted_ - isGrowing);
-    std::vector<Int2> open;
-    for (int y = 0; y < grid.Size().y; y++)
-        for (int x = 0; x < grid.Size().x; x++)
-            if (grid.CellAt({x, y}).open && std::find(grown, sprouts.end(), Int2{x, y}) == sprouts.end())
-                open.push_back({x, y});
+    auto open = battle_->grid.Opened();
+    std::erase_if(open, [&](Int2 cell) { return std::find(grown, sprouts.end(), cell) != sprouts.end(); });
     DrawOpen(painter, open);
     if (isGrowing) {
         const float part = sinceSprout_ / step, size = part < 1 ? .5f + .7f * part : 1.4f - .2f * part;
