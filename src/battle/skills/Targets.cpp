@@ -70,6 +70,18 @@ static FighterId Tapped(BaseBattle& battle, FighterId& tapped, const SkillRow& s
     return (nearest - at).length() <= range ? tapped : FighterId{};
 }
 
+// Those of the other garden, wherever they stand
+static void SelectRivals(const BaseBattle& battle, const Fighter& owner, int rule, int count,
+                         std::span<const FighterId> except, FighterIds& out) {
+    if (rule < MinHP || rule == Target || rule > RepeatableRandom) return;
+    for (const Fighter* hero : battle.fighters.All(owner.camp == ECamp::Player ? Group::OpponentHeroes : Group::Heroes))
+        if (hero->isActive && hero->canBeAttacked && !hero->IsDead() && hero->state != StateType::Prepare &&
+            !Has(except, hero->id))
+            out.push_back(hero->id);
+    const bool mayRepeat = rule == RepeatableRandom;
+    if (!out.empty() && (mayRepeat || count < int(out.size()))) KeepRandom(out, count, mayRepeat);
+}
+
 void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const From& from, FighterIds& out) {
     out.clear();
     const Fighter* owner = battle.fighters.Get(blow.by);
@@ -77,17 +89,7 @@ void TargetFactory::SelectTargets(BaseBattle& battle, const Blow& blow, const Fr
     if (!owner || filter.size() < 2) return;
     const int rule = filter[0];
     int count = filter[1];
-    if (IsDuel) {
-        const Group foes = owner->camp == ECamp::Player ? Group::OpponentHeroes : Group::Heroes;
-        for (const Fighter* hero : battle.fighters.All(foes))
-            if (hero->isActive && hero->canBeAttacked && !hero->IsDead() && hero->state != StateType::Prepare &&
-                !Has(from.except, hero->id))
-                out.push_back(hero->id);
-        if (rule < MinHP || rule == Target || rule > RepeatableRandom) return out.clear();
-        const bool mayRepeat = rule == RepeatableRandom;
-        if (!out.empty() && (mayRepeat || count < int(out.size()))) KeepRandom(out, count, mayRepeat);
-        return;
-    }
+    if (IsDuel) return SelectRivals(battle, *owner, rule, count, from.except, out);
 
     const float range = GetAttRange(*owner, *blow.skill);
     const bool mayBeTapped = from.tappedFirst && !Has(from.except, ManualOperationTarget);
