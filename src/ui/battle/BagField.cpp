@@ -174,76 +174,85 @@ std::optional<Vec2> BagField::PlaceOf(const Piece& piece) const {
     return figure ? std::optional(figure->at) : std::nullopt;
 }
 
-// Where a figure wants to be now.
-void BagField::Guide(Figure& figure, float dt) {
+// Where its place on the board lets it stand.
+BagField::Pose BagField::AtHome(const Figure& figure) const {
     const Piece& piece = *figure.piece;
-    figure.sinceJolt += dt;
-    figure.sinceGrowth += dt;
-    const bool isNew = figure.age == 0;
-    figure.age += dt;
-    Vec2 at = figure.at;
-    float cell = plan_.cell, turn = 0, grown = 1, start = figure.card;
+    const Int2 size = piece.Reaches().size;
+    Pose pose{.at = plan_.Corner(piece.at) + MiddleOf(piece) * plan_.cell, .cell = plan_.cell, .card = figure.card};
     switch (piece.place) {
     case Place::Grid:
-        at = plan_.Corner(piece.at) + carried_ + MiddleOf(piece) * cell;
-        if (piece.Hero && piece.Hero->HeroType == leek) turn = lying;
+        pose.at = plan_.Corner(piece.at) + carried_ + MiddleOf(piece) * plan_.cell;
+        if (piece.Hero && piece.Hero->HeroType == leek) pose.turn = lying;
         break;
-    case Place::Laid: at = plan_.Corner(piece.at) + MiddleOf(piece) * cell; break;
+    case Place::Laid: break;
     case Place::Row: {
         const Rect card = Card(piece);
-        const auto reach = piece.Reaches();
-        start = card.x;
-        at = {card.x + card.width / 2, card.y + 62};
+        pose.card = card.x;
+        pose.at = {card.x + card.width / 2, card.y + 62};
         const float art = std::min(160.f, card.width + 20);  // among many the cards are narrow
-        cell = piece.IsCell() ? std::min({92.f, 112 / float(reach.size.y), (card.width - 50) / float(reach.size.x)})
-                              : art / ArtShare(piece);
+        pose.cell = piece.IsCell() ? std::min({92.f, 112 / float(size.y), (card.width - 50) / float(size.x)})
+                                   : art / ArtShare(piece);
         break;
     }
-    case Place::Storage: {
-        const auto reach = piece.Reaches();
-        at = MiddleOf(plan_.Basket());
-        cell = 120 / float(std::max(reach.size.x, reach.size.y));
+    case Place::Storage:
+        pose.at = MiddleOf(plan_.Basket());
+        pose.cell = 120 / float(std::max(size.x, size.y));
         break;
-    }
     case Place::Apart:
-        if (figure.waits) {
-            at = plan_.Corner(piece.at) + MiddleOf(piece) * cell;
-            break;
-        }
-        figure.fades += dt;
-        if (const Figure* into = figure.into ? Find(*figure.into) : nullptr) at = into->at, grown = .3f;
+        if (figure.waits) break;
+        pose.at = figure.at;
+        if (const Figure* into = figure.into ? Find(*figure.into) : nullptr) pose.at = into->at, pose.grown = .3f;
         break;
     }
+    return pose;
+}
+
+// The same while something is carried: others make room for it, or want to become one with it.
+BagField::Pose BagField::Goal(const Figure& figure) const {
+    const Piece& piece = *figure.piece;
+    Pose pose = AtHome(figure);
+    if (!held_) return pose;
     if (&piece == held_) {
-        at = Ground();
-        cell = plan_.cell;
-        turn = std::clamp(9 + speed_.x * .012f, -14.f, 22.f);
-        grown = 1.1f;
-        figure.at = at;
-    } else if (held_ && std::ranges::find(drop_.pushedOut, &piece) != drop_.pushedOut.end()) {
-        at = at + (at - Ground()).unit() * (plan_.cell * .22f);  // makes room
-        grown = .86f;
-        turn = -7;
-    } else if (held_ && drop_.what == Drop::Mixed && drop_.onto == &piece) {
-        grown = 1.16f;
-    } else if (held_ && !held_->IsCell() && held_->MixesWith(piece)) {
-        grown = 1.05f + .05f * std::sin(time_ * 6);
+        pose.at = Ground();
+        pose.cell = plan_.cell;
+        pose.turn = std::clamp(9 + speed_.x * .012f, -14.f, 22.f);
+        pose.grown = 1.1f;
+    } else if (std::ranges::find(drop_.pushedOut, &piece) != drop_.pushedOut.end()) {
+        pose.at = pose.at + (pose.at - Ground()).unit() * (plan_.cell * .22f);
+        pose.grown = .86f;
+        pose.turn = -7;
+    } else if (drop_.what == Drop::Mixed && drop_.onto == &piece) {
+        pose.grown = 1.16f;
+    } else if (!held_->IsCell() && held_->MixesWith(piece)) {
+        pose.grown = 1.05f + .05f * std::sin(time_ * 6);
     }
+    return pose;
+}
+
+void BagField::Guide(Figure& figure, float dt) {
+    const Piece& piece = *figure.piece;
+    const bool isNew = figure.age == 0;
+    figure.age += dt;
+    figure.sinceJolt += dt;
+    figure.sinceGrowth += dt;
+    if (piece.place == Place::Apart && !figure.waits) figure.fades += dt;
+    const Pose goal = Goal(figure);
     if (isNew) {
-        figure.at = at;
-        figure.cell = cell;
+        figure.at = goal.at;
+        figure.cell = goal.cell;
         figure.grown = .4f;
-        figure.card = start;
+        figure.card = goal.card;
         constexpr int shine = 158;  // EffectCfg
-        if (piece.Item.Type == EBagItemType::GemCell) PlayEffect(*parent(), shine, at, at);
+        if (piece.Item.Type == EBagItemType::GemCell) PlayEffect(*parent(), shine, goal.at, goal.at);
         return Dress(figure);
     }
     constexpr float nearly = 2.8f;  // after so much of its pace it has come 94% of the way
-    figure.at = Toward(figure.at, at, dt, nearly / (piece.place == Place::Row ? shelfTime_ : .2f));
-    figure.cell = Toward(figure.cell, cell, dt);
-    figure.card = figure.card > 0 ? Toward(figure.card, start, dt) : start;
-    figure.turn = Toward(figure.turn, turn, dt);
-    figure.grown = Toward(figure.grown, grown, dt, 18);
+    const float pace = nearly / (piece.place == Place::Row ? shelfTime_ : .2f);
+    figure.at = &piece == held_ ? goal.at : Toward(figure.at, goal.at, dt, pace);
+    figure.cell = Toward(figure.cell, goal.cell, dt);
+    figure.card = figure.card > 0 ? Toward(figure.card, goal.card, dt) : goal.card;
+    figure.turn = Toward(figure.turn, goal.turn, dt);
+    figure.grown = Toward(figure.grown, goal.grown, dt, 18);
     Dress(figure);
 }
 

@@ -47,11 +47,13 @@ public:
 
 private:
     static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .6f, growthTime = .45f;  // seconds
-    struct Figure {  // a piece as it is seen: its middle and the size of its cells
+    struct Pose {
+        eng::Vec2 at{};                  // its middle
+        float cell{}, turn{}, grown{1};  // cell: their size
+        float card{};                    // where its card on the shelf begins
+    };
+    struct Figure : Pose {  // a piece as it is seen
         const Piece* piece{};
-        eng::Vec2 at{};
-        float cell{}, turn{}, grown{1};
-        float card{};                                          // where its card on the shelf begins
         float age{}, sinceJolt{10}, sinceGrowth{10}, fades{};  // seconds
         std::string look{};
         eng::PicturePtr picture{};
@@ -77,6 +79,8 @@ private:
     eng::Rect Card(const Piece&) const;
     Figure* Find(const Piece&);
     const Figure* Find(const Piece&) const;
+    Pose AtHome(const Figure&) const;
+    Pose Goal(const Figure&) const;
     void Guide(Figure&, float dt);
     void Dress(Figure&) const;
     void Shine(const Piece&, int effect);
