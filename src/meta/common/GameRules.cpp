@@ -47,6 +47,8 @@ int GetCurPassLv() {
 
 std::string GetRarityIcon(int rarity) { return rarity == 100 ? "comm_rankicon1" : ""; }
 
+std::string GetFamilyIcon(int family) { return fmt::format("icon_HeroType0{}", family); }
+
 std::vector<ExchangeStruct> GetExchangeCfg(int activity) {
     std::vector<ExchangeStruct> exchanges;
     for (const auto& row : TableManager::Ins().Rows<ActivityExchangeCfg>()) {

@@ -13,6 +13,7 @@ ZavUroz::SeniorRewardShowType GetFirstShowTypeById(int rewardId);  // whether a 
 int GetCurChapter(int level = -1);      // of a campaign level, -1: the player's own; else the last one
 int GetCurPassLv();                     // campaign levels that are won
 std::string GetRarityIcon(int rarity);  // "" for most
+std::string GetFamilyIcon(int family);  // HeroCfg.CampType
 int WavesOf(const ZavUroz::XLevelCfg&);
 
 // What an activity gives for its coins, in the order of the table.

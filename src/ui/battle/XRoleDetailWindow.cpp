@@ -46,7 +46,7 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     const std::string& model = star < fight.HeroStarModel.size() ? fight.HeroStarModel[star] : hero.HeroIcon;
     action.set({{"text_roleName", Text(hero.HeroName) + " " + level},
                 {"role_icon", fmt::format("{}@{}", model, hero.ID % 10)},
-                {"camp_icon", fmt::format("Common/icon_HeroType0{}", hero.CampType)},
+                {"camp_icon", CommonTools::GetFamilyIcon(hero.CampType)},
                 {"rarity", CommonTools::GetRarityIcon(hero.Rarity)},
                 {"text_atk_value", int(attack)}});
     if (skill) {

@@ -43,7 +43,7 @@ void FillReward(eng::ui::Component& cell, const RewardShow& show) {
               {"red_dot", show.RedDot},
               {"light", show.ShowLight || show.Rarity == 100}});
     cell.get("number").visible = show.Number > 0;
-    SetBadge(cell, "part_bg", hero ? fmt::format("icon_HeroType0{}", hero->CampType) : "");
+    SetBadge(cell, "part_bg", hero ? CommonTools::GetFamilyIcon(hero->CampType) : "");
     SetBadge(cell, "rarity", CommonTools::GetRarityIcon(show.Rarity));
     cell.get("ssr_border").visible = show.Rarity == 100;
     cell.get<eng::ui::List>("list_star").setCount(show.QualityLv);
@@ -134,7 +134,7 @@ void FillHero(eng::ui::Component& card, const HeroShow& show) {
               {"rare", show.IsRare},
               {"icon", show.Icon},
               {"family/type", show.Family},
-              {"family/icon", fmt::format("Common/icon_HeroType0{}", show.Family)},
+              {"family/icon", CommonTools::GetFamilyIcon(show.Family)},
               {"shape/type", show.Shape},
               {"plate/title", fmt::format("Lv.{}", show.Level)},
               {"isSelected", show.IsSelected},

@@ -2,8 +2,8 @@
 
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
-#include "framework/PathConfig.h"
 #include "framework/UIManager.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/Times.h"
 #include "meta/garden/GardenManager.h"
 #include "meta/guide/Define.h"
@@ -53,7 +53,7 @@ void DrawReward(eng::ui::Component& around, const GardenHeroCfg& plant) {
 void DrawHero(eng::ui::Component& around, const HeroCfg& hero) {
     around.set({{"rare", hero.Rarity > 0},
                 {"part/type", hero.CampType},
-                {"part/icon", fmt::format("{}icon_HeroType0{}", PathDF::Common, hero.CampType)}});
+                {"part/icon", CommonTools::GetFamilyIcon(hero.CampType)}});
 }
 
 }

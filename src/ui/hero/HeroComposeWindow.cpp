@@ -1,6 +1,7 @@
 #include "ui/hero/HeroComposeWindow.h"
 
 #include "meta/common/Displays.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroSystemData.h"
 #include "meta/items/Define.h"
@@ -44,7 +45,7 @@ void FillEntry(eng::ui::Component& cell, const HeroMixInfo& entry, std::string b
         FillReward(cell.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(entry.Item->ID));
         auto& family = cell.get("item/part_bg");
         family.visible = !entry.Item->TypePar.empty();
-        if (family.visible) family.display(fmt::format("Common/icon_HeroType0{}", entry.Item->TypePar[0]));
+        if (family.visible) family.display(CommonTools::GetFamilyIcon(entry.Item->TypePar[0]));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/text.h"
 #include "framework/PathConfig.h"
 #include "framework/WindowExample.h"
+#include "meta/common/GameRules.h"
 #include "meta/common/Numbers.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -138,7 +139,7 @@ void HeroInfoPresenter::Show() {
                       {"says/text", Text(hero->HeroDes)},
                       {"figure/role/icon", show.Icon},
                       {"camp/family/type", hero->CampType},
-                      {"camp/family/icon", fmt::format("Common/icon_HeroType0{}", hero->CampType)},
+                      {"camp/family/icon", CommonTools::GetFamilyIcon(hero->CampType)},
                       {"camp/title", Text(fmt::format("Hero_Family_{}", hero->CampType))},
                       {"size/shape/type", hero->GridType},
                       {"size/title", eng::fill(Text(hero->GridNumb == 1 ? "Hero_Cell" : "Hero_Cells"), hero->GridNumb)},
