@@ -44,6 +44,13 @@ void FillCard(eng::ui::Component& icon, const SkillListCfg& card) {
         {{"loader_icon", PathDF::Common + card.SkillIcon}, {"quality", std::clamp(card.SkillQuality - lowest, 0, 3)}});
 }
 
+void ShowCards(eng::ui::List& list, const Ints& cards) {
+    list.setItems(cards, [](eng::ui::Component& row, int id) {
+        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
+            row.set({{"icon", PathDF::Common + card->SkillIcon}, {"title", CardText(*card)}});
+    });
+}
+
 // A card without words of its own says what it adds: "Attack +15%".
 std::string CardText(const SkillListCfg& card) {
     auto& texts = LanguageManager::Ins();

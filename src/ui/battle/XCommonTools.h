@@ -15,6 +15,7 @@ eng::Task<bool> GetForAd(EAdFor, std::string textKey, std::function<void()> gran
 eng::Task<> GetAfterAd(EAdFor, std::string textKey, std::function<void()> grant);
 
 void FillCard(eng::ui::Component& icon, const SkillListCfg&);  // an XCommon/CardIcon
+void ShowCards(eng::ui::List&, const Ints& cards);             // a row each: its picture, and what it does
 std::string CardText(const SkillListCfg&);
 std::string CardText(const SkillListCfg&, double attack);  // of a hero's own skill: what it does at so much attack
 // Above a hero who completes a bond, whose card that is. It is an XCommon/BondWord.

@@ -378,10 +378,7 @@ void XMainPresenter::ShowLevelBuffs(const BaseBattle& battle) {
     view->buffPanel->visible = false;
     view->buffs->visible = isSpecial;
     if (!isSpecial) return;
-    view->buffPanel->get<eng::ui::List>("list_buff").setItems(cards, [](eng::ui::Component& row, int id) {
-        if (const auto* card = TableManager::Ins().Row<SkillListCfg>(id))
-            row.set({{"icon", PathDF::Common + card->SkillIcon}, {"title", XCommonTools::CardText(*card)}});
-    });
+    XCommonTools::ShowCards(view->buffPanel->get<eng::ui::List>("list_buff"), cards);
     view->tasks.start(RevealBuffs());
 }
 

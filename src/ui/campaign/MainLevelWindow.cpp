@@ -194,10 +194,7 @@ void MainLevelPresenter::UpdateSwitchBtn() {
 // ---- What is special here ----
 
 void MainLevelPresenter::ShowBuff(const XLevelCfg& level, eng::ui::Node& place) {
-    view->buffs->get<eng::ui::List>("list_buff").setItems(level.LevelBuff, [](eng::ui::Component& row, int id) {
-        const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
-        if (card) row.set({{"icon", Common + card->SkillIcon}, {"title", DAded::XCommonTools::CardText(*card)}});
-    });
+    DAded::XCommonTools::ShowCards(view->buffs->get<eng::ui::List>("list_buff"), level.LevelBuff);
     PlaceBubble(*view->buffs, place.toRoot({place.width / 2, place.height}));
     ShowUntilPress(*view, *view->buffs);
 }
