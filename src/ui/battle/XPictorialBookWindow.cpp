@@ -10,7 +10,7 @@
 
 namespace DAded {
 
-WINDOW(XPictorialBook, "X_PictorialBook", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = true})
+WINDOW(XPictorialBook, "X_PictorialBook", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = 1})
 
 namespace {
 // Who is large in battle is large here, too; ordinary ones come a little closer.

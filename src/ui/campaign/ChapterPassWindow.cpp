@@ -19,7 +19,7 @@ static const Listed passed{WindowExample{"MainLevelPass", [] {
                                              SimDataManager::Ins().LevelDB.ChapterPassLevel = 2;
                                              UIManager::Ins().ShowWindow<MainLevelPassPresenter>();
                                          }}};
-WINDOW(MainLevelReward, "MainLevelReward", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MainLevelReward, "MainLevelReward", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(MainLevelReward, std::vector{RewardTools::GetRewardShowById(ItemId::Gold, 300),
                                      RewardTools::GetRewardShowById(ItemId::Diamond, 20)})
 

@@ -16,7 +16,7 @@
 
 namespace ZavUroz {
 
-WINDOW(MainLevelPatrol, "MainLevelPatrol", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MainLevelPatrol, "MainLevelPatrol", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 void MainLevelPatrolPresenter::OnOpened() {
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "level_clean"});

@@ -16,7 +16,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ChallengeTag, "ChallengeTagWin", UILayer::BaseWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(ChallengeTag, "ChallengeTagWin", UILayer::BaseWin, CacheTime::Max, {.waitsForOpen = 1})
 
 namespace {
 

@@ -14,7 +14,7 @@
 
 namespace ZavUroz {
 
-WINDOW(FuncUnlock, "FuncUnlockWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(FuncUnlock, "FuncUnlockWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(FuncUnlock, PlayerSystemUnlock::TaskDay)
 
 namespace {

@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ChapterInterlude, "ChapterInterludeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(ChapterInterlude, "ChapterInterludeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 void ChapterInterludePresenter::OnCreated() {
     view->content->click.set([this] { Close(); });

@@ -12,7 +12,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(ProsperityUpgrade, "ProsperityUpgradeWin", UILayer::TopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(ProsperityUpgrade, 12,
         RewardTools::RewardShowList2CommonItemDict({RewardTools::GetRewardShowById(100001, 500),
                                                     RewardTools::GetRewardShowById(100002, 20)}))

@@ -12,8 +12,7 @@
 
 namespace DAded {
 
-WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once,
-       {.standstill = true, .waitsForOpen = true})
+WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = 1})
 static const Listed sample{WindowExample{"XPVPSettlement", [] {
                                              XCommonTools::FightForExample();
                                              UIManager::Ins().ShowWindow<XPVPSettlementPresenter>();

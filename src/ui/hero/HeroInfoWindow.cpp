@@ -28,7 +28,7 @@
 
 namespace ZavUroz {
 
-WINDOW(HeroInfo, "HeroInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(HeroInfo, "HeroInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 EXAMPLE(HeroInfo, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 namespace {

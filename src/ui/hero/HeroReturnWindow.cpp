@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(HeroReturn, "HeroReturnWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(HeroReturn, "HeroReturnWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(HeroReturn, HeroSystemData::Ins().SortHero(SortModeType::Level).at(0))
 
 void HeroReturnPresenter::OnOpened(HeroUid uid) {

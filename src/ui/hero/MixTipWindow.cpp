@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(MixTip, "MixTipWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(MixTip, "MixTipWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 EXAMPLE(MixTip, HeroSystemData::Ins().SortHero(SortModeType::Level))
 
 // Whoever stands for those who have gone into the pot.

@@ -22,7 +22,7 @@
 
 namespace ZavUroz {
 
-WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(SeniorReward, "SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max, {.waitsForOpen = 1})
 EXAMPLE(SeniorReward, TableManager::Ins().Rows<HeroCfg>().at(0).ID)
 
 void RevealReward(int id, bool always, HeroUid grown) {

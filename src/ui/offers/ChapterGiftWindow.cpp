@@ -14,7 +14,7 @@
 
 namespace ZavUroz {
 
-WINDOW(ChapterAchievement, "ChapterAchievementWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(ChapterAchievement, "ChapterAchievementWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(ChapterAchievement, GiftPackTool::GetGiftCfg(int(EGiftType::ChapterGift), true, true).at(0).Id)
 
 void ChapterAchievementPresenter::OnOpened(int pack) {

@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(CheckIn, "CheckInWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(CheckIn, "CheckInWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 

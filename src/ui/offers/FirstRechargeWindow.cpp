@@ -21,7 +21,7 @@
 
 namespace ZavUroz {
 
-WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 

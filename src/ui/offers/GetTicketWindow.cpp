@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 
 void GetTicketPresenter::OnCreated() {
     newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {

@@ -17,7 +17,7 @@
 namespace ZavUroz {
 
 WINDOW(MonthCardExchange, "MonthCardExchangeWin", UILayer::PopWin, CacheTime::Max)
-WINDOW(MonthCardReward, "MonthCardRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(MonthCardReward, "MonthCardRewardWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = 1})
 static const Listed threeDays{WindowExample{"MonthCardReward", [] {
                                                 constexpr std::int64_t day = 86400;
                                                 MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * day,
@@ -35,8 +35,7 @@ void MonthCardExchangePresenter::OnOpened() {
     const auto offer = MonthCardTool::GetExchange();
     view->panel->set({{"title_content", eng::fill(Text("VIP_exchange_02"), offer.Count)},
                       {"item", RewardTools::GetRewardShowById(offer.Item).Icon}});
-    ShowPrice(view->panel->get<eng::ui::Component>("lab_price"), offer.Item, offer.Count,
-              PriceStyle::HeldOfPrice);
+    ShowPrice(view->panel->get<eng::ui::Component>("lab_price"), offer.Item, offer.Count, PriceStyle::HeldOfPrice);
     OnTap(view->panel->get("btn_receive"), [this] {
         const auto leave = [self = eng::Ref<MonthCardExchangePresenter>(this)] {
             if (self) self->Close();

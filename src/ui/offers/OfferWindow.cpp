@@ -18,7 +18,7 @@ static OfferShow LemonsForAnHour() {
     return offer;
 }
 
-WINDOW(Offer, "OfferWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Offer, "OfferWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(Offer, LemonsForAnHour())
 
 void OfferPresenter::OnOpened(OfferShow offer) {

@@ -18,7 +18,7 @@
 
 namespace ZavUroz {
 
-WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 static const Listed full{WindowExample{"PiggyBank", [] {
                                            PiggyBank::AddBattle(50);
                                            UIManager::Ins().ShowWindow<PiggyBankPresenter>(true);

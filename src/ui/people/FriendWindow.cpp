@@ -13,7 +13,7 @@
 
 namespace ZavUroz {
 
-WINDOW(Friend, "FriendWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Friend, "FriendWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 

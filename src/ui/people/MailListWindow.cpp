@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(MailList, "MailListWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(MailList, "MailListWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 

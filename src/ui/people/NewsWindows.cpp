@@ -14,8 +14,8 @@
 
 namespace ZavUroz {
 
-WINDOW(Announcement, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
-WINDOW(VersionPreview, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Announcement, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(VersionPreview, "AnnouncementWin", UILayer::RewardWin, CacheTime::Once, {.waitsForOpen = 1})
 
 struct NewsPresenter::News {
     const char *title, *subtitle;

@@ -13,7 +13,7 @@
 
 namespace ZavUroz {
 
-WINDOW(PlayerInfo, "PlayerInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(PlayerInfo, "PlayerInfoWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 namespace ZavUroz {
 
-WINDOW(SetLanguage, "SelectLangWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(SetLanguage, "SelectLangWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 void SetLanguagePresenter::OnOpened() {
     marked_ = SettingManager::Ins().GetLanguageType();

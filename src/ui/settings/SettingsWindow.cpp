@@ -26,7 +26,7 @@
 namespace ZavUroz {
 using Scripts::Modules::HotFix::HotFixManager;
 
-WINDOW(Settings, "SettingsWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = true})
+WINDOW(Settings, "SettingsWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 

@@ -12,7 +12,7 @@
 namespace ZavUroz {
 using List = TaskManager::List;
 
-WINDOW(PeriodicTask, "TaskPeriodicWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(PeriodicTask, "TaskPeriodicWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 
 namespace {
 

@@ -17,7 +17,7 @@ namespace ZavUroz {
 using List = TaskManager::List;
 using TaskDefine::State;
 
-WINDOW(TaskMain, "TaskMainWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = true})
+WINDOW(TaskMain, "TaskMainWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 
 namespace {
 
