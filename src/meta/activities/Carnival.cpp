@@ -67,6 +67,13 @@ bool Exchange(int id, int times) {
     return true;
 }
 
+static std::optional<std::function<void()>> Deliver(int pack) {
+    const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
+    auto show = GiftPackTool::Deliver(pack, Reason::CarnivalGiftReceive);
+    ReportLanterns(before, "giftpack");
+    return show;
+}
+
 eng::Task<bool> TakeGift(const GiftStruct& gift) {
     const auto price = GiftPackTool::PriceOf(*gift.Config);
     if (gift.ResidueNum < 1) co_return false;
@@ -78,11 +85,13 @@ eng::Task<bool> TakeGift(const GiftStruct& gift) {
     });
 }
 
-std::optional<std::function<void()>> Deliver(int pack) {
-    const int before = SimDataManager::Ins().GetResItemNum(ItemId::CarnivalItems);
-    auto show = GiftPackTool::Deliver(pack, Reason::CarnivalGiftReceive);
-    ReportLanterns(before, "giftpack");
-    return show;
+void Register() {
+    PayTool::Ins().OnPaid(PurchaseType::CarnivalGift, [](const PayTool::Order&, const OrderExtData& ext) {
+        int pack = GiftPackTool::PackOf(ext.Ext);  // older orders name their price alone
+        for (const auto& gift : GiftPackTool::GetGiftCfg(int(EGiftType::Carnival), false, false))
+            if (!pack && GiftPackTool::PriceOf(*gift.Config).Id == ext.FuncId) pack = gift.Id;
+        return Deliver(pack);
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
+#include "meta/activities/Carnival.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
@@ -20,7 +21,6 @@ namespace ZavUroz {
 namespace {
 
 constexpr int highestFirstPurchase = 3;  // FirstRechargeCfg: it holds the same gift
-constexpr int bossTreasures = 7;         // ShopGiftPackCfg.Part
 constexpr int afterLevel = 1;            // ShopGiftPackCfg.UnlockConditonType
 
 PlayerDB& Player() { return PlayerManager::Ins().PlayerData; }
@@ -60,7 +60,7 @@ BossTreasure BossTreasureShow() {
         if (left > 0) return {id, int(left), false};
     }
     for (const auto& pack : packs)
-        if (pack.Part == bossTreasures && pack.UnlockConditonType == afterLevel &&
+        if (pack.Part == int(EGiftType::BossTreasure) && pack.UnlockConditonType == afterLevel &&
             pack.ConditonPara <= CommonTools::GetCurPassLv() && !player.BossTreasurePopDic->has(pack.ID))
             return {pack.ID, 0, true};
     return {};
@@ -99,6 +99,7 @@ void RegisterOffers() {
         if (show) CountBossTreasure(pack);
         return show;
     });
+    Carnival::Register();
     FirstRecharge::Register();
     FundTools::Register();
     GiftPackPush::Register();

@@ -4,7 +4,6 @@
 #include "data/sdk/TASDK.h"
 #include "data/TableManager.h"
 #include "engine/text.h"
-#include "meta/activities/Carnival.h"
 #include "meta/common/Displays.h"
 #include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
@@ -13,7 +12,6 @@
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
-#include "meta/shop/GiftPackTool.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
@@ -176,12 +174,6 @@ void Register() {
     };
     shop.OnPaid(PurchaseType::AdMonthCard, deliver(MonthCardType::AD));
     shop.OnPaid(PurchaseType::MonthCard, deliver(MonthCardType::Diamond));
-    shop.OnPaid(PurchaseType::CarnivalGift, [](const PayTool::Order&, const OrderExtData& ext) {
-        int pack = GiftPackTool::PackOf(ext.Ext);  // older orders name their price alone
-        for (const auto& gift : GiftPackTool::GetGiftCfg(int(EGiftType::Carnival), false, false))
-            if (!pack && GiftPackTool::PriceOf(*gift.Config).Id == ext.FuncId) pack = gift.Id;
-        return Carnival::Deliver(pack);
-    });
 }
 
 }
