@@ -261,47 +261,7 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
 }
 
 void ShopPresenter::ShowPacks() {
-    const auto buy = [](const ShopResourceCfg* pack) -> eng::Task<> {
-        if (pack->ResourceType == int(PackWay::Money)) {
-            co_await DiamondShop::Pay(*pack);
-        } else if (pack->ResourceType == int(PackWay::Free)) {
-            co_await DiamondShop::TakeForFree(*pack);
-        } else if (!SimTools::RefuseLack(pack->Price.at(0), pack->Price.at(1), "Tips_item_error_1")) {
-            const auto goods = RewardTools::GetRewardShowById(pack->ResourceNum.id, DiamondShop::GetAmount(*pack));
-            if (co_await ConfirmPurchase(goods, {pack->Price[0], pack->Price[1]})) DiamondShop::BuyForItem(*pack);
-        }
-    };
-    const auto fill = [this, buy](eng::ui::Component& cell, const ShopResourceCfg* pack) {
-        const bool isFree = pack->ResourceType == int(PackWay::Free),
-                   isForItem = pack->ResourceType == int(PackWay::Item);
-        const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
-        const char* banner =
-            pack->ExtraType == int(PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
-        const int extra = DiamondShop::HasExtra(*pack) ? pack->ExtraReward.count : 0;
-        cell.set({{"icon", PathDF::Common + pack->ResourceIcon},
-                  {"text_amount", DiamondShop::GetAmount(*pack)},
-                  {"text_name", Text(pack->ResourceName)},
-                  {"price_type", isFree      ? 2
-                                 : isForItem ? 1
-                                             : 0},
-                  {"show_banner", extra > 0},
-                  {"banner/title", fmt::format("{} +{}", Text(banner), extra)}});
-        cell.get("loader_reddot").visible = isFreeNow;
-        if (isForItem)
-            ShowPrice(cell.get<eng::ui::Component>("buy/price"), pack->Price.at(0), pack->Price.at(1));
-        else if (isFreeNow)
-            cell.set("buy/text_price", Text("Common_Free"));
-        else if (isFree)
-            cell.set("buy/text_price",
-                     fmt::format("🎬 {}/{}", DiamondShop::GetFilmsLeft(), GameConfig::Ads::AdGoldTimes));
-        else
-            cell.set("buy/text_price", GiftPackTool::MoneyText(pack->Price.empty() ? 0 : pack->Price[0]));
-        cell.grey = isFree && !isFreeNow && !DiamondShop::GetFilmsLeft();
-        OnTap(cell, [this, buy, pack]() -> eng::Task<> {
-            co_await buy(pack);
-            isStale_ = true;
-        });
-    };
+    const auto fill = [this](eng::ui::Component& cell, const ShopResourceCfg* pack) { FillPack(cell, *pack); };
     view->diamonds->setItems(DiamondShop::GetPacks(PackShelf::Diamonds), fill);
     const auto gold = DiamondShop::GetPacks(PackShelf::Gold);
     view->gold->setItems(gold, fill);
@@ -309,57 +269,91 @@ void ShopPresenter::ShowPacks() {
     SetDot(EShopModule::Gold, hasFree && DiamondShop::IsFreeNow() ? Calls : Nothing);
 }
 
+static eng::Task<> Buy(const ShopResourceCfg& pack) {
+    if (pack.ResourceType == int(PackWay::Money)) {
+        co_await DiamondShop::Pay(pack);
+    } else if (pack.ResourceType == int(PackWay::Free)) {
+        co_await DiamondShop::TakeForFree(pack);
+    } else if (!SimTools::RefuseLack(pack.Price.at(0), pack.Price.at(1), "Tips_item_error_1")) {
+        const auto goods = RewardTools::GetRewardShowById(pack.ResourceNum.id, DiamondShop::GetAmount(pack));
+        if (co_await ConfirmPurchase(goods, {pack.Price[0], pack.Price[1]})) DiamondShop::BuyForItem(pack);
+    }
+}
+
+void ShopPresenter::FillPack(eng::ui::Component& cell, const ShopResourceCfg& pack) {
+    const bool isFree = pack.ResourceType == int(PackWay::Free), isForItem = pack.ResourceType == int(PackWay::Item);
+    const bool isFreeNow = isFree && DiamondShop::IsFreeNow();
+    const char* banner =
+        pack.ExtraType == int(PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
+    const int extra = DiamondShop::HasExtra(pack) ? pack.ExtraReward.count : 0;
+    cell.set({{"icon", PathDF::Common + pack.ResourceIcon},
+              {"text_amount", DiamondShop::GetAmount(pack)},
+              {"text_name", Text(pack.ResourceName)},
+              {"price_type", isFree ? 2 : int(isForItem)},
+              {"show_banner", extra > 0},
+              {"banner/title", fmt::format("{} +{}", Text(banner), extra)}});
+    cell.get("loader_reddot").visible = isFreeNow;
+    if (isForItem)
+        ShowPrice(cell.get<eng::ui::Component>("buy/price"), pack.Price.at(0), pack.Price.at(1));
+    else if (isFreeNow)
+        cell.set("buy/text_price", Text("Common_Free"));
+    else if (isFree)
+        cell.set("buy/text_price", fmt::format("🎬 {}/{}", DiamondShop::GetFilmsLeft(), GameConfig::Ads::AdGoldTimes));
+    else
+        cell.set("buy/text_price", GiftPackTool::MoneyText(pack.Price.empty() ? 0 : pack.Price[0]));
+    cell.grey = isFree && !isFreeNow && !DiamondShop::GetFilmsLeft();
+    OnTap(cell, [this, &pack]() -> eng::Task<> {
+        co_await Buy(pack);
+        isStale_ = true;
+    });
+}
+
 void ShopPresenter::ShowGoods() {
-    struct Place {
-        int index;
-        DailyShopItem item;
-        DailyShopShow show;
-    };
-    std::vector<Place> places;
+    std::vector<DailyGoods> all;
     const auto& goods = ShopManager::Ins().GetDailyShopGoods();
     for (int i = 0; i < std::ssize(goods); i++)
         if (const auto show = ShopManager::ShowOf(goods[std::size_t(i)]))
-            places.push_back({i, goods[std::size_t(i)], *show});
-
-    const auto fill = [this](eng::ui::Component& cell, const Place& place) {
-        enum State { ForMoney, SoldOut, ForFilm, Free };
-        using Gift = ShopManager::Gift;
-        auto& shop = ShopManager::Ins();
-        const DailyShopShow& show = place.show;
-        const bool isGift = show.CurrencyType == 0;
-        State state = show.ResiduesTimes < 1 ? SoldOut : ForMoney;
-        if (isGift && state == ForMoney)
-            state = shop.GetDiamondGift() == Gift::Free   ? Free
-                    : shop.GetDiamondGift() == Gift::Film ? ForFilm
-                                                          : SoldOut;
-
-        FillGift(cell.get<eng::ui::Component>("reward"), show.RewardShow);
-        const int left = isGift ? shop.GetDiamondFilmsLeft() + (state == Free) : show.ResiduesTimes;
-        cell.set({{"state", state},
-                  {"text_name", show.RewardShow.Name},
-                  {"text_left", state == SoldOut ? "" : eng::fill(Text("Left_Today"), left)},
-                  {"buy/text_free", state == SoldOut   ? Text("Common_Sold_Out")
-                                    : state == ForFilm ? fmt::format("🎬 {}/{}", left, GameConfig::Ads::AdDiamondTimes)
-                                                       : Text("Common_Free")}});
-        auto& discount = cell.get<eng::ui::Component>("discount");
-        discount.visible = !isGift && show.Discount < 10;
-        discount.set({{"title", eng::fill(Text("SHOP_DISCOUNT"), 100 - 10 * show.Discount)},
-                      {"great", show.Discount < greatDiscount}});
-        const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
-                              Discounted(show.Price, show.Discount)};
-        ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
-        if (isGift) return OnTap(cell, [show] { return ShopManager::Ins().TakeDiamonds(show); });
-        OnTap(cell, [this, place, price, state]() -> eng::Task<> {
-            if (state == SoldOut || SimTools::ExplainLack(price.Item, price.Count, ToTheEnd())) co_return;
-            if (co_await ConfirmPurchase(place.show.RewardShow, price))
-                ShopManager::Ins().BuyGoods(place.index, place.item);
-            isStale_ = true;
-        });
-    };
-    view->goods->setItems(places, fill);
-    const bool hasGift = std::ranges::any_of(places, [](const Place& place) { return place.show.CurrencyType == 0; });
+            all.push_back({i, goods[std::size_t(i)], *show});
+    view->goods->setItems(all, [this](eng::ui::Component& cell, const DailyGoods& each) { FillGoods(cell, each); });
+    const bool hasGift = std::ranges::any_of(all, [](const DailyGoods& each) { return each.show.CurrencyType == 0; });
     const bool isCalling = hasGift && ShopManager::Ins().GetDiamondGift() != ShopManager::Gift::Gone;
     SetDot(EShopModule::DailyShop, isCalling ? Calls : Nothing);
+}
+
+void ShopPresenter::FillGoods(eng::ui::Component& cell, const DailyGoods& goods) {
+    enum State { ForMoney, SoldOut, ForFilm, Free };
+    using Gift = ShopManager::Gift;
+    const DailyShopShow& show = goods.show;
+    const bool isGift = show.CurrencyType == 0;
+    const Gift gift = ShopManager::Ins().GetDiamondGift();
+    const State state = show.ResiduesTimes < 1 ? SoldOut
+                        : !isGift              ? ForMoney
+                        : gift == Gift::Free   ? Free
+                        : gift == Gift::Film   ? ForFilm
+                                               : SoldOut;
+
+    FillGift(cell.get<eng::ui::Component>("reward"), show.RewardShow);
+    const int left = isGift ? ShopManager::Ins().GetDiamondFilmsLeft() + (state == Free) : show.ResiduesTimes;
+    cell.set({{"state", state},
+              {"text_name", show.RewardShow.Name},
+              {"text_left", state == SoldOut ? "" : eng::fill(Text("Left_Today"), left)},
+              {"buy/text_free", state == SoldOut   ? Text("Common_Sold_Out")
+                                : state == ForFilm ? fmt::format("🎬 {}/{}", left, GameConfig::Ads::AdDiamondTimes)
+                                                   : Text("Common_Free")}});
+    auto& discount = cell.get<eng::ui::Component>("discount");
+    discount.visible = !isGift && show.Discount < 10;
+    discount.set({{"title", eng::fill(Text("SHOP_DISCOUNT"), 100 - 10 * show.Discount)},
+                  {"great", show.Discount < greatDiscount}});
+    const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
+                          Discounted(show.Price, show.Discount)};
+    ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
+    if (isGift) return OnTap(cell, [show] { return ShopManager::Ins().TakeDiamonds(show); });
+    OnTap(cell, [this, goods, price, state]() -> eng::Task<> {
+        if (state == SoldOut || SimTools::ExplainLack(price.Item, price.Count, ToTheEnd())) co_return;
+        if (co_await ConfirmPurchase(goods.show.RewardShow, price))
+            ShopManager::Ins().BuyGoods(goods.place, goods.item);
+        isStale_ = true;
+    });
 }
 
 void ShopPresenter::SetDot(EShopModule module, int state) {

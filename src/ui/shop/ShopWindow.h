@@ -30,13 +30,20 @@ public:
     void Lead(EShopModule);  // there, as soon as the page is shown
 
 private:
+    struct DailyGoods {
+        int place{};  // among those of today
+        DailyShopItem item{};
+        DailyShopShow show{};
+    };
     void Refresh();
     void ShowGifts();
-    void ShowBoxes();
-    void ShowPacks();
-    void ShowGoods();
-    void FillBox(eng::ui::Component&, TreasureBoxType);
     void FollowGift();
+    void ShowBoxes();
+    void FillBox(eng::ui::Component&, TreasureBoxType);
+    void ShowPacks();
+    void FillPack(eng::ui::Component&, const ShopResourceCfg&);
+    void ShowGoods();
+    void FillGoods(eng::ui::Component&, const DailyGoods&);
     void FollowPage();
     void Go(EShopModule, bool isSmooth);
     float WayTo(EShopModule) const;
