@@ -291,6 +291,37 @@ void BagField::DrawBasket(Painter& painter) const {
     Write(painter, Text("Bag_Storage"), middle + Vec2{0, 64}, style);
 }
 
+// What it costs, or what it brings if it stays there
+void BagField::DrawPrice(Painter& painter, const Piece& piece, Rect card) const {
+    const int price = battle_->bag.BuyNeedPrice(piece);
+    const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(piece);
+    if (!piece.Item.IsAd && price <= 0 && gain <= 0) return;
+    const bool canPay = battle_->bag.CanPickUp(*battle_, piece);
+    const auto before = painter.state;
+    const float size = std::min(1.f, card.width / 152);  // it is as wide as its card at most
+    painter.state.transform = painter.state.transform *
+                              Transform::move({card.x + card.width / 2, card.y + card.height + 4}) *
+                              Transform::scale({size, size});
+    painter.box({-76, -28, 152, 56}, {.fill = Colour::of(gain     ? "#C9EDA0"
+                                                         : canPay ? "#FFC04A"
+                                                                  : "#D9D0C0"),
+                                      .bottom = Colour::of(gain     ? "#8CCB58"
+                                                           : canPay ? "#F08A1C"
+                                                                    : "#A79F92"),
+                                      .radius = 20,
+                                      .line = Colour::of("#6B3A16"),
+                                      .lineWidth = 5});
+    if (piece.Item.IsAd) {
+        DrawPicture(painter, Known("bag_film"), {}, 46);
+    } else {
+        DrawPicture(painter, Known("coin"), {-42, 0}, 46);
+        TextStyle number = kNumber;
+        if (!canPay) number.colour = Colour::of("#FF8A7A");
+        Write(painter, gain ? fmt::format("+{}", gain) : std::to_string(price), {18, -2}, number);
+    }
+    painter.state = before;
+}
+
 void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     const Figure* figure = Find(piece);
     if (figure && figure->waits) return;
@@ -319,34 +350,7 @@ void BagField::DrawCard(Painter& painter, const Piece& piece, Rect card) const {
     constexpr float readable = .74f;
     if (scale >= readable) Write(painter, name, {card.x + card.width / 2, card.y + 160}, style, 0, scale);
 
-    // What it costs
-    const int price = battle_->bag.BuyNeedPrice(piece);
-    const int gain = price || piece.Item.IsAd ? 0 : battle_->bag.SellPrice(piece);  // if it stays there
-    if (piece.Item.IsAd || price > 0 || gain > 0) {
-        const bool canPay = battle_->bag.CanPickUp(*battle_, piece);
-        const auto before = painter.state;
-        const float size = std::min(1.f, card.width / 152);  // it is as wide as its card at most
-        painter.state.transform = painter.state.transform *
-                                  Transform::move({card.x + card.width / 2, card.y + card.height + 4}) *
-                                  Transform::scale({size, size});
-        const Vec2 at{};
-        painter.box({at.x - 76, at.y - 28, 152, 56}, {.fill = Colour::of(gain     ? "#C9EDA0"
-                                                                         : canPay ? "#FFC04A"
-                                                                                  : "#D9D0C0"),
-                                                      .bottom = Colour::of(gain     ? "#8CCB58"
-                                                                           : canPay ? "#F08A1C"
-                                                                                    : "#A79F92"),
-                                                      .radius = 20,
-                                                      .line = Colour::of("#6B3A16"),
-                                                      .lineWidth = 5});
-        const Vec2 left = piece.Item.IsAd ? at : at - Vec2{42, 0};  // of the number; a film has none
-        DrawPicture(painter, Known(piece.Item.IsAd ? "bag_film" : "coin"), left, 46);
-        TextStyle number = kNumber;
-        if (!canPay) number.colour = Colour::of("#FF8A7A");
-        if (!piece.Item.IsAd)
-            Write(painter, gain ? fmt::format("+{}", gain) : std::to_string(price), at + Vec2{18, -2}, number);
-        painter.state = before;
-    }
+    DrawPrice(painter, piece, card);
     if (!held_ && !isLaying_ && HasPartner(piece)) {
         const Vec2 arrow{card.x + 10, card.y + 10 + 4 * std::sin(time_ * 6)};
         DrawGrowth(painter, arrow, 54);

@@ -106,6 +106,7 @@ private:
     void DrawShelf(eng::Painter&) const;
     void DrawBasket(eng::Painter&) const;
     void DrawCard(eng::Painter&, const Piece&, eng::Rect) const;
+    void DrawPrice(eng::Painter&, const Piece&, eng::Rect card) const;
     void DrawCells(eng::Painter&, const Figure&, eng::Vec2 corner) const;
     void DrawPiece(eng::Painter&, const Figure&) const;
     void DrawNumber(eng::Painter&, const Figure&, eng::Vec2 at) const;
