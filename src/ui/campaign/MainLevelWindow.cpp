@@ -163,7 +163,7 @@ void MainLevelPresenter::UpdateProgress() {
         score.Baskets.push_back({reward[0], StateOf(*level, page_, place), reward[1]});
     }
     view->paper->set("text_record", eng::fill(Text("Fight_Main_14"), score.Now));
-    view->baskets.Show(std::move(score));
+    view->baskets.Show(score);
 }
 
 void MainLevelPresenter::TakeBasket(int place) {

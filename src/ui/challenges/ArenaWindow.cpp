@@ -208,7 +208,7 @@ void RankArenaPresenter::ShowBoxes() {
                                  .Drop = box.Reward,
                                  .Name = eng::fill(Text("ArenaMain_04"), box.ChallengeTimes)});
     view->panel->set("text_combatTimes", eng::fill(Text("ArenaMain_03"), fights));
-    view->baskets.Show(std::move(score));
+    view->baskets.Show(score);
 }
 
 void RankArenaPresenter::ShowChallenge() {

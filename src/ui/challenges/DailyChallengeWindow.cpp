@@ -110,7 +110,7 @@ void DailyChallengePresenter::ShowBoxes() {
                                  .Drop = row.Reward[std::size_t(box)],
                                  .Name = Text("FIGHT_DAY_REWARD_WAVE")});
     }
-    view->baskets.Show(std::move(score));
+    view->baskets.Show(score);
 }
 
 void DailyChallengePresenter::ShowChallenge() {

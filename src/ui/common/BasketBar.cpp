@@ -14,6 +14,8 @@ using TaskDefine::TaskBoxState;
 
 namespace {
 
+constexpr float knobWidth = 64;
+
 std::string PictureOf(const std::string& box, TaskBoxState state) {
     const char* look = state == TaskBoxState::Opened ? "_open" : state == TaskBoxState::Available ? "_on" : "_close";
     return PathDF::Common + box + look;
@@ -44,64 +46,69 @@ void BasketBar::Bind(eng::ui::Component& content) {
     gifts_->visible = false;
 }
 
-void BasketBar::Show(Score score, bool isGrowing) {
-    constexpr float growSeconds = 0.5f, knobWidth = 64;
-    // The last one stands at the end of the bar, and the first at its beginning if it begins there.
-    const auto placeOf = [width = bar_->width, score](int at) {
-        const float share = ShareOf(score, at), aside = IsCentred(score) ? 0 : knobWidth / 2;
-        return width * share - aside * (score.From ? 2 * share - 1 : 1);
-    };
+// The last one stands at the end of the bar, and the first at its beginning if it begins there.
+static float PlaceOf(int at, const BasketBar::Score& score, float width) {
+    const float share = BasketBar::ShareOf(score, at), aside = IsCentred(score) ? 0 : knobWidth / 2;
+    return width * share - aside * (score.From ? 2 * share - 1 : 1);
+}
+
+void BasketBar::Show(const Score& score, bool isGrowing) {
+    constexpr float growSeconds = 0.5f;
     auto& bar = bar_->get<eng::ui::Progress>("bar");
     const float share = std::lerp(ShareOf(score, score.Now), ShareOf(score, score.Now + 1), score.Part);
     const double filled = std::min(double(share) * 100, 100.);
     isGrowing ? void(bar.to(filled, growSeconds).ease(eng::Ease::QuadIn)) : bar.display(filled);
-    std::vector<std::string> badges, names;
-    if (score.Knobs.empty())
-        for (const auto& basket : score.Baskets) {
-            score.Knobs.push_back(basket.At);
-            badges.push_back(basket.Badge);
-            names.push_back(basket.Name);
-        }
-    badges.resize(score.Knobs.size());
-    names.resize(score.Knobs.size());
-    bar_->get<eng::ui::List>("knobs").setItems(
-        std::move(score.Knobs), [placeOf, badges, names, now = score.Now](eng::ui::Component& knob, int at, int place) {
-            const std::string& badge = badges[std::size_t(place)];
-            knob.set({{"title", badge.empty() ? std::to_string(at) : ""},
-                      {"badge", badge},
-                      {"name", names[std::size_t(place)]},
-                      {"reached", now >= at}});
-            knob.x = placeOf(at) - knobWidth / 2;
-        });
+    ShowKnobs(score);
+    ShowBaskets(score);
+}
+
+void BasketBar::ShowKnobs(const Score& score) {
+    struct Knob {
+        int at{};
+        std::string badge{}, name{};
+    };
+    std::vector<Knob> knobs;
+    for (const int at : score.Knobs) knobs.push_back({at});
+    if (knobs.empty())
+        for (const auto& basket : score.Baskets) knobs.push_back({basket.At, basket.Badge, basket.Name});
+    const auto fill = [score, width = bar_->width](eng::ui::Component& cell, const Knob& knob) {
+        cell.set({{"title", knob.badge.empty() ? std::to_string(knob.at) : ""},
+                  {"badge", knob.badge},
+                  {"name", knob.name},
+                  {"reached", score.Now >= knob.at}});
+        cell.x = PlaceOf(knob.at, score, width) - knobWidth / 2;
+    };
+    bar_->get<eng::ui::List>("knobs").setItems(std::move(knobs), fill);
+}
+
+void BasketBar::ShowBaskets(const Score& score) {
     const auto next = std::ranges::find(score.Baskets, TaskBoxState::Deficiency, &Basket::State);
-    const int nextPlace = int(next - score.Baskets.begin()), last = int(score.Baskets.size()) - 1;
-    const int greatest = score.LastBox.empty() ? -1 : last;
-    const std::string lastBox = score.LastBox.empty() ? score.Box : score.LastBox;
-    const float room = score.IsEven ? bar_->width / float(std::max(last + 1, 1)) : bar_->width;  // for each
-    bar_->get<eng::ui::List>("boxes").setItems(
-        std::move(score.Baskets),
-        [=, this, box = score.Box, isOpen = score.IsOpen](eng::ui::Component& cell, const Basket& basket, int place) {
-            enum Shown { Closed, Picture, Gift };
-            const auto gifts =
-                isOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
-            cell.set({{"state", basket.State},
-                      {"next", place == nextPlace},
-                      {"last", place == greatest},
-                      {"shown", !gifts.empty()            ? Gift
-                                : !basket.Picture.empty() ? Picture
-                                                          : Closed},
-                      {"n0/icon", basket.Picture.empty() ? PictureOf(place == last ? lastBox : box, basket.State)
-                                                         : basket.Picture},
-                      {"n0/title", basket.Count > 1 ? CommonTools::FormatNum(basket.Count) : ""}});
-            if (!gifts.empty())
-                cell.set({{"n0/icon", gifts[0].Icon},
-                          {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
-                          {"n0/title", CommonTools::FormatNum(gifts[0].Number)}});
-            cell.x = placeOf(basket.At) - cell.width / 2;
-            cell.scaleX = cell.scaleY = std::min(1.f, room / cell.width);
-            if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
-            cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
-        });
+    const int nextPlace = int(next - score.Baskets.begin()), count = int(score.Baskets.size());
+    const float width = bar_->width, room = score.IsEven ? width / float(std::max(count, 1)) : width;  // for each
+    const auto fill = [=, this](eng::ui::Component& cell, const Basket& basket, int place) {
+        enum Shown { Closed, Picture, Gift };
+        const bool isGreatest = !score.LastBox.empty() && place == count - 1;
+        const auto gifts =
+            score.IsOpen ? RewardTools::GetAllRewardShowListByDrop(basket.Drop) : std::vector<RewardShow>();
+        cell.set({{"state", basket.State},
+                  {"next", place == nextPlace},
+                  {"last", isGreatest},
+                  {"shown", !gifts.empty()            ? Gift
+                            : !basket.Picture.empty() ? Picture
+                                                      : Closed},
+                  {"n0/icon", basket.Picture.empty() ? PictureOf(isGreatest ? score.LastBox : score.Box, basket.State)
+                                                     : basket.Picture},
+                  {"n0/title", basket.Count > 1 ? CommonTools::FormatNum(basket.Count) : ""}});
+        if (!gifts.empty())
+            cell.set({{"n0/icon", gifts[0].Icon},
+                      {"n0/ground", SimTools::GetFloorQualityBgIcon(gifts[0].Quality)},
+                      {"n0/title", CommonTools::FormatNum(gifts[0].Number)}});
+        cell.x = PlaceOf(basket.At, score, width) - cell.width / 2;
+        cell.scaleX = cell.scaleY = std::min(1.f, room / cell.width);
+        if (basket.State == TaskBoxState::Available) cell.transition("n0/shake").play(-1);
+        cell.get("n0").click.set([this, place, basket] { Open(place, basket); });
+    };
+    bar_->get<eng::ui::List>("boxes").setItems(score.Baskets, fill);
 }
 
 void BasketBar::Show(const Presents& presents, float part) {
@@ -115,7 +122,7 @@ void BasketBar::Show(const Presents& presents, float part) {
                                  .Drop = present.at(1),
                                  .Picture = gifts.size() == 1 ? gifts[0].Icon : ""});
     }
-    Show(std::move(score));
+    Show(score);
 }
 
 void BasketBar::Open(int place, const Basket& basket) {

@@ -37,12 +37,14 @@ public:
 
     BasketBar(BaseView* view, const char* path) : ChildBase(view, path), view_(*view) {}
     void Bind(eng::ui::Component& content) override;
-    void Show(Score, bool isGrowing = false);
+    void Show(const Score&, bool isGrowing = false);
     void Show(const Presents&, float part = 0);
     static float ShareOf(const Score&, int at);           // how much of the bar that score fills
     std::function<void(int place, eng::Vec3 from)> Take;  // from: the middle of the basket
 
 private:
+    void ShowKnobs(const Score&);
+    void ShowBaskets(const Score&);
     void Open(int place, const Basket&);
     void ShowGifts(const Basket&, eng::ui::Node& place);
 

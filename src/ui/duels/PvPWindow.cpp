@@ -126,7 +126,7 @@ void PvPPresenter::Refresh() {
                                      .Drop = rank.RankReward,
                                      .Badge = Common + rank.RankIcon,
                                      .Name = Text("PVP_05") + Text(rank.NameKey)});
-    view->baskets.Show(std::move(score));
+    view->baskets.Show(score);
 
     const bool isOn = PvPManager::FindCurrentPvPSeasonCfg() != nullptr;
     view->challenge->grey = !isOn;

@@ -76,7 +76,7 @@ void PeriodicTaskPresenter::RefreshRedDot() {
 void PeriodicTaskPresenter::RefreshPoints(bool isGrowing) {
     auto score = ScoreOf(list_);
     view->act->set("score/text_activity", score.Now);
-    view->baskets.Show(std::move(score), isGrowing);
+    view->baskets.Show(score, isGrowing);
     RefreshRedDot();
 }
 

@@ -152,7 +152,7 @@ void SevenDayTaskPresenter::ShowPoints(bool isGrowing) {
     const float share = BasketBar::ShareOf(score, score.Now);
     const float way = view->tulip->parent()->width - view->tulip->width;
     eng::moveTo(*view->tulip, {way * share, view->tulip->y}, isGrowing ? 0.8f : 0.01f).ease(eng::Ease::SineInOut);
-    view->baskets.Show(std::move(score), isGrowing);
+    view->baskets.Show(score, isGrowing);
 }
 
 void SevenDayTaskPresenter::ShowGift() {
