@@ -27,7 +27,6 @@ EXAMPLE(Bag, &Fought())
 
 namespace {
 constexpr float cameraTime = .5f;  // seconds to the backpack, and back
-
 }
 
 eng::Task<> PackBackpack(BaseBattle& battle, OpenBagMode) {

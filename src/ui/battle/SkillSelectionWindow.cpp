@@ -263,10 +263,10 @@ void SkillSelectionPresenter::OnUpdate(float) {
     const auto* battle = BattleManager::Ins().Battle();
     if (!IsLoadDone()) return;
     if (!battle || battle->IsFinished() || (!answer_ && !battle->cards.owed)) return Close();
-    if (answer_ && HasCountDown(*battle)) CountDown(*battle, eng::ins<eng::Time>().realDt);
+    if (answer_ && HasCountDown(*battle)) CountDown(eng::ins<eng::Time>().realDt);
 }
 
-void SkillSelectionPresenter::CountDown(const BaseBattle&, float dt) {
+void SkillSelectionPresenter::CountDown(float dt) {
     const float length = DataManager::GlobalCfgs(GlobalConfig::PastSelectCountDown).Float();
     if (!isVideoAsked_ && TimeManager::Ins().IsAppFocus) counted_ += dt;
     view->progress->text =

@@ -37,7 +37,7 @@ private:
     void ShowProgress();
     void ClickSkill(int place);
     void Choose(Choice);
-    void CountDown(const BaseBattle&, float dt);
+    void CountDown(float dt);
     eng::Task<> ClickRefresh();
     eng::Task<> ClickSelectAll();
     using Self = SkillSelectionPresenter;
