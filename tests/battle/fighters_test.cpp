@@ -94,6 +94,25 @@ TEST_F(Meadow, WhoLurksStandsAtADistanceFromTheHeroButNeverTurnsBack) {
     EXPECT_FLOAT_EQ(tooNear.at.y, hero.AnchorPosition().y + tooNear.march.arriveDistance);
 }
 
+// Nobody aims at those above: whoever stayed there would keep the wave going for ever.
+TEST_F(Meadow, HoweverAPestWalksItFirstComesIntoSight) {
+    battle.fighters.Create(Group::Heroes, "Prefabs/X_Prefab/Heros/hero_Carrot_1", {0, -4});
+    const struct {
+        ZavUroz::Ints way;
+        double reach;
+    } cases[] = {{{int(EMoveType::Stand)}, 0}, {{int(EMoveType::Escape), 3, 14}, 0}, {{}, 150'000}};
+    for (const auto& each : cases) {
+        Fighter& pest = Pest(marcher, {0, 10});
+        const_cast<ZavUroz::XMonsterCfg*>(pest.monster)->MoveType = each.way;
+        SetState(battle, pest, StateType::Move);
+        Set(battle, pest, AttrType::SkillRangeAdd, each.reach);
+        Run(3);
+        EXPECT_NEAR(pest.at.y, TargetFactory::sight, .5f);
+        EXPECT_LT(pest.at.y, TargetFactory::sight);
+        EXPECT_EQ(pest.playing.loop, "idle");
+    }
+}
+
 TEST_F(Meadow, ALifeEndsOnceAndNothingOfItReachesTheNextOne) {
     Fighter& pest = Pest();
     const FighterId first = pest.id;

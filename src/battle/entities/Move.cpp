@@ -10,6 +10,8 @@ constexpr float randomWalkTime = 3;  // seconds until somebody who strolls has a
 constexpr float whole = 10000;       // shares are of this
 // Above these heights pests run: behind the bars at the top nothing happens. A boss runs until his face is seen.
 constexpr float runsAbove = 6, bossRunsAbove = 4.6f, haste = 3;
+// Nobody aims at who stands higher: all come down to here, also who only stands about or reaches the wall from afar.
+constexpr float inSight = TargetFactory::sight - .2f;
 
 void Stop(BaseBattle& battle, Fighter& monster) {
     monster.march.isOn = false;
@@ -58,7 +60,8 @@ void Swing(const BaseBattle& battle, Fighter& monster, float dt) {
 
 bool WalkToWall(BaseBattle& battle, Fighter& monster, float dt) {
     const Fighter* wall = battle.fighters.Wall(monster.camp);
-    return wall && Walk(battle, monster, wall->AnchorPosition().y + monster.march.arriveDistance, dt);
+    return wall &&
+           Walk(battle, monster, std::min(wall->AnchorPosition().y + monster.march.arriveDistance, inSight), dt);
 }
 
 // As everybody, he only ever gets lower. Where his idea has led him he rests until he has another one.
@@ -154,7 +157,9 @@ void UpdateArriveDistance(Fighter& monster) {
 void Move(BaseBattle& battle, Fighter& fighter, float dt) {
     if (fighter.type == EntityType::Summon) return Inherit(battle, fighter);
     if (dt <= 0 || !CanWalk(fighter) || fighter.IsDead()) return;
-    switch (fighter.march.mode) {
+    const EMoveType mode = fighter.march.mode;
+    const bool isComing = fighter.at.y > inSight && mode < EMoveType::MoveToBlackHoleState;
+    switch (isComing ? EMoveType::TracePlayer : mode) {
     case EMoveType::TracePlayer:
         if (WalkToWall(battle, fighter, dt)) Swing(battle, fighter, dt);
         return;
