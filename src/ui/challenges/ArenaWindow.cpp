@@ -104,7 +104,7 @@ eng::Task<> Enter() {
 
 std::int64_t SeasonLeft() {
     const auto& season = Arena().GetSeason();
-    return season ? Until(season->show_end_time)() : 0;
+    return season && !Arena().IsSeasonEnd() ? Until(season->show_end_time)() : 0;
 }
 std::string SeasonWords(std::int64_t left) {
     if (left) return Text("ArenaMain_01") + GetRemainFormatTime(left);
