@@ -30,8 +30,9 @@ void BondsSkillPopPresenter::SetView(int card, eng::Vec2 place, Side side) {
     auto& panel = *view->panel;
     panel.set({{"text_title", texts.GetString(row->SkillName)}, {"text_des", texts.GetString(row->SkillBattleText)}});
     panel.settle();
-    panel.x = side == Side::Left ? fromLeft : view->content->width - fromRight - panel.width;
-    panel.y = place.y - panel.height - abovePlace;
+    const bool isBeside = side == Side::Left;  // a rival's buttons stand at the right edge, below his health
+    panel.x = isBeside ? fromLeft : view->content->width - fromRight - panel.width;
+    panel.y = isBeside ? place.y : place.y - panel.height - abovePlace;
     panel.visible = true;
 }
 
