@@ -40,7 +40,7 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
         EXPECT_GE(duel.fighters.Wall()->Value(AttrType::MaxHP), 50'000) << "its bar shows how the round has ended";
         EXPECT_EQ(duel.Rival.Icon, rounds == 1 ? 1107 : 1102) << "the mirror has the face of the last rival";
         duel.Rival.Icon = 1102;
-        co_return;
+        co_await eng::delay(1000, eng::Clock::Real);  // by then it is known who comes next
     };
     BattlePrompts::Ins().Backpack = [this](BaseBattle& duel, OpenBagMode mode) {
         EXPECT_EQ(Life(ECamp::Player), MaxHPWith(duel, {})) << "each round begins with a whole wall";
@@ -60,6 +60,8 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     while (!(battle.InBattle() && battle.Round()) && !battle.IsLeft()) game.app.step(game.frame);
     EXPECT_EQ(battle.fighters.Wall(ECamp::Opponent)->Value(AttrType::MaxHP), 50'000)
         << "what heroes add is the player's";
+    game.app.step(game.frame);
+    EXPECT_FALSE(battle.fighters.All(Group::OpponentHeroes).empty()) << "somebody comes to each round";
 
     for (int i = 0; i < 20'000 && !battle.IsLeft(); i++) game.app.step(game.frame);
     ASSERT_TRUE(battle.IsLeft());

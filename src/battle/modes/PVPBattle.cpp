@@ -179,9 +179,14 @@ eng::Task<> PVPBattle::Ask() {
     if (!Rival.Garden) eng::log(eng::Level::Warning, "Deserialize OpponentData error: the garden of " + Rival.Username);
 }
 
+// Those of the last round may still be on the list.
+bool PVPBattle::IsRivalThere() const {
+    return std::ranges::any_of(fighters.All(Group::OpponentHeroes), &Fighter::isActive);
+}
+
 eng::Task<> PVPBattle::GetOpponentData() {
     co_await eng::until([this] { return !isAsking_; });
-    if (!fighters.All(Group::OpponentHeroes).empty()) co_return;
+    if (IsRivalThere()) co_return;
     if (!Rival.Garden) Mirror();
     PlaceRivals();
 }

@@ -33,7 +33,8 @@ public:
     int GetCurHp() const;                              // lives
     bool IsDecided() const;                            // none is left, or he has won often enough
     RoundEnd LastRound() const { return lastRound_; }  // None: he has given up
-    eng::Task<> GetOpponentData();                     // when it ends, the rival of this round stands
+    bool IsRivalThere() const;                         // the one of this round stands
+    eng::Task<> GetOpponentData();                     // until he does
     void GiveUp() override;                            // what he has won stays his, and he sees it
 
     eng::Task<> Load() override;

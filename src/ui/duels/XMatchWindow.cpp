@@ -42,9 +42,7 @@ eng::Task<> XMatchPresenter::Meet(PVPBattle& battle) {
     for (const Fighter* hero : battle.fighters.All(Group::Heroes))
         if (hero->isActive) own.push_back({hero->role->Hero->ID, hero->role->Item.Star});
     UIManager::Ins().ShowWindow<XMatchPresenter>(std::move(own), battle.Myself);
-    co_await eng::until([&battle] {
-        return !battle.fighters.All(Group::OpponentHeroes).empty() || !UIManager::Ins().GetWindow<XMatchPresenter>();
-    });
+    co_await eng::until([&battle] { return battle.IsRivalThere() || !UIManager::Ins().GetWindow<XMatchPresenter>(); });
 }
 
 void XMatchPresenter::OnOpened(std::vector<Duelist> own, OpponentData myself) {
