@@ -1,6 +1,7 @@
 #include "garden/Cameras.h"
 
 #include "engine/device/input.h"
+#include "engine/scene/physics.h"
 #include "engine/ui/root.h"
 
 #include <cmath>
@@ -13,8 +14,8 @@ void TouchCameraControl::CameraMoveTo(eng::Vec3 place) {
     object->setWorldAt({std::min(std::max(place.x, MinX), MaxX), place.y, place.z});
 }
 
-// Taps are told before this, so the end of a drag is still known to be one.
 void TouchCameraControl::onUpdate(float dt) {
+    constexpr float tapReach = .1f;  // units
     const auto& input = eng::ins<eng::Input>();
     const auto& root = eng::ins<eng::ui::Ui>().root();
     if (input.pressed) {
@@ -28,8 +29,9 @@ void TouchCameraControl::onUpdate(float dt) {
         const eng::Vec3 at = object->worldAt();
         CameraMoveTo({at.x + move, at.y, at.z});
         distance_ += std::abs(move);
+        if (distance_ > tapReach) eng::ins<eng::Physics>().forgetTap();
     }
-    if (input.released) isDragging_ = false, distance_ = 0;
+    if (input.released) isDragging_ = false;
 }
 
 bool FollowCamera::IsThere() const {

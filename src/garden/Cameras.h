@@ -10,13 +10,10 @@ public:
     float Rate{1};
     float MinX{-2.7f}, MaxX{2.7f};
 
-    void CameraMoveTo(eng::Vec3);                                   // no further than the garden reaches
-    bool IsGardenDragging() const { return distance_ > tapReach; }  // so the finger that is lifted now taps nothing
+    void CameraMoveTo(eng::Vec3);  // no further than the garden reaches
     void onUpdate(float) override;
 
 private:
-    static constexpr float tapReach = .1f;  // units
-
     float lastX_{};  // of the finger, in pixels
     float distance_{};
     bool isDragging_{};

@@ -72,7 +72,6 @@ void GardenGamePlay::WelcomeNewPots() {
 }
 
 void GardenGamePlay::Click(int pot) {
-    if (view_ && view_->IsGardenDragging()) return;
     auto& player = PlayerManager::Ins();
     SystemUnlockStruct why;
     if (!player.CheckSystemUnlock(PlayerSystemUnlock::Garden, &why, true))

@@ -48,6 +48,7 @@ public:
     void hits(std::span<const Probe>, std::vector<Hit>& out) const;  // the same for many, probe after probe
 
     void taps() override;
+    void forgetTap() { pressed_ = {}; }  // the finger leads something: where it is lifted it taps nothing
     void contacts() override;
     void join(Collider&);
     void leave(Collider&);  // it vanishes: whoever it touched is told now
