@@ -1,5 +1,7 @@
 #include "battle/BattleGame.h"
+#include "data/TableManager.h"
 #include "meta/modes/ArenaManager.h"
+#include "meta/tables/ModeTables.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -9,6 +11,9 @@ using namespace DAded;
 TEST(Arena, TheGuestStaysWellLearnsAndCostsATry) {
     TestFolder folder;
     BattleGame game(folder.path);
+    constexpr int passive = 20013;  // it stays with him through all parts
+    auto& row = const_cast<ArenaLevelCfg&>(*TableManager::Ins().Row<ArenaLevelCfg>(1001));
+    for (auto& skills : row.PartBossSkill) skills.push_back(passive);
     BaseBattle& battle = game.Load(CombatType::Arena, 1001);
     battle.Begin();
     ASSERT_TRUE(game.app.stepUntil([&] { return !battle.fighters.All(Group::Bosses).empty(); }));
@@ -35,11 +40,11 @@ TEST(Arena, TheGuestStaysWellLearnsAndCostsATry) {
         }
     };
     fightUntil(1);
-    EXPECT_EQ(skills(), (std::vector{20101}));
+    EXPECT_EQ(skills(), (std::vector{20101, passive}));
     const double attack = guest.attributes.GetValueF(AttrType::BasicAtk);
     EXPECT_GT(attack, 0);
     fightUntil(136);
-    EXPECT_EQ(skills(), (std::vector{20101, 20103, 20104}));
+    EXPECT_EQ(skills(), (std::vector{20101, passive, 20103, 20104}));
     EXPECT_NEAR(guest.attributes.GetValueF(AttrType::BasicAtk), attack * 2.6, 1);
     EXPECT_NEAR(guest.at.y, battle.map.BossPoint().y, .01);
     fightUntil(150);

@@ -119,7 +119,10 @@ private:
         const auto skills = skillsOf(part);
         for (int old : part ? skillsOf(part - 1) : Ints{})
             if (!std::ranges::count(skills, old)) RemoveSkill(*this, guest, old);
-        for (int skill : skills) AddSkill(*this, guest, skill);  // what he has already stays as it is
+        for (int skill : skills) {  // what he has already stays as it is
+            const auto isIt = [skill](const Skill& own) { return own.row->ID == skill && !own.isRemoved; };
+            if (std::ranges::none_of(guest.skills, isIt)) AddSkill(*this, guest, skill);
+        }
         part_ = part;
         Set(*this, guest, AttrType::BasicAtk,
             InPart(row_.PartBossGrow, part, 1.f) * Strength(GlobalConfig::BossAtkPara) *
