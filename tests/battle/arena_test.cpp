@@ -14,6 +14,7 @@ TEST(Arena, TheGuestStaysWellLearnsAndCostsATry) {
     constexpr int passive = 20013;  // it stays with him through all parts
     auto& row = const_cast<ArenaLevelCfg&>(*TableManager::Ins().Row<ArenaLevelCfg>(1001));
     for (auto& skills : row.PartBossSkill) skills.push_back(passive);
+    row.PartTime.front() = 5;  // the first one begins all the same
     BaseBattle& battle = game.Load(CombatType::Arena, 1001);
     battle.Begin();
     ASSERT_TRUE(game.app.stepUntil([&] { return !battle.fighters.All(Group::Bosses).empty(); }));

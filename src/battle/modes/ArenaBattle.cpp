@@ -107,7 +107,7 @@ private:
 
     eng::Task<> GrowCrosser() {
         for (std::size_t part = 0; part < row_.PartTime.size(); part++) {
-            co_await eng::until([&] { return now - begunAt_ >= row_.PartTime[part] * 1000; });
+            co_await eng::until([&] { return !part || now - begunAt_ >= row_.PartTime[part] * 1000; });
             if (Fighter* guest = fighters.Get(guest_)) BeginPart(*guest, part);
         }
     }
