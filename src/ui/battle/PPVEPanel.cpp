@@ -55,8 +55,8 @@ void PPVEPanel::Show(const BaseBattle& battle, const eng::ui::Node& wall) {
     const double share = all ? std::nearbyint(double(all - ofFriend) * 1000 / double(all)) / 10 : 0;
     const auto fill = [this, all](const char* name, std::int64_t damage, double percent) {
         auto& row = hud_->get<eng::ui::Component>(name);
-        row.set(
-            {{"desc", CommonTools::FormatNum(damage)}, {"bar/percent", all ? fmt::format("{:.1f}%", percent) : "0%"}});
+        row.set({{"desc", "⚔️ " + CommonTools::FormatNum(damage)},
+                 {"bar/percent", all ? fmt::format("{:.1f}%", percent) : "0%"}});
         row.get<eng::ui::Progress>("bar").to(percent, .3f);
     };
     fill("MyStatistics", all - ofFriend, share);
