@@ -58,8 +58,6 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     EXPECT_EQ(Life(ECamp::Opponent), 49'700);
 
     while (!(battle.InBattle() && battle.Round()) && !battle.IsLeft()) game.app.step(game.frame);
-    EXPECT_EQ(battle.fighters.Wall(ECamp::Opponent)->Value(AttrType::MaxHP), 50'000)
-        << "what heroes add is the player's";
     game.app.step(game.frame);
     EXPECT_FALSE(battle.fighters.All(Group::OpponentHeroes).empty()) << "somebody comes to each round";
 
@@ -72,6 +70,28 @@ TEST_F(TwoGardens, WithoutANetworkTheMirrorFightsToTheEnd) {
     EXPECT_EQ(game.Reports("pvp_wave_result").size(), rounds) << "of the last one tells the report of the duel";
     EXPECT_EQ(game.Reports("pvp_battle_result").size(), 1u);
     EXPECT_EQ(PvPManager::Ins().Data.TrophyNum, battle.GetWinWave());
+}
+
+// What heroes give to a wall is in the mirror only once it has been seen.
+TEST_F(TwoGardens, FromTheSecondRoundOnTheMirrorIsAMatch) {
+    BattlePrompts::Ins().Backpack = [](BaseBattle& duel, OpenBagMode mode) -> eng::Task<> {
+        constexpr int bramble = 501001;
+        const BagItem item{.Type = EBagItemType::Hero, .Id = bramble, .Star = 1, .IsBuy = true};
+        if (mode == OpenBagMode::EnterBattle)
+            duel.grid.Add(duel.offers.MakeRole(duel, item), BagGrid::Place::Grid, {5, 5});
+        co_return;
+    };
+    const auto most = [this](ECamp camp) { return battle.fighters.Wall(camp)->Value(AttrType::MaxHP); };
+    battle.Begin();
+    StepUntilFight();
+    const int first = most(ECamp::Player);
+    EXPECT_GT(first, 50'000);
+    EXPECT_EQ(most(ECamp::Opponent), 50'000);
+    battle.waves.End();
+    game.app.step(game.frame);
+    StepUntilFight();
+    EXPECT_EQ(most(ECamp::Opponent), first);
+    BattlePrompts::Ins() = {};
 }
 
 TEST_F(TwoGardens, ALostRoundCostsALifeAndTheClockLosesIt) {

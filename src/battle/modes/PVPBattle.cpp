@@ -118,6 +118,7 @@ eng::Task<> PVPBattle::Play() {
 
         BeginWave();
         const double own = Raise(ECamp::Player);
+        lastWall_ = eng::toInt(own);
         fallen_.reset();
         powerUp_ = 0;
         const std::int64_t begun = now;
@@ -206,7 +207,9 @@ void PVPBattle::Mirror() {
     Rival.Lives = std::clamp(most + Rival.WinCount - Rival.AllWaveCount, 0, most);
     Rival.Garden.emplace();
     for (const Fighter* hero : heroes) Rival.Garden->Add(*hero);
-    if (const Fighter* wall = fighters.Wall()) Rival.Garden->Add(*wall, wall->Value(AttrType::MaxHP));
+    // What heroes give to a wall counts from the second round on: the first one is easy.
+    if (const Fighter* wall = fighters.Wall())
+        Rival.Garden->Add(*wall, std::max(wall->Value(AttrType::MaxHP), lastWall_));
 }
 
 // Each at his place in the list, wherever that names the wall.

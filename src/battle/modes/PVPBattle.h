@@ -63,6 +63,7 @@ private:
     const std::string id_;
     int won_{}, decided_{}, powerUp_{};  // powerUp_: by which all heroes strike harder now, of 10,000
     RoundEnd lastRound_{};
+    int lastWall_{};  // life of the player's in the last round, with what his heroes gave it
     bool isAsking_{};
     std::optional<ECamp> fallen_{};  // whose wall was the first in this round
 };
