@@ -99,8 +99,11 @@ bool PVPBattle::IsDecided() const { return !GetCurHp() || won_ >= Setting(Global
 eng::Task<> PVPBattle::Load() {
     co_await BaseBattle::Load();
     CreateWall(*this, map.WallPoint(ECamp::Opponent), ECamp::Opponent);
-    for (const ECamp camp : {ECamp::Player, ECamp::Opponent})  // shots fly over both: they are meant for heroes
-        if (Fighter* wall = fighters.Wall(camp); wall && wall->body->collider) wall->body->collider->setEnabled(false);
+    for (const ECamp camp : {ECamp::Player, ECamp::Opponent}) {
+        Fighter& wall = *fighters.Wall(camp);
+        wall.size = 0;  // the hedges are the meadow's own: only bars tell how the walls stand
+        if (wall.body->collider) wall.body->collider->setEnabled(false);  // shots fly over both: they are for heroes
+    }
 }
 
 eng::Task<> PVPBattle::Play() {
