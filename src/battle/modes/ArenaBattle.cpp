@@ -80,7 +80,7 @@ protected:
         if (Fighter* guest = InviteGuest(*this, row_.BossID)) {
             guest_ = guest->id;
             guest->attributes.SetValue(AttrType::Speed, 0);
-            tasks_.start(ShowIn(*this, *guest));
+            tasks_.start(Arrive(*guest));
             tasks_.start(GrowCrosser());
         }
         co_await Fight();
@@ -96,6 +96,17 @@ private:
     static constexpr int farSight = 100'000;  // ten units
 
     int Seconds() const { return begunAt_ ? int((now - begunAt_) / 1000) : 0; }
+
+    // Only once he stands there do great skills begin to cool down.
+    eng::Task<> Arrive(Fighter& guest) {
+        tasks_.start(ShowIn(*this, guest));
+        for (; !guest.mayCast; co_await eng::nextFrame()) {
+            for (BondsSkill& bond : bonds[int(ECamp::Player)]) bond.since = now;
+            for (Fighter* hero : fighters.All(Group::Heroes))
+                for (Skill& skill : hero->skills)
+                    if (skill.isBonding) skill.since = now;
+        }
+    }
 
     // Both sides of a fight count: how much the wall stands, and how hard the best hero hits.
     float Strength(GlobalConfig shares) const {

@@ -40,13 +40,6 @@ eng::Task<> ShowIn(BaseBattle& battle, Fighter& guest) {
     battle.effects.Thud();
     co_await eng::delay(int(PlayClip(guest, "born") * 1000));
     wait(false);
-    for (BondsSkill& bond : battle.bonds[int(ECamp::Player)]) {  // they begin to cool down now
-        bond.since = bond.released = battle.now;
-        bond.elapsed = 0;
-    }
-    for (Fighter* hero : battle.fighters.All(Group::Heroes))
-        for (Skill& skill : hero->skills)
-            if (skill.isBonding) skill.since = battle.now;
 }
 
 }

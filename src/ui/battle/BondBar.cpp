@@ -33,12 +33,10 @@ void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
             });
         });
     }
-    // While the coins of a wave fly, and while a guest comes in, their clocks stand.
-    const bool stands = !battle.InBattle() || std::ranges::any_of(battle.fighters.All(Group::Bosses),
-                                                                  [](const Fighter* boss) { return !boss->mayCast; });
     for (int i = 0; const BondsSkill& bond : bonds) {
         const int place = i++;
-        if (stands && shown_[std::size_t(place)].tenths >= 0) continue;
+        // While the coins of a wave fly, their clocks stand.
+        if (!battle.InBattle() && shown_[std::size_t(place)].tenths >= 0) continue;
         const std::int64_t whole = bond.skill->SkillCD;  // ms
         const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
         const int tenths = int((left + 99) / 100);
