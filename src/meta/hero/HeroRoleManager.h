@@ -23,8 +23,6 @@ public:
     enum class Carried { Yes, WithLevel, IsThere, NoRoom };  // IsThere: somebody of his kind, and no weaker
     Carried CarryHero(HeroUid);
 
-    bool HasKindOf(HeroUid) const;  // somebody like him is there
-
     bool CouldSomebodyMoveIn() const;  // a location is free, and nobody of his kind is there
 
     // Who stands where; null: nobody. Good until the roster changes.
@@ -38,6 +36,7 @@ public:
 private:
     eng::Sub announced_;
     bool IsOpen(int location) const;
+    bool HasKindOf(HeroUid) const;  // somebody like him is there
 };
 
 }

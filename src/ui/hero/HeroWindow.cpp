@@ -1,7 +1,6 @@
 #include "ui/hero/HeroWindow.h"
 
 #include "engine/device/device.h"
-#include "engine/device/input.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/HeroCompose.h"
 #include "meta/hero/HeroRoleManager.h"
@@ -94,8 +93,8 @@ void HeroPresenter::OnOpened() {
     subs_[0] = HeroRoleManager::Ins().Changed.on([this] { RefreshView(); });
     subs_[1] = HeroSystemData::Ins().Added.on([this] { RefreshView(); });
     subs_[2] = RedDots::Ins().Changed.on([this] { RefreshView(); });  // he has gone for sap, and come back with some
-    waiting_ = touched_ = {};
-    view->select->visible = view->carried->visible = false;
+    waiting_ = {};
+    view->select->visible = false;
     RefreshView();
 }
 
@@ -163,11 +162,6 @@ void HeroPresenter::ShowShelves() {
         show.RedDot = HeroTool::CheckHeroReddot(*hero);
         FillHero(card, show);
         OnTap(card, [uid = cell.hero] { UIManager::Ins().ShowWindow<HeroInfoPresenter>(uid); });
-        card.touchBegin.set([this, uid = cell.hero](eng::ui::Touch& touch) {
-            touched_ = uid;
-            touchedAt_ = touch.at;
-            shelvesAt_ = view->heroes->scroll->at();
-        });
     });
 }
 
@@ -195,57 +189,12 @@ void HeroPresenter::OnSelectIndexChange(int location) {
         return;
     }
     view->select->visible = false;
-    const auto& formation = HeroRoleManager::Ins();
-    if (const auto uid = std::exchange(waiting_, HeroUid{}); uid != HeroUid{}) return Plant(uid, location);
-    if (const auto* hero = formation.GetAllHeroWithLocation()[std::size_t(location)])
+    auto& formation = HeroRoleManager::Ins();
+    if (const auto uid = std::exchange(waiting_, HeroUid{}); uid != HeroUid{}) {
+        if (formation.EquipHero(uid, location)) SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
+    } else if (const auto* hero = formation.GetAllHeroWithLocation()[std::size_t(location)]) {
         UIManager::Ins().ShowWindow<HeroInfoPresenter>(hero->Uid);
-}
-
-void HeroPresenter::Plant(HeroUid uid, int location) {
-    if (HeroRoleManager::Ins().HasKindOf(uid)) return InfoHeroClick(uid);  // he can only take that one's bed
-    if (HeroRoleManager::Ins().EquipHero(uid, location)) SoundManager::Ins().PlayEft(SoundNameDefine::TurnSelect);
-}
-
-// ---- By hand ----
-
-void HeroPresenter::OnUpdate(float) {
-    if (touched_ == HeroUid{}) return;
-    const auto& input = eng::ins<eng::Input>();
-    const auto finger = eng::ins<eng::ui::Ui>().root().fromScreen(input.at);
-    if (!input.held) return Drop(finger);
-    auto& hero = *view->carried;
-    if (!hero.visible && IsLifted(finger)) {
-        eng::ins<eng::ui::Ui>().takePress(hero);
-        SoundManager::Ins().PlayEft(SoundNameDefine::BattleStartDrag);
-        hero.display(HeroShowOf(*HeroSystemData::Ins().GetHero(touched_)->Config(), 1).Icon);
-        hero.visible = true;
-        liftedAt_ = eng::ins<eng::Time>().realNow;
     }
-    hero.x = finger.x - hero.width / 2;
-    hero.y = finger.y - hero.height;  // above the thumb
-}
-
-// Upwards, as soon as the shelves don't scroll with the finger.
-bool HeroPresenter::IsLifted(eng::Vec2 finger) const {
-    constexpr float trembling = 20;
-    const bool isOutside = finger.y < view->heroes->toRoot().y;
-    return touchedAt_.y - finger.y > trembling && (isOutside || view->heroes->scroll->atEnd());
-}
-
-// Who flicks the shelves wants to see more of them, and leaves the beds as they are.
-void HeroPresenter::Drop(eng::Vec2 finger) {
-    constexpr double flick = 0.2;  // seconds
-    const auto uid = std::exchange(touched_, HeroUid{});
-    if (!std::exchange(view->carried->visible, false) || eng::ins<eng::Time>().realNow < liftedAt_ + flick) return;
-    SoundManager::Ins().PlayEft(SoundNameDefine::BattleEndDrag);
-    for (int location = 0; location < view->beds->itemCount(); location++) {
-        const auto& bed = *view->beds->item(location);
-        if (!eng::Rect{0, 0, bed.width, bed.height}.has(bed.fromRoot(finger))) continue;
-        waiting_ = uid;
-        OnSelectIndexChange(location);
-        view->heroes->scroll->moveTo(shelvesAt_, true);  // they had gone along with the finger
-    }
-    waiting_ = {};
 }
 
 eng::Task<> HeroPresenter::TellOfLevels() {

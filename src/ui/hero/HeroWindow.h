@@ -17,7 +17,6 @@ public:
     Child<eng::ui::Button> sort{this, "btn_sort"};
     Child<eng::ui::Button> compose{this, "btn_mix"};
     Child<eng::ui::Component> select{this, "select"};
-    Child<eng::ui::Pic> carried{this, "carried"};
 };
 
 // All heroes: those of the formation in their beds, the others on shelves, and below them what they grow by.
@@ -26,7 +25,6 @@ public:
     void OnCreated() override;
     void OnOpened();
     void OnClosed() override;
-    void OnUpdate(float) override;
 
     void RefreshView();
     void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
@@ -36,17 +34,10 @@ private:
     void ShowBeds();
     void ShowShelves();
     void OnSelectIndexChange(int location);
-    void Plant(HeroUid, int location);
-    bool IsLifted(eng::Vec2 finger) const;
-    void Drop(eng::Vec2 finger);
     eng::Task<> TellOfLevels();
 
     SortModeType sort_{};
     HeroUid waiting_{};             // for the player to choose a bed
-    HeroUid touched_{};             // on his shelf; the finger may carry him to a bed
-    eng::Vec2 touchedAt_;           // root units
-    eng::Vec2 shelvesAt_;           // how far they had been moved then
-    double liftedAt_{};             // real time
     std::array<eng::Sub, 3> subs_;  // while it is open
 };
 
