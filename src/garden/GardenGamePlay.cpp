@@ -16,7 +16,6 @@
 
 namespace garden {
 BEHAVIOUR(GardenGamePlay)
-BEHAVIOUR(BeeHouse)
 
 using eng::Vec2;
 
@@ -82,11 +81,6 @@ void GardenGamePlay::Click(int pot) {
         garden.HarvestPlant(pot);
     else if (const auto& show = GardenDisplays::Ins().Pots)
         show();
-}
-
-void BeeHouse::onTap() {
-    constexpr int noPot = -1;
-    if (auto* garden = object->getUp<GardenGamePlay>()) garden->Click(noPot);
 }
 
 std::optional<Vec2> GardenGamePlay::ShowEmptyPot() {

@@ -36,10 +36,4 @@ private:
     FollowCamera* camera_{};
     std::vector<eng::Sub> subs_;
 };
-
-// The house of the bees. A tap there opens the list of pots, too: that is where they are given work.
-class BeeHouse : public eng::Behaviour {
-public:
-    void onTap() override;
-};
 }
