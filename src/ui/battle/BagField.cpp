@@ -378,10 +378,14 @@ std::vector<const BagField::Piece*> BagField::HelpedBy(const Piece& piece, Int2 
     return helped;
 }
 
-// It lies on the cells right below it.
+// It lies on the cells right below it, or, where there is no room, above the highest bed say, on those at the finger.
 void BagField::AimAtGrid() {
-    const Vec2 corner = plan_.InCells(Ground()) - MiddleOf(*held_);
-    Take({Place::Grid, {int(std::lround(corner.x)), int(std::lround(corner.y))}, PieceAt(Ground())});
+    const auto aimAt = [this](Vec2 ground) {  // false: there is no room
+        const Vec2 corner = plan_.InCells(ground) - MiddleOf(*held_);
+        Take({Place::Grid, {int(std::lround(corner.x)), int(std::lround(corner.y))}, PieceAt(ground)});
+        return drop_.what != Drop::ToRow;
+    };
+    if (!aimAt(Ground()) && !aimAt(finger_ + grip_)) aimAt(Ground());
 }
 
 void BagField::dropped() {
