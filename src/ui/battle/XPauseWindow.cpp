@@ -34,7 +34,9 @@ void XPausePresenter::OnOpened() {
     view->leave->visible = !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete();
     ShowCards();
     const auto* battle = BattleManager::Ins().Battle();
-    view->detail->visible = battle && battle->fighters.Hero();
+    const bool hasHeroes = battle && battle->fighters.Hero();  // also while the coins of a wave fly
+    view->detail->visible = hasHeroes;
+    view->content->set("row/packing", battle && !hasHeroes && battle->BattleState == EBattleState::CombineHero);
     const bool areCardsSold = battle && battle->BattleData.BattleType == CombatType::Devils;
     view->question->set("ActMain/title_content", Text((battle ? battle->Rules : BattleRules{}).Leaving));
     view->paper->set("no_cards", Text(areCardsSold ? "X2_PAUSE_08" : "X2_PAUSE_07"));
