@@ -1,5 +1,6 @@
 #include "engine/draw/drawings.h"
 
+#include "engine/assets.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 
@@ -97,11 +98,21 @@ void key(Painter& painter, Colour dark, Colour metal, Colour shine) {
     bar({158, 150}, {270, 262}, 7, shine);
 }
 
+// A rat whose crown is cheese.
+void king(Painter& painter) {
+    painter.picture(*load<Picture>("rat"), {0, 40, 320, 280});
+    const auto before = painter.state;
+    painter.state.transform = painter.state.transform * Transform::move({92, 62}) * Transform::turn(-8);
+    painter.picture(*load<Picture>("cheese"), {-60, -60, 120, 120});
+    painter.state = before;
+}
+
 }
 
 Pixels drawing(Painter& painter, std::string_view name) {
     static constexpr std::pair<std::string_view, void (*)(Painter&)> known[]{
         {"leek", leek},
+        {"king", king},
         {"sack", sack},
         {"golden_key",
          [](Painter& p) {

@@ -87,7 +87,6 @@ Figures::Figures() {
                  .star = load("star_spark"),
                  .sheep = load("sheep"),
                  .flag = load("story_flag"),
-                 .cheese = load("king_cheese"),
                  .bearLine = load("bear_line"),
                  .bearBody = load("bear_body"),
                  .bearBelly = load("bear_belly"),
@@ -273,9 +272,6 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
 
     if (IsBelow(who)) return DrawDigging(who, size, z, sketch);
     if (IsSheep(who)) sketch.Add(Sketch::Bodies, pictures_.sheep, at, size, {}, 0, z);
-    if (who.IsMonster() && who.monster->MonsterModel == "Gnaw" && !who.IsDead())  // his crown
-        sketch.Add(Sketch::Bodies, pictures_.cheese, at + Vec2{-.2f * size.x, size.y * .36f}, Vec2{.34f, .34f} * size.x,
-                   {}, -8, before);
     const bool isBear = who.IsMonster() && who.monster->MonsterModel == "Bear";
     if (isBear) DrawBear(who, figure, sketch);
     if (has(AttrType::Burning) && who.type == EntityType::Boss && !who.IsDead()) {  // at his feet: his face is seen

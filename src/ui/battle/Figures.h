@@ -48,7 +48,7 @@ private:
     std::vector<Figure> figures_;  // by the place of the fighter
     struct {
         eng::PicturePtr flame, ice, shine, stone, sneeze, mound, hole, crumb, web, doze, tear, stars, thorns, bubble,
-            aim, bar, star, sheep, flag, cheese, bearLine, bearBody, bearBelly, honey;
+            aim, bar, star, sheep, flag, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
