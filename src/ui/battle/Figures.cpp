@@ -14,10 +14,12 @@ using eng::Colour;
 namespace {
 // Seconds
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
-constexpr std::size_t kFew = 3;  // they stand in one row
+constexpr std::size_t kFew = 3;                        // they stand in one row
 constexpr float kDust = .42f;                          // so white is stone, from 0 to 1
 constexpr float kBossSize = 1.6f;                      // bosses are larger than life
 constexpr float kCrowdedSize = .92f, kFewSize = 1.3f;  // of heroes: with few of them there is room
+constexpr float kHattedSize = 1.15f;                   // but hats end below the bar of the wall
+constexpr float kStands = .15f, kStandsLower = -.1f;   // above his place
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
@@ -25,9 +27,15 @@ const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.55f, .55f,
     kBound{.8f, .8f, .85f}, kEarth{.8f, .7f, .5f};
 const Colour kBarGround{.14f, .07f, .04f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f}, kBlue{.45f, .7f, 1};
 
-float SizeOf(const Fighter& who, bool isCrowded) {
+// The second and the third wear hats.
+int FormOf(const Fighter& who) {
+    const int form = who.role && who.role->Hero ? who.role->Hero->ID % 10 : 1;
+    return form <= 3 ? form : 1;
+}
+
+float SizeOf(const Fighter& who, float ofHeroes) {
     if (who.type == EntityType::Boss) return kBossSize;
-    if (who.type == EntityType::HERO) return isCrowded ? kCrowdedSize : kFewSize;
+    if (who.type == EntityType::HERO) return ofHeroes;
     return who.IsMonster() ? kPestSize : 1;
 }
 
@@ -106,7 +114,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.shadow = known.root->child("Shadow");
     known.gaze = known.figure->get<Gaze>();
     known.fade = known.figure->get<FadeIn>();
-    known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, false) : 1);
+    known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, 1) : 1);
     return &known;
 }
 
@@ -134,7 +142,11 @@ void Figures::Play(Figure& figure, const Fighter& who, bool stands) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
-    const bool isCrowded = battle.fighters.All(Group::Heroes).size() > kFew;
+    const auto heroes = battle.fighters.All(Group::Heroes);
+    const bool isCrowded = heroes.size() > kFew;
+    const auto wearsHat = [](const Fighter* hero) { return FormOf(*hero) > 1; };
+    const bool leavesRoom = !isCrowded && std::ranges::any_of(heroes, wearsHat);
+    const float ofHeroes = isCrowded ? kCrowdedSize : leavesRoom ? kHattedSize : kFewSize;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
         if (!figure) return;
@@ -152,10 +164,11 @@ void Figures::Move(BaseBattle& battle, float dt) {
 
         const bool flinches = figure->sinceHit < kSqueeze && !who.IsDead();
         const float squeeze = flinches ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
-        const float size = SizeOf(who, isCrowded);
+        const float size = SizeOf(who, ofHeroes);
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
         figure->figure->scale = {ahead * size * (1 + squeeze), ahead * size * (1 - squeeze)};
+        if (who.type == EntityType::HERO) figure->figure->at.y = leavesRoom ? kStandsLower : kStands;
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -323,9 +336,9 @@ void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch
 
 void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
-    const char form = who.role && who.role->Hero ? char('0' + who.role->Hero->ID % 10) : '1';
+    const int form = FormOf(who);
     const bool isHurt = isInDanger_ || who.Value(AttrType::CobwebBinding) > 0;
-    const char mood[]{isHurt ? 'h' : 'f', form > '1' && form <= '3' ? form : '\0', '\0'};
+    const char mood[]{isHurt ? 'h' : 'f', form > 1 ? char('0' + form) : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 
