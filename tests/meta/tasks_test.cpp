@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "meta/common/Displays.h"
 #include "meta/guide/Define.h"
 #include "meta/hero/Define.h"
 #include "meta/modes/Define.h"
@@ -288,10 +289,18 @@ TEST_F(TasksTest, OfTheFirstSevenDaysBeginTogetherAndCallDayByDay) {
     auto& ledger = SimDataManager::Ins();
     EXPECT_FALSE(SevenDays::HasLeft());
     ledger.Add(ItemId::SevenDayActivity, 20, {.reason = "test"});
-    const int held = ledger.GetResItemNum(ItemId::Diamond);
+    tasks.Data.SevenDayTasks.Edit().find(3)->IsCompleted = 1;
+    const int diamonds = ledger.GetResItemNum(ItemId::Diamond), gold = ledger.GetResItemNum(ItemId::Gold);
+    std::string shown;
+    Displays::Ins().Rewards = [&shown](const std::vector<RewardShow>& rewards, const auto&, const auto&) {
+        for (const auto& reward : rewards) shown += fmt::format("{} ", reward.Number);
+    };
     EXPECT_TRUE(SevenDays::HasLeft());
     for (int times = 0; times < 2; times++) SevenDays::TakeLeft();
-    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), held + 7) << "a basket that he has not opened is his, once";
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Diamond), diamonds + 7) << "a basket that he has not opened is his, once";
+    EXPECT_EQ(ledger.GetResItemNum(ItemId::Gold), gold + 50) << "and so is what a task pays";
+    app->step();
+    EXPECT_EQ(shown, "50 7 ");
     EXPECT_FALSE(SevenDays::HasLeft());
 
     app->step(61);

@@ -1,6 +1,7 @@
 #include "meta/tasks/SevenDays.h"
 
 #include "data/sdk/TASDK.h"
+#include "meta/common/SimTools.h"
 #include "meta/common/TimeManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
@@ -83,10 +84,16 @@ bool HasLeft() {
     return TimeManager::Ins().IsSet() && !GetSecondsLeft() && TaskManager::Ins().HasRewards(List::SevenDayTask);
 }
 
-// First the points of the tasks, then all baskets that these reach.
+// First the tasks with their points, then all baskets that these reach. He sees what both have brought.
 void TakeLeft() {
     auto& tasks = TaskManager::Ins();
-    for (const auto& task : tasks.GetTasks(List::SevenDayTask)) tasks.ReceiveTask(List::SevenDayTask, task.TaskId);
+    ShowRewardStruct paid;
+    for (const auto& task : tasks.GetTasks(List::SevenDayTask)) {
+        if (!tasks.ReceiveTask(List::SevenDayTask, task.TaskId)) continue;
+        for (const auto& reward : task.RewardList)
+            if (reward.Id != ItemId::SevenDayActivity) paid.RewardDic[reward.Id] += reward.Num;
+    }
+    if (!paid.RewardDic.empty()) SimTools::ShowReward(paid, "");
     tasks.ReceiveBoxes(List::SevenDayTask);
 }
 
