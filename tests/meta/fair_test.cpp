@@ -244,6 +244,22 @@ TEST_F(Fair, ALevelThatNeedsNothingIsPassedByItself) {
     EXPECT_EQ(Pass().Data.SeasonCurLv, 3);
 }
 
+// Its cells are empty for one start.
+TEST_F(Fair, ALevelWithoutPriceOrRewardsWaitsForItsTable) {
+    folder.Write("data/hotfix/SeasonPass.csv", "ID^SeasonId^Level^Need^Free\n^^^^\na^1003^1^^\nb^1003^2^^\n");
+    Begin(morning);
+    Ledger().Add(ItemId::ActivityExp, 80, {});
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 1);
+    EXPECT_FALSE(Pass().HasRewards());
+    EXPECT_TRUE(Pass().ReceiveAll().empty());
+    Tessel::LocalDataManager::Ins().CheckSave();
+    std::filesystem::remove(folder.path + "/data/hotfix/SeasonPass.csv");
+    Begin(morning);
+    Ledger().Add(ItemId::Gold, 1, {});
+    EXPECT_EQ(Pass().Data.SeasonCurLv, 2);
+    EXPECT_EQ(Pass().ReceiveAll().size(), 2u);
+}
+
 TEST_F(Fair, ASeasonThatHasEndedByAWrongClockGoesOn) {
     using enum SeasonPassLevel;
     Ledger().Add(ItemId::ActivityExp, 3 * 80, {});

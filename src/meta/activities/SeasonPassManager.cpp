@@ -120,7 +120,7 @@ void SeasonPassManager::RefreshSeasonExp() {
     if (!OperationActivityManager::Ins().IsActivityOpen(EActivityType::SeasonPass)) return;
     auto& ledger = SimDataManager::Ins();
     while (const auto* level = GetLevel(Data.SeasonCurLv)) {
-        if (!GetLevel(level->Level + 1)) return;
+        if (!level->Need.id || !GetLevel(level->Level + 1)) return;  // without its price it waits for its table
         if (ledger.GetResItemNum(level->Need.id) < level->Need.count) return;
         Data.SeasonCurLv += 1;  // first: what is spent comes back here
         TASDK::Ins().Track(ta::SeasonPassLevel{.season_pass_lv = Data.SeasonCurLv});
@@ -139,8 +139,9 @@ const std::vector<IdAndCount>& SeasonPassManager::GetRewards(const SeasonPassCfg
 SeasonPassState SeasonPassManager::GetState(const SeasonPassCfg& level, SeasonPassLevel row) const {
     if (level.Level > Data.SeasonCurLv || !IsBought(row)) return SeasonPassState::Lock;
     const auto* received = Data.AllReceiveRewards->find(level.Level);
-    return received && std::ranges::count(*received, int(row)) ? SeasonPassState::Received
-                                                               : SeasonPassState::CanReceive;
+    if (received && std::ranges::count(*received, int(row))) return SeasonPassState::Received;
+    // What the table lacks now calls nobody, and is still his when it is there again.
+    return Goods::CanGive(GetRewards(level, row)) ? SeasonPassState::CanReceive : SeasonPassState::Lock;
 }
 
 void SeasonPassManager::Take(const SeasonPassCfg& level, SeasonPassLevel row, ItemCounts& into) {
