@@ -94,6 +94,22 @@ TEST_F(ChallengesTest, ABoxPaysOnceAndClosesAtMidnight) {
     EXPECT_EQ(daily->GetBoxState(0), TaskBoxState::Deficiency);
 }
 
+TEST_F(ChallengesTest, PayLaterWhereATableHasLostTheirRewards) {
+    daily->Data.Score = 150;
+    PastWarsManager::Ins().StartCombat(1, 0);
+    PastWarsManager::Ins().PassCombat();
+    const auto claim = [this] {
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(morning);
+        const auto& war = *Tessel::TableManager::Ins().Row<FightPastChallengeCfg>(1);
+        return std::pair(DailyChallengeManager::Ins().ReceiveBox(0, {}), PastWarsManager::Ins().ReceiveReward(war, 0));
+    };
+    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
+    EXPECT_EQ(claim(), std::pair(false, false));
+    std::filesystem::remove(folder.path + "/data/hotfix/Drop.csv");
+    EXPECT_EQ(claim(), std::pair(true, true));
+}
+
 TEST_F(ChallengesTest, AWarOpensLevelByLevelAndEachPaysOnce) {
     auto& wars = PastWarsManager::Ins();
     const auto& war = *Tessel::TableManager::Ins().Row<FightPastChallengeCfg>(1);

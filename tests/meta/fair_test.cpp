@@ -144,6 +144,18 @@ TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
     EXPECT_EQ(Wheel().GetPresents().StateOf(0), TaskBoxState::Deficiency);
 }
 
+TEST_F(Fair, PresentsWaitWhereATableHasLostThem) {
+    Wheel().Data.DrawCount = 10;
+    Tessel::LocalDataManager::Ins().CheckSave();
+    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
+    Begin(morning);
+    EXPECT_TRUE(Wheel().GetPresents().Take(0).empty());
+    Tessel::LocalDataManager::Ins().CheckSave();
+    std::filesystem::remove(folder.path + "/data/hotfix/Drop.csv");
+    Begin(morning);
+    EXPECT_FALSE(Wheel().GetPresents().Take(0).empty());
+}
+
 TEST_F(Fair, PresentsThatNobodyHasTakenComeWhenTheFairIsOver) {
     const IntRows presents[]{LuckyWheel::Round()->TotalReward, TreasureHunt::Round()->TotalReward};
     Wheel().Data.DrawCount = presents[0].at(1).at(0);

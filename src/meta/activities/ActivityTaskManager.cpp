@@ -7,6 +7,7 @@
 #include "meta/common/TimeManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/shop/Goods.h"
 
 #include <algorithm>
 #include <set>
@@ -163,9 +164,11 @@ bool ActivityTaskManager::CheckNextTask(int task) const {
 bool ActivityTaskManager::ReceiveTask(int id, const std::vector<eng::Vec3>& from) {
     const auto* task = Data.Tasks->find(id);
     if (!task || StateOf(*task) != State::Completed) return false;
+    const int drop = TaskManager::Ins().RewardOf(AsTask(*RowOf(id)));
+    if (!Goods::CanGiveDrop(drop)) return false;  // it waits for its table
     Data.Tasks.Edit().find(id)->IsReceive = 1;
     std::size_t i = 0;
-    for (const auto& [item, count] : RewardTools::RollDrop(TaskManager::Ins().RewardOf(AsTask(*RowOf(id)))).items)
+    for (const auto& [item, count] : RewardTools::RollDrop(drop).items)
         SimDataManager::Ins().Add(item, count,
                                   {.reason = Reason::ActivityTaskReceive,
                                    .fly = !from.empty() && item != ItemId::ActivityExp,

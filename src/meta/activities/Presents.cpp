@@ -2,6 +2,7 @@
 
 #include "data/LocalDataManager.h"
 #include "meta/items/RewardTools.h"
+#include "meta/shop/Goods.h"
 
 namespace ZavUroz {
 using enum TaskDefine::TaskBoxState;
@@ -20,6 +21,7 @@ bool Presents::HasEarned() const {
 std::vector<RewardShow> Presents::Take(int place) const {
     if (place >= std::ssize(Rows) || StateOf(place) != Available) return {};
     const Ints& present = Rows[std::size_t(place)];
+    if (!Goods::CanGiveDrop(present.at(1))) return {};  // it waits for its table
     Taken.Edit().push_back(place);
     auto got = RewardTools::ReceiveDrop(present.at(1), Why);
     LocalDataManager::Ins().CheckSave();

@@ -14,6 +14,7 @@
 #include "meta/people/MailManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tables/LevelTables.h"
@@ -298,7 +299,7 @@ TaskBoxState ArenaManager::GetBoxState(const ArenaChallengeRewardCfg& box) const
 }
 
 void ArenaManager::ReceiveBox(const ArenaChallengeRewardCfg& box) {
-    if (GetBoxState(box) != TaskBoxState::Available) return;
+    if (GetBoxState(box) != TaskBoxState::Available || !Goods::CanGiveDrop(box.Reward)) return;
     Data.ArenaSeasonReceiveBoxs.Edit().push_back(box.ID);
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(box.Reward).items;

@@ -13,6 +13,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/shop/AdOffer.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/LevelTables.h"
 
 #include <numeric>
@@ -133,7 +134,8 @@ bool DailyChallengeManager::Challenge(Way way) {
 
 bool DailyChallengeManager::Sweep() {
     const auto* level = TableManager::Ins().Row<XLevelCfg>(SimDataManager::Ins().LevelDB.CurrentLevel);
-    if (Data.MaxLayerWeekly < 1 || !level || !Challenge(Way::Sweep)) return false;
+    if (Data.MaxLayerWeekly < 1 || !level || !Goods::CanGiveDrop(level->WaveReward)) return false;
+    if (!Challenge(Way::Sweep)) return false;
     Data.Score += CalScoreByWave(Data.MaxLayerWeekly);
     ShowRewardStruct finds;
     for (int wave = 0; wave < Data.MaxLayerWeekly; wave++)
@@ -180,6 +182,7 @@ bool DailyChallengeManager::ReceiveBox(int box, eng::Vec3 from) {
     const auto& row = GetCurDifficultyCfg();
     const std::size_t place = std::size_t(box);
     if (GetBoxState(box) != TaskBoxState::Available || place >= row.Reward.size()) return false;
+    if (!Goods::CanGiveDrop(row.Reward[place])) return false;  // it waits for its table
     auto& taken = Data.BoxRewardList.Edit();
     if (taken.size() <= place) taken.resize(place + 1);
     taken[place] = 1;

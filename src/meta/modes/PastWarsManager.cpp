@@ -7,6 +7,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
 
 #include <fmt/format.h>
 
@@ -46,10 +47,11 @@ PastWarDefine PastWarsManager::GetLevelState(const FightPastChallengeCfg& war, i
 }
 
 bool PastWarsManager::ReceiveReward(const FightPastChallengeCfg& war, int level) {
-    if (GetLevelState(war, level) != PastWarDefine::UnReceive) return false;
+    const int drop = war.Reward.at(std::size_t(level));
+    if (GetLevelState(war, level) != PastWarDefine::UnReceive || !Goods::CanGiveDrop(drop)) return false;
     Data.ReceivedList.Edit().push_back(Entry(war.ID, level));
     ShowRewardStruct gift;
-    gift.RewardDic = RewardTools::RollDrop(war.Reward.at(std::size_t(level))).items;
+    gift.RewardDic = RewardTools::RollDrop(drop).items;
     gift.IsMerge = gift.IsAddRwd = true;
     SimTools::ShowReward(gift, Reason::PastWarRewardReceive);
     eng::ins<eng::Events>().send(EventConfig::CityViewRedPoint);

@@ -11,6 +11,7 @@
 #include "meta/hero/HeroRoleManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/RedDot.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 
 namespace ZavUroz {
@@ -126,7 +127,7 @@ std::vector<const PvPRankCfg*> PvPManager::GetBoxesLeft() const {
 }
 
 void PvPManager::ReceiveBox(const PvPRankCfg& rank) {
-    if (GetBoxState(rank) != TaskBoxState::Available) return;
+    if (GetBoxState(rank) != TaskBoxState::Available || !Goods::CanGiveDrop(rank.RankReward)) return;
     Data.SeasonReceiveBoxs.Edit().push_back(rank.ID);
     ShowRewardStruct gift;
     gift.RewardDic = RewardTools::RollDrop(rank.RankReward).items;

@@ -44,7 +44,8 @@ void ActiveFindTreasurePresenter::OnCreated() {
     });
     OnTap(view->act->get("btn_return"), [this] { Close(); });
     view->presents.Take = [this](int place, eng::Vec3) {
-        ShowRewardPop(Hunt().GetPresents().Take(place), {}, Text("reward_tips"));
+        const auto got = Hunt().GetPresents().Take(place);
+        if (!got.empty()) ShowRewardPop(got, {}, Text("reward_tips"));
         Refresh();
     };
 }

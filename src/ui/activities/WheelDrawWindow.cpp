@@ -54,7 +54,8 @@ void WheelDrawPresenter::OnCreated() {
     OnTap(view->paper->get("btn_return"), [this] { Close(); });
     OnTap(view->paper->get("btn_exchange"), [] { UIManager::Ins().ShowWindow<WheelDrawExchangePresenter>(); });
     view->presents.Take = [this](int place, eng::Vec3) {
-        ShowRewardPop(Wheel().GetPresents().Take(place), {}, Text("reward_tips"));
+        const auto got = Wheel().GetPresents().Take(place);
+        if (!got.empty()) ShowRewardPop(got, {}, Text("reward_tips"));
         Refresh();
     };
 }

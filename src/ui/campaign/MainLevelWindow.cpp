@@ -13,6 +13,7 @@
 #include "meta/modes/Define.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/SoundManager.h"
+#include "meta/shop/Goods.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/battle/XScene.h"
 #include "ui/city/CityWindow.h"
@@ -167,11 +168,12 @@ void MainLevelPresenter::UpdateProgress() {
 }
 
 void MainLevelPresenter::TakeBasket(int place) {
-    const auto* level = LevelOf(*pages_[std::size_t(page_)]);
+    const int drop = LevelOf(*pages_[std::size_t(page_)])->PassReward[std::size_t(place)][1];
+    if (!Goods::CanGiveDrop(drop)) return;  // it waits for its table
     Campaign().UpdateLevelBox(BoxId(page_, place));
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     ShowRewardStruct gift;
-    gift.RewardDic = RewardTools::RollDrop(level->PassReward[std::size_t(place)][1]).items;
+    gift.RewardDic = RewardTools::RollDrop(drop).items;
     gift.IsMerge = gift.IsAddRwd = true;
     SimTools::ShowReward(gift, Reason::MainBoxReceive);
     UpdateProgress();
