@@ -215,6 +215,15 @@ TEST_F(Fair, NobodyPaysForALawnWithoutTreasures) {
     EXPECT_EQ(Ledger().GetResItemNum(token), 10);
 }
 
+TEST_F(Fair, SellsNothingWhosePriceATableHasLost) {
+    folder.Write("data/hotfix/ActiveTemplate02.csv", "ID^Consume^GameLoopID^TotalReward\n\n1007^^1;2^1;91001;0\n");
+    folder.Write("data/hotfix/ActiveSecretTreasureExchange.csv",
+                 "ID^ExchangeID^Reward^Consume^Limit\n\n1^1001^101120;1^^1\n");
+    Begin(morning);
+    EXPECT_TRUE(Hunt().Dig(10).empty());
+    EXPECT_TRUE(Wheel().Swap(*LuckyWheel::GetPrizes().at(0)).empty());
+}
+
 // ---- The pass ----
 
 TEST_F(Fair, ExperienceBecomesLevelsAndEachRowIsClaimedOnce) {

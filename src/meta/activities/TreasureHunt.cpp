@@ -98,7 +98,7 @@ std::vector<TreasureFind> TreasureHunt::Dig(int times) {
             return {};
         }
     const auto price = GetPrice(times);
-    if (price.count > 0 && !SimTools::SpendOrRefuse(price.id, price.count, Reason::FindTreasureConsume)) return {};
+    if (!SimTools::SpendOrRefuse(price.id, price.count, Reason::FindTreasureConsume)) return {};
 
     std::vector<TreasureFind> finds;
     for (int i = 0; i < times; i++) finds.push_back(DigOnce(*round));

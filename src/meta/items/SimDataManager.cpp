@@ -165,6 +165,7 @@ void SimDataManager::AddItem(int item, int count, const Grant& grant) {
 }
 
 bool SimDataManager::Spend(int item, int count, std::string_view reason) {
+    if (!item) return false;  // a table has lost the price
     ItemCounts price;
     price[item] = count;
     return Spend(price, reason);
