@@ -34,6 +34,11 @@ TEST_F(CityGame, ASeasonOfDuelsPaysItsRankOnce) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gene), cuttings);
     const auto before = diamonds();
 
+    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
+    go(newYear + 40 * day);
+    EXPECT_FALSE(PvPManager::Ins().OnPvPViewOpen()) << "the table of rewards has a slip";
+    std::filesystem::remove(folder.path + "/data/hotfix/Drop.csv");
+
     go(newYear + 40 * day);
     const auto left = PvPManager::Ins().GetBoxesLeft();
     ASSERT_EQ(left.size(), 1u) << "that of the second rank";

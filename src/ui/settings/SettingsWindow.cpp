@@ -17,6 +17,7 @@
 #include "meta/player/RedDot.h"
 #include "meta/settings/LanguageManager.h"
 #include "meta/settings/SettingManager.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/DataManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
@@ -176,6 +177,7 @@ void SettingsPresenter::TakeReward(const Community& community, eng::ui::Componen
     switch ((settings.*community.state)()) {
     case Rewarded: return SimTools::RefuseWith(LanguageManager::Ins().GetString("Common_Get_Rewards"));
     case Waiting:
+        if (!Goods::CanGiveDrop(drop)) return;  // it waits for its table
         settings.Data().*community.isRewarded = true;
         show.IsAddRwd = true;
         SimTools::ShowReward(show, community.reason);
