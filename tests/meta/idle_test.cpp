@@ -57,6 +57,23 @@ TEST_F(Idle, ABasketFillsEachHourAndEightAreAll) {
     EXPECT_EQ(GoldInBaskets(), 50);
 }
 
+TEST_F(Idle, TheTimeWaitsWhereATableHasLostWhatIsFound) {
+    const auto comeBack = [this] {
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(morning);
+        TimeManager::Ins().SetSeconds(morning + 3 * hour);
+    };
+    TimeManager::Ins().SetSeconds(morning);
+    AFKTool::Begin();
+    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
+    comeBack();
+    EXPECT_EQ(GoldInBaskets(), 0);
+    AFKTool::CollectAFKRewards();
+    std::filesystem::remove(folder.path + "/data/hotfix/Drop.csv");
+    comeBack();
+    EXPECT_EQ(GoldInBaskets(), 3 * 40);
+}
+
 TEST_F(Idle, ADamagedCountIsNoneOrAll) {
     TimeManager::Ins().SetSeconds(morning);
     AFKTool::Begin();

@@ -181,7 +181,7 @@ bool GardenManager::HarvestPlant(int pot) {
     }
     const PlantData ripe = *GetPlantData(pot);
     const auto* row = TableManager::Ins().Row<GardenHeroCfg>(ripe.PlantID);
-    if (!row) return false;
+    if (!row || !row->BasicReward.id) return false;  // it stays ripe until its table is there again
     const int quality = std::max(1, ripe.Quality);
     ItemCounts basic = Open(row->BasicReward), extra;
     if (quality > 1 && std::size_t(quality) <= row->ExtraReward.size() + 1)

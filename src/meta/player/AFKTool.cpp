@@ -31,9 +31,12 @@ int IntervalsIn(std::int64_t seconds) { return Interval() > 0 ? int(seconds / In
 // Whatever is stored: none, or at most all.
 int Filled() { return std::clamp<int>(Campaign().AFKRewardTimes, 0, IntervalsIn(Limit())); }
 
+// Without what is found the time that has passed waits.
+bool HasTable() { return !RewardTools::GetAllRewardShowListByDrop(LastPassed().WaveReward).empty(); }
+
 // The clock may have been put back: what was earned before that stays, and no time is paid twice.
 void Fill() {
-    if (!TimeManager::Ins().IsSet()) return;
+    if (!TimeManager::Ins().IsSet() || !HasTable()) return;
     Begin();
     auto& campaign = Campaign();
     const std::int64_t counted = std::min<std::int64_t>(Now() - campaign.AFKTimeStamp, Limit());
@@ -87,7 +90,7 @@ void CollectAFKRewards(bool isAd) {
         campaign.AFKAdTimes += 1;
         return HandOver(Earn(LastPassed().WaveReward, IntervalsIn(seconds)), seconds, For::Film);
     }
-    if (!CanCollect()) return;
+    if (!CanCollect() || !HasTable()) return;
     Fill();
     const ItemCounts found = campaign.AFKRewards;
     const int seconds = Filled() * Interval();

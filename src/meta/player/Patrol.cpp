@@ -66,6 +66,8 @@ Finds GetFinds() {
 }
 
 Answer Pay() {
+    const auto finds = GetFinds();
+    if (finds.sure.empty() && finds.lucky.empty()) return Answer::NoMoreToday;  // their table is missing
     const auto price = GetPrice();
     const bool isTickets = price.id == ItemId::Ticket;
     if (SimTools::SubResCheck(price.id, price.count)) return Answer::TooFewTickets;
