@@ -50,12 +50,15 @@ void BagAdPopPresenter::OnOpened(BaseBattle* battle, int itemSize, std::function
     SpecialItemCfg bed;
     bed.ItemSize = itemSize;
     const RoleEntity role{.SpecialItemCfg = &bed};
+    constexpr float step = 110;
+    const auto [left, right] = std::ranges::minmax(role.Shape(), {}, &eng::Int2::x);
+    const float middle = (view->shape->width - step * float(left.x + right.x + 1)) / 2;
     int next = 0;
     for (const eng::Int2 cell : role.Shape()) {
         auto& tile = view->shape->get(fmt::format("cell_{}", next++));
         tile.visible = true;
-        tile.x = 130 + 110 * float(cell.x);
-        tile.y = 110 * float(cell.y);
+        tile.x = middle + step * float(cell.x);
+        tile.y = step * float(cell.y);
     }
     OnTap(*view->close, [this, answer] {
         answer(false);
