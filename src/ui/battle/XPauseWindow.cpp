@@ -46,7 +46,7 @@ void XPausePresenter::OnOpened() {
     constexpr int mostHeroes = 5;  // at once; the others are scrolled to
     constexpr float rowHeight = 104;
     const auto rows = float(std::min(int(deeds.heroes.size()), mostHeroes));
-    view->heroes->height = rows * (rowHeight + view->heroes->gap.y);
+    view->heroes->height = rows * (rowHeight + view->heroes->gap.y) - view->heroes->gap.y + 2 * view->heroes->pad.y;
 }
 
 void XPausePresenter::OnClosed() { SoundManager::Ins().UnPauseBgm(); }
