@@ -172,7 +172,8 @@ int BagManager::PriceOfDrop(const Drop& drop, Place place) const {
 Drop BagManager::Try(const BaseBattle& battle, Piece& piece, Place place, Int2 at, Piece* under) const {
     Drop drop = battle.grid.Try(piece, place, at, under);
     if (PriceOfDrop(drop, place) <= battle.player.SilverCoin) return drop;
-    drop = battle.grid.Try(piece, Place::Row, {int(battle.grid.In(Place::Row).size()), 0});
+    const Int2 behindAll{int(battle.grid.In(Place::Row).size()), 0};
+    drop = battle.grid.Try(piece, Place::Row, place == Place::Row ? at : behindAll);
     drop.tip = "Tips_item_error_1";
     return drop;
 }
