@@ -154,6 +154,23 @@ TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {
     EXPECT_NEAR(place(2).x - place(0).x, ofThree, 1);
 }
 
+TEST(Backpack, WhoIsPushedOutLandsAmongTheCardsBelowHim) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const auto offers = grid.In(BagGrid::Place::Row);
+    ASSERT_EQ(offers.size(), 3u);
+    const eng::Vec2 corner = *pack.field->RoomFor(*offers[2]);  // the left one of three beds
+    RoleEntity grown = *offers[2];
+    grown.Item.Star = 2;
+    auto& other = grid.Add(grown, BagGrid::Place::Grid, *grid.RoomFor(*offers[2]));
+    pack.Steps(untilShown);
+    const eng::Vec2 below = corner + eng::Vec2{0, 60};  // he is carried above the finger
+    using enum eng::Input::Finger;
+    pack.Touch(Down, 1, *pack.field->PlaceOf(*offers[2]));
+    for (const auto what : {Move, Up}) pack.Touch(what, 1, below);
+    EXPECT_EQ(grid.In(BagGrid::Place::Row), (std::vector{offers[0], &other, offers[1]}));
+}
+
 struct OwedCards : WatchedBattle {
     explicit OwedCards(int count = 1) {
         BattlePrompts::Ins().ChooseCards = SkillSelectionPresenter::ChooseCards;

@@ -410,6 +410,7 @@ void BagField::dropped() {
     const int coins = battle_->player.SilverCoin;
     const Drop drop = battle_->bag.LetGo(*battle_, piece, aim_.place, aim_.at, aim_.under);
     if (battle_->player.SilverCoin < coins) SoundManager::Ins().PlayEft(Sound::ShopBuy);
+    if (!drop.pushedOut.empty()) SortShelf();
     aim_ = {};
     drop_ = {};
     if (drop.what == Drop::Placed || drop.what == Drop::Mixed)
@@ -485,7 +486,15 @@ void BagField::Tell(const Piece& piece, std::string name, std::string text) {
 void BagField::FinishLaying() {
     if (held_ || movesBeds_) return;
     if (battle_->grid.OpenLaid()) SoundManager::Ins().PlayEft(Sound::BattleMix);
+    SortShelf();
     isLaying_ = false;
+}
+
+// Who comes to the shelf out of the garden lands among the cards that lie below him.
+void BagField::SortShelf() {
+    auto row = battle_->grid.In(Place::Row);
+    std::ranges::stable_sort(row, {}, [this](const Piece* piece) { return PlaceOf(*piece).value_or(Vec2{}).x; });
+    for (Piece* piece : row) battle_->grid.Do({.what = Drop::ToRow, .piece = piece, .at = {int(row.size()), 0}});
 }
 
 bool BagField::HasPartner(const Piece& piece) const {

@@ -92,6 +92,7 @@ private:
     // The finger
     Piece* PieceAt(eng::Vec2) const;
     int IndexOnShelf() const;
+    void SortShelf();
     bool CanLift(const Piece&) const;
     eng::Vec2 Ground() const;
     void Take(Aim);
