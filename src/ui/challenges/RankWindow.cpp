@@ -84,8 +84,9 @@ void RankPresenter::OnOpened(RankBoard board) {
         if (isOwn(who)) who = Self(who);
     for (std::size_t place = 0; place < steps; place++) {
         auto& step = view->content->get<eng::ui::Component>(fmt::format("step{}", place));
-        step.set("taken", place < list.size());
-        if (place < list.size()) Fill(step, list[place], isOwn(list[place]));
+        const bool isTaken = place < list.size();
+        step.set({{"taken", isTaken}, {"is_self", false}, {"no", std::to_string(place + 1)}});
+        if (isTaken) Fill(step, list[place], isOwn(list[place]));
     }
     list.erase(list.begin(), list.begin() + std::ptrdiff_t(std::min(steps, list.size())));
     view->rows->setItems(list, [isOwn](eng::ui::Component& row, const RankItem& who) { Fill(row, who, isOwn(who)); });
