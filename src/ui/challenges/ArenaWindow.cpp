@@ -276,14 +276,13 @@ void RankArenaPresenter::ShowRewards() {
     UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
 }
 
-static void ShowWeekRewards(int ownRank) {
-    const auto* tier = Arena().GetTier();
+static void ShowWeekRewards(const ArenaManager::Tier& tier, int ownRank) {
     RankRewardTable table{
         .Title = Text("ArenaReward_01"), .Text = Text("ArenaReward_02"), .Label = Text("ArenaReward_03")};
     int first = 1;
-    for (std::size_t i = 0; tier && i < tier->settlement_rewards.size(); i++) {
-        const int last = i < tier->settlement_rank.size() ? tier->settlement_rank[i] : 0;
-        table.Rows.push_back(RewardOfRanks(first, last, ownRank, GiftsOf(tier->settlement_rewards[i])));
+    for (std::size_t i = 0; i < tier.settlement_rewards.size(); i++) {
+        const int last = i < tier.settlement_rank.size() ? tier.settlement_rank[i] : 0;
+        table.Rows.push_back(RewardOfRanks(first, last, ownRank, GiftsOf(tier.settlement_rewards[i])));
         first = last + 1;
     }
     UIManager::Ins().ShowWindow<RankRewardPresenter>(std::move(table));
@@ -316,7 +315,7 @@ eng::Task<> RankArenaPresenter::ShowRanks() {
                   .Hint = isHighest ? eng::fill(Text("ArenaLeaderboard_04"), tier->down)
                                     : eng::fill(Text("ArenaLeaderboard_03"), tier->up),
                   .Rules = Text("ArenaRule_04"),
-                  .Rewards = ShowWeekRewards});
+                  .Rewards = [own = *tier](int rank) { ShowWeekRewards(own, rank); }});
 }
 
 }
