@@ -331,6 +331,16 @@ TEST_F(Meadow, GapsOfTheWallStayWhileThePlayerPacks) {
     EXPECT_FALSE(gap->active());
 }
 
+TEST_F(Meadow, TheWallMendsItselfOnlyWhileItIsFoughtFor) {
+    Set(battle, *wall, AttrType::RecoverValue, 100);
+    TakeHurt(battle, *wall, 300);
+    for (const auto& [state, life] : {std::pair{EBattleState::Battle, 720}, {EBattleState::CombineHero, 720}}) {
+        battle.BattleState = state;
+        Run(2.1f);
+        EXPECT_EQ(wall->Value(AttrType::HP), life);
+    }
+}
+
 TEST_F(Meadow, TheWallKeepsItsWoundsAndGrowsHealthy) {
     const auto wave = [&](int most) {
         RememberWounds(*wall);

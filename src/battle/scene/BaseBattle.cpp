@@ -72,7 +72,7 @@ void BaseBattle::FixedStep(float dt) {
     now += std::lround(dt * 1000);
     fighters.Each([&](Fighter& each) {
         TickBuffs(*this, each, dt);
-        TickAttributes(*this, each, dt);
+        if (InBattle()) TickAttributes(*this, each, dt);  // the wall keeps its wounds while the player packs
         ProcessSkill(*this, each);
     });
     shots.FixedStep(*this, dt);
