@@ -14,6 +14,7 @@
 #include "ui/battle/XReliveWindow.h"
 #include "ui/campaign/MainLevelWindow.h"
 #include "ui/campaign/SettlementWindow.h"
+#include "ui/common/GuideWindow.h"
 
 using namespace DAded;
 using Tessel::UIManager, ZavUroz::SimDataManager;
@@ -132,6 +133,35 @@ TEST(Backpack, WhoFoughtBeforeThereWereLessonsCanCarryHisBeds) {
     EXPECT_FALSE(pack.field->MayMoveBeds());
     MainGame::PlayerManager::Ins().PlayerData.ChallengeTimes = 1;
     EXPECT_TRUE(pack.field->MayMoveBeds());
+}
+
+// While beds are laid, nothing else can be lifted, and a lesson darkens the button that ends it.
+TEST(Backpack, NoBedIsLaidWhileALessonAsksForThePurse) {
+    OpenBackpack pack;
+    const auto offer = [&pack](int special) -> const BagGrid::Piece& {
+        const BagItem item = SpecialItem(*Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(special));
+        return pack.battle.grid.Add(pack.battle.offers.MakeRole(pack.battle, item));
+    };
+    const auto& bed = offer(202);
+    offer(101);
+    auto& guide = MainGame::GuideManager::Ins();
+    guide.Screen = std::make_unique<ZavUroz::GuideWindows>();
+    MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds = {104, 109, 112};
+    pack.Steps(untilShown);
+    const auto tapBed = [&] {
+        using enum eng::Input::Finger;
+        for (const auto what : {Down, Up}) pack.Touch(what, 1, *pack.field->PlaceOf(bed));
+    };
+    eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+    tapBed();
+    ASSERT_TRUE(pack.field->IsLaying()) << "he was quicker than the lesson";
+    pack.Steps(100);
+    EXPECT_EQ(guide.Shown(), 0);
+    pack.Await<BagPresenter>().Perform("OnGuideSureClick");
+    pack.Steps(100);
+    EXPECT_EQ(guide.Shown(), 116);
+    tapBed();
+    EXPECT_FALSE(pack.field->IsLaying());
 }
 
 TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {

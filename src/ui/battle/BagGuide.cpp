@@ -56,6 +56,8 @@ void BagGuide::Look() {
     if (calm_ < enough) return;
     calm_ = 0;
     for (const auto& [step, isDue] : lessons) {
+        const bool isOfBeds = step == Guide109 || step == Guide110;
+        if (field_.IsLaying() && !isOfBeds) continue;  // nothing else can be touched now
         if (!isDue(*this) || !GuideManager::Ins().X_CheckAndDoGuide(step)) continue;
         if (step == Guide111) GiveForRoll();
         return;
@@ -131,6 +133,8 @@ bool BagGuide::MayLift(const Piece& piece) const {
     switch (GuideManager::Ins().Shown()) {
     case Guide104: return isOffer && piece.Hero && piece.Item.Id == merged_;
     case Guide109: return isOffer && piece.IsCell();
+    case Guide112:
+    case Guide116: return !piece.IsCell();
     default: return true;
     }
 }
