@@ -99,6 +99,13 @@ TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {
     EXPECT_TRUE(shed.Perform("GuideOnClickLeftFirstBtn"));
     EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 500);
+
+    // Who was quicker than the tutorial is shown the next one.
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 3;
+    SimDataManager::Ins().Add(ItemId::Gold, 500, {});
+    EXPECT_TRUE(Wait("Technology").Perform("GuideOnClickLeftFirstBtn"));
+    EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 0);
 }
 
 // All of a level have a row of their own, so the one that comes next can always be reached.

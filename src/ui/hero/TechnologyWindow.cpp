@@ -54,20 +54,24 @@ void TechnologyPresenter::OnCreated() {
     }
     for (const auto& [place, row] : rows) rows_.push_back(row);
 
-    // The tutorial begins with the lowest leaf of each vine.
-    const auto lowest = [this](const TechnologyCfg* Row::*vine, const char* button) -> eng::ui::Node* {
-        for (int row = int(rows_.size()) - 1; row >= 0; row--)
-            if (auto* item = rows_[std::size_t(row)].*vine ? view->levels->item(row) : nullptr)
-                return &item->get(button);
-        return nullptr;
+    // The tutorial points at the leaf of a vine that can grow now: he may have raised the lowest one by himself.
+    const auto next = [this](const TechnologyCfg* Row::*vine, const char* button) -> eng::ui::Node* {
+        eng::ui::Node* lowest = nullptr;
+        for (int row = int(rows_.size()) - 1; row >= 0; row--) {
+            const auto* tech = rows_[std::size_t(row)].*vine;
+            auto* item = tech ? view->levels->item(row) : nullptr;
+            if (item && CanGrow(tech)) return &item->get(button);
+            if (item && !lowest) lowest = &item->get(button);
+        }
+        return lowest;
     };
-    NamePart("GetGuideLeftFirstBtn", [lowest] { return lowest(&Row::normal, "btn_small"); });
-    NamePart("GetGuideRightBtn", [lowest] { return lowest(&Row::special, "btn_big"); });
-    Expose("GuideOnClickLeftFirstBtn", [lowest] {
-        if (auto* leaf = lowest(&Row::normal, "btn_small")) leaf->fireClick();
+    NamePart("GetGuideLeftFirstBtn", [next] { return next(&Row::normal, "btn_small"); });
+    NamePart("GetGuideRightBtn", [next] { return next(&Row::special, "btn_big"); });
+    Expose("GuideOnClickLeftFirstBtn", [next] {
+        if (auto* leaf = next(&Row::normal, "btn_small")) leaf->fireClick();
     });
-    Expose("GuideOnClickRightBtn", [lowest] {
-        if (auto* leaf = lowest(&Row::special, "btn_big")) leaf->fireClick();
+    Expose("GuideOnClickRightBtn", [next] {
+        if (auto* leaf = next(&Row::special, "btn_big")) leaf->fireClick();
     });
 }
 
