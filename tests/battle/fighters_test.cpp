@@ -1,6 +1,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
+#include "meta/player/PlayerManager.h"
 #include "TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -148,6 +149,7 @@ TEST_F(Meadow, WhoFallsByHimselfPaysButNobodyHasBeatenHim) {
     Set(battle, other, AttrType::HP, 0);
     Run(.1f);
     EXPECT_EQ(battle.result.kills, 1);
+    EXPECT_EQ(PlayerManager::Ins().PlayerData.KillMonsterNum, 1) << "before the battle is over";
     EXPECT_EQ(battle.counts.killsOfWave, 2);
     EXPECT_EQ(fallen, (std::vector{pest.id, other.id}));
 }

@@ -130,12 +130,16 @@ TEST_F(TasksTest, HaveWordsForAllThatATableMayAskFor) {
 TEST_F(TasksTest, OfTodayBeginWithWhatWasDoneTodayAndOthersWithAll) {
     const std::string tasks = "1^^16^150^1^1\n2^^16^150^3^1\n3^^16^150^2^1\n4^^17^1^2^1\n5^^3^6^1^1\n6^^50^5^3^1\n"
                               "7^^21^9^1^1\n";
+    const auto beat = [](int pests) {  // as a battle does: one by one, and all together at its end
+        PlayerManager::Ins().PlayerData.KillMonsterNum += pests;
+        eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {pests});
+    };
     Play(tasks, "1;4");
     NewDay(0);
-    eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {40});
+    beat(40);
     eng::ins<eng::Events>().send(EventConfig::OnPlantHarvest);
     NewDay(1);
-    eng::ins<eng::Events>().send(EventConfig::OnKillMonster, {30});
+    beat(30);
     eng::ins<eng::Events>().send(EventConfig::OnPlantHarvest);
     Ledger().LevelDB.CurrentLevel = 6;  // the last one stays the current one when it is won
     Ledger().LevelDB.MaxLayer = 99;

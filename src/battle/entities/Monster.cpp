@@ -2,6 +2,7 @@
 #include "data/TableManager.h"
 #include "engine/tween.h"
 #include "framework/PathConfig.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/tables/DataManager.h"
 
 #include <cmath>
@@ -156,7 +157,11 @@ void Die(BaseBattle& battle, Fighter& dead, bool isBeaten) {
         player.coinsOfKills++;
         DropCoin(battle, dead);
     }
-    battle.result.kills += isBeaten;
+    if (isBeaten) {
+        battle.result.kills++;
+        auto& ever = PlayerManager::Ins().PlayerData.KillMonsterNum;
+        ever.Note(ever + 1);  // also if the game ends before the battle does
+    }
     if (battle.InBattle()) {
         battle.OnKilled(dead);
         if (dead.monster->Drop > 0) battle.trophies.AddDrop(battle, dead);

@@ -171,7 +171,6 @@ void TaskManager::Listen() {
         }
     });
     on(EventConfig::OnKillMonster, [this](const ZavUroz::OnKillMonster& now) {
-        PlayerManager::Ins().PlayerData.KillMonsterNum += now.Num;
         Count(TaskType::KillMonster, now.Num);
         Renew(TaskType::LevelLayer);  // the battle has ended, and its waves count also when it was lost
     });
