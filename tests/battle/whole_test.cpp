@@ -284,16 +284,18 @@ TEST(WholeBattle, ThingsOfTheMapGetWhoStepsOnThem) {
         Fighter& pest = *CreateMonster(battle, 10001, thing + Vec2{0, 2}, {});
         pest.attributes.SetValue(AttrType::MaxHP, 100'000);
         pest.attributes.SetValue(AttrType::HP, 100'000);
-        float lowest = pest.at.y, back = 0;
+        float lowest = pest.at.y, back = 0, nearest = 2;
         bool wasSlow = false;
         for (int i = 0; i < 500; i++) {
             game.app.step(BattleGame::frame);
             lowest = std::min(lowest, pest.at.y);
             back = std::max(back, pest.at.y - lowest);
+            nearest = std::min(nearest, (pest.at - thing).length());
             wasSlow |= pest.Value(AttrType::SlowDown) > 0;
         }
         EXPECT_EQ(back > .5f, !slows) << level;
-        EXPECT_EQ(lowest > thing.y, !slows) << level << ": nobody steps over an open trap";
+        EXPECT_EQ(nearest > .5f, !slows) << level << ": nobody steps over an open trap";
+        EXPECT_LT(lowest, thing.y) << level << ": but he gets past it";
         EXPECT_EQ(wasSlow, slows) << level;
     }
 }

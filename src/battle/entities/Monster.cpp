@@ -118,7 +118,10 @@ void PushBack(BaseBattle& battle, const Fighter& attacker, Fighter& monster, int
         resists >= 1 || monster.state == StateType::Hit || monster.isFlung)
         return;
     const double distance = (1 + attacker.Value(AttrType::Repel) / whole) * (1 - resists) * percent / 100;
-    const Vec2 way = monster.AnchorPosition() - attacker.AnchorPosition();
+    Vec2 way = monster.AnchorPosition() - attacker.AnchorPosition();
+    // Thrown straight back, he would walk into a trap for ever.
+    constexpr float aside = .3f;
+    if (attacker.type == EntityType::MapEntity && std::abs(way.x) < aside) way.x = std::copysign(aside, way.x);
     Vec2 to = battle.map.CheckIsInMap(monster.at + way.unit() * float(distance));
     if (way.y > 0) to.y = std::max(to.y, monster.at.y);  // who is still coming in is not pulled further
     const StateType before = monster.state == StateType::Idle ? StateType::Move : monster.state;
