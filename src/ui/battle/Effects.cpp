@@ -33,7 +33,7 @@ float Length(const eng::Object& object) {
 void Effects::Add(const BaseBattle& battle, const Cue& cue) {
     const auto* row = RowOf(cue.id);
     if (!row) return;
-    if (row->IsLoop == 1)
+    if (row->IsLoop == 1 && row->Type != OnItsWay)  // that ends where it arrives
         return eng::log(eng::Level::Error,
                         fmt::format("{}特效不能用重复播 (an endless effect cannot be shown once)", row->ID));
     const Fighter* who = battle.fighters.Get(cue.who);
