@@ -35,9 +35,12 @@ void ChapterAchievementPresenter::OnOpened(int pack) {
     auto& item = view->buy->get<eng::ui::Component>("price");
     item.visible = !isMoney;
     if (!isMoney) ShowPrice(item, price.Id, price.Count);
-    OnTap(*view->buy, [this, row, price]() -> eng::Task<> {
-        const auto ext = fmt::format("{};{}", price.Id, row->ID);
-        if (co_await GiftPackTool::Buy(*row, ext, {"ChapterGift", Reason::ChapterReward}, [this] { Close(); })) Close();
+    auto offered = *row;
+    offered.LimitNum = 0;  // he may have bought the same one before
+    OnTap(*view->buy, [this, offered, price]() -> eng::Task<> {
+        const auto ext = fmt::format("{};{}", price.Id, offered.ID);
+        if (co_await GiftPackTool::Buy(offered, ext, {"ChapterGift", Reason::ChapterReward}, [this] { Close(); }))
+            Close();
     });
     const auto leave = [this]() -> eng::Task<> {  // there he finds it again
         co_await FlyIntoButton(*view->panel, PlayerSystemUnlock::Shop);
