@@ -1,3 +1,4 @@
+#include "battle/BattleConfig.h"
 #include "BattleGame.h"
 #include "meta/hero/HeroSystemData.h"
 #include "TestFolder.h"
@@ -86,4 +87,17 @@ TEST_F(StoryBattle, ThePearFallsWhenLessThanHalfOfTheWallIsLeft) {
     told.clear();
     EXPECT_EQ(Sweep(Never).BattleState, EBattleState::Win);
     EXPECT_EQ(told, std::vector{farewell});
+}
+
+TEST_F(StoryBattle, NothingBreaksTheWallAnyMoreOnceGrumbleGivesUp) {
+    campaign.SetPotatoState(DAded::GameConfig::PotatoStory::StartStory);
+    BattlePrompts::Ins().Story = [](BaseBattle&, int) -> eng::Task<> { co_await eng::delay(1000); };
+    BaseBattle& battle = Sweep([](const BaseBattle& battle) { return !battle.fighters.All(Group::Bosses).empty(); });
+    Fighter &grumble = *battle.fighters.All(Group::Bosses).front(), &wall = *battle.fighters.Wall();
+    grumble.at.y = wall.at.y + 1;
+    while (battle.effects.Warnings(battle).empty()) game.app.step(game.frame);
+    Set(battle, wall, AttrType::HP, 1);
+    Set(battle, grumble, AttrType::HP, 1);
+    Run(5);
+    EXPECT_EQ(battle.BattleState, EBattleState::Win);
 }

@@ -206,6 +206,7 @@ bool PotatoStoryBattle::IsBossBeaten() const {
 eng::Task<> PotatoStoryBattle::CheckBossHealth() {
     co_await eng::until([this] { return MayTell() && IsBossBeaten() && Campaign().CheckPotatoState(StartStory); });
     isHeld = true;
+    Set(*this, *fighters.Wall(), AttrType::Unbeatable, 1);  // a blow for which he has wound up still lands
     shots.Clear();
     for (Group group : {Group::Monsters, Group::Summons}) fighters.ReleaseAll(group);
     co_await TellStory(StoryId3);
