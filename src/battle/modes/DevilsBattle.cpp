@@ -375,7 +375,10 @@ const char* DevilsBattle::LetGo() {
 }
 
 void DevilsBattle::PutBack() {
-    if (const Bed* from = std::exchange(hand_, {}).from) Stand(*from);
+    const Bed* from = std::exchange(hand_, {}).from;
+    if (!from) return;
+    Stand(*from);
+    fighters.PlaceBodies();  // whatever has called him back may have stopped time
 }
 
 namespace {
