@@ -72,7 +72,7 @@ public:
             return role.Item.Star >= star && (hero == -1 || role.Hero->ID == hero);
         }));
     }
-    bool IsCanAddBonds(int hero) const override { return std::ranges::count(bonding_, hero) > 0; }
+    bool IsCanAddBonds(int hero) const override { return std::ranges::count(Bonding(), hero) > 0; }
 
     void OnKilled(Fighter&) override {}  // nobody learns here: all cards are chosen before he comes
 
@@ -117,7 +117,6 @@ protected:
         co_await Backpack(OpenBagMode::EnterBattle);
         map.isShared = !helpers_.empty();
         if (row_.FloorLayout.size() > 1) map.beds = row_.FloorLayout[0] * row_.FloorLayout[1];
-        ChooseBonds();
         PlaceHelpers();
         PlaceHeroes();
         for (Fighter* hero : fighters.All(Group::Heroes)) Set(*this, *hero, AttrType::SkillRangeAdd, farSight);
@@ -176,7 +175,7 @@ private:
     }
 
     // Of each kind of hero only the best has a bond here, whoever's he is.
-    void ChooseBonds() {
+    Ints Bonding() const {
         constexpr int grown = 4;  // stars
         std::map<int, const HeroCfg*> best;
         const auto look = [&](const RoleEntity& role) {
@@ -187,7 +186,9 @@ private:
         };
         for (const RoleEntity* role : bag.GetInBagRoles(*this)) look(*role);
         for (const RoleEntity& role : helpers_) look(role);
-        for (const auto& [kind, row] : best) bonding_.push_back(row->ID);
+        Ints bonding;
+        for (const auto& [kind, row] : best) bonding.push_back(row->ID);
+        return bonding;
     }
 
     eng::Task<> Meet() {
@@ -222,7 +223,6 @@ private:
     const FightGroupCfg& row_;
     Friend friend_;                   // none: he fights alone
     std::deque<RoleEntity> helpers_;  // never move: fighters refer to them
-    Ints bonding_;                    // HeroCfg
     FighterId guest_{};
     double attack_{};
 };

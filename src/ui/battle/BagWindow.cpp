@@ -192,7 +192,8 @@ void BagPresenter::WatchFor(Piece& piece) {
 }
 
 void BagPresenter::ShowBond(const Piece& piece, int card) {
-    if (const auto at = field_->PlaceOf(piece)) XCommonTools::ShowBond(*view->bond, *at, *piece.Hero, card);
+    const auto at = field_->PlaceOf(piece);
+    if (at && battle_->IsCanAddBonds(piece.Hero->ID)) XCommonTools::ShowBond(*view->bond, *at, *piece.Hero, card);
 }
 
 // ---- The buttons ----
