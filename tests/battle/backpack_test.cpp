@@ -316,6 +316,17 @@ TEST_F(Backpack, AFilmKeepsItsPromiseAmongTheFirstLessons) {
     EXPECT_EQ(battle->offers.CalRandoms(*battle).at(1).Id, uids[leek]) << "the second lesson comes all the same";
 }
 
+TEST_F(Backpack, AFilmThatComesInTheFightPaysForTheNextOffers) {
+    battle->BattleState = EBattleState::Battle;
+    EXPECT_TRUE(battle->bag.Refresh(*battle, true));
+    EXPECT_TRUE(Row().empty());
+    battle->BattleState = EBattleState::CombineHero;
+    for (const bool isPaid : {true, false}) {
+        battle->bag.StartBag(*battle, OpenBagMode::WaveEnd);
+        EXPECT_EQ(std::ranges::all_of(Row(), [](const Piece* piece) { return piece->Item.IsBuy; }), isPaid);
+    }
+}
+
 TEST_F(Backpack, TheBedThatALevelPromisesCostsNoFilm) {
     MainGame::PlayerManager::Ins().PlayerData.Lv = 30;
     ASSERT_TRUE(CheckCombatAd());

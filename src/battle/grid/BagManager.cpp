@@ -82,7 +82,7 @@ void BagManager::StartBag(BaseBattle& battle, OpenBagMode mode) {
     if (!std::exchange(isResumed_, false)) {  // else he has had his coins, and his offers
         GuideCoins(battle);
         PayInterest(battle);
-        Offer(battle, battle.offers.CalRandoms(battle), 1);
+        Offer(battle, battle.offers.CalRandoms(battle, -1, std::exchange(owesRound_, false)), 1);
     }
     DoWorks(battle, mode);
 }
@@ -216,6 +216,7 @@ bool BagManager::Refresh(BaseBattle& battle, bool byVideo) {
         if (!CheckHasAdTimesWithWave(battle)) return false;
         adRefreshSumTimes_++;
         adRefreshWaveTimes_++;
+        if (battle.InBattle()) return owesRound_ = true;  // it came late: he packs again after this wave
     } else {
         const int price = GetItemPrice(battle);
         if (!Pay(battle, price)) return false;

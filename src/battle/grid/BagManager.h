@@ -66,8 +66,8 @@ private:
     int freeRefreshTimes_{-1};                           // of the battle; the first one is free in any case
     int itemRefreshWaveTimes_{}, adRefreshWaveTimes_{};  // of this wave
     int adRefreshSumTimes_{};
-    int inPurses_{};  // coins that purses still have to pay
-    bool isResumed_{};
+    int inPurses_{};                  // coins that purses still have to pay
+    bool isResumed_{}, owesRound_{};  // owes: a film has paid for the next offers
     std::shared_ptr<const int> life_ = std::make_shared<const int>();
 };
 
