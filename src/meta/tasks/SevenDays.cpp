@@ -58,12 +58,12 @@ GiftStruct GetGift(int day) {
     return gifts.empty() ? GiftStruct{} : gifts[0];
 }
 
-// A later day's offer stays longer, but none after the seven days.
+// A later day's offer stays longer: its Duration counts once for each day up to it.
 std::int64_t GetGiftSecondsLeft(int day) {
     const auto* pack = GetGift(day).Config;
     if (!pack) return 0;
     const std::int64_t end = std::int64_t{day + 1} * 60 * pack->Duration;
-    return std::clamp<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0, GetSecondsLeft());
+    return std::max<std::int64_t>(end - PlayerManager::Ins().GetSevenTime(), 0);
 }
 
 void SeeGift(int day) {
