@@ -74,7 +74,7 @@ MailManager::MailManager()
 
 void MailManager::EnterScene(BaseScene* scene) {
     if (scene->Name != SceneConfig::SimSceneName) return;
-    TimeManager::Ins().WhenSet([this] { tasks_.start(RefreshMailList()); });  // a night's tickets are written then
+    TimeManager::Ins().WhenSet([this] { tasks_.start(RefreshMailList()); });  // the server can be reached then
     tasks_.start(SendLetters(false));
 }
 
