@@ -368,10 +368,13 @@ TEST(Settlement, CelebratesEachHeroAndWhatTheTableCallsGreat) {
     for (const auto& [id, count] : {std::pair{ItemId::Gold, 5}, {100102, 3}, {505001, 2}}) won[id] = count;
     std::vector<int> celebrated;
     ZavUroz::Displays::Ins().Reveal = [&celebrated](int id, bool) { celebrated.push_back(id); };
-    auto* window = UIManager::Ins().ShowWindow<ZavUroz::SettlementPresenter>();
-    ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
-    Part(*window, "btn_exit").fireClick();
-    EXPECT_EQ(celebrated, std::vector({100102, 505001, 505001}));
+    for (const char* way : {"btn_exit", "stage/group_fail/btn_fail_hero", "stage/group_fail/btn_fail_talent"}) {
+        auto* window = UIManager::Ins().ShowWindow<ZavUroz::SettlementPresenter>();
+        ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+        Part(*window, way).fireClick();
+        EXPECT_EQ(std::exchange(celebrated, {}), std::vector({100102, 505001, 505001})) << way;
+        window->Close();
+    }
 }
 
 // The bee that a first win pays leaves its cage before the rewards are shown.

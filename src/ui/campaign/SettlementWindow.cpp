@@ -45,8 +45,12 @@ void SettlementPresenter::OnOpened() {
     });
     OnTap(*view->statistics, [] { UIManager::Ins().ShowWindow<DAded::StatisticsPresenter>(); });
     OnTap(*view->ad, [this] { return OnAdBtnClick(); });
-    OnTap(*view->hero, [this] { GoHeroClick(); });
-    OnTap(*view->talent, [this] { GoTalentClick(); });
+    OnTap(*view->hero, [this] {
+        if (!Celebrate()) GoHeroClick();
+    });
+    OnTap(*view->talent, [this] {
+        if (!Celebrate()) GoTalentClick();
+    });
 
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return;
