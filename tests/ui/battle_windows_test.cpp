@@ -11,6 +11,7 @@
 #include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
+#include "ui/battle/XPictorialBookWindow.h"
 #include "ui/battle/XReliveWindow.h"
 #include "ui/campaign/MainLevelWindow.h"
 #include "ui/campaign/SettlementWindow.h"
@@ -406,6 +407,17 @@ TEST(Prize, IsFreedByTheFirstVictoryAlone) {
         for (; !isFree && passed < 5; passed += BattleGame::frame) game.app.step(BattleGame::frame);
         EXPECT_NEAR(passed, each.seconds, .06f) << each.what;
     }
+}
+
+// Its button announces him, too.
+TEST(PictorialBook, ShowsWhoOnlyComesInAFormation) {
+    TestFolder folder;
+    folder.Write("hotfix/XWave.csv", "ID^WaveID^Layer^CreatRate^FormationCreat\n^\n101^1^1^0;1;1600;8^2;3;1;0\n");
+    BattleGame game{folder.path};
+    game.Load();
+    auto* window = UIManager::Ins().ShowWindow<XPictorialBookPresenter>();
+    ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+    EXPECT_EQ(window->View().content->get<eng::ui::List>("ActMain/list").itemCount(), 2);
 }
 
 TEST(MainLevel, BasketsWaitAtTheirWaves) {

@@ -64,14 +64,19 @@ std::vector<const XMonsterCfg*> XPictorialBookPresenter::Known() const {
     const int reached = level < current    ? int(waves.size())
                         : level == current ? std::max<int>(Campaign().MaxLayer, battle->waves.CurrentWaveIndex + 1)
                                            : 1;
-    for (std::size_t wave = 0; wave < std::min(waves.size(), std::size_t(std::max(reached, 0))); wave++)
-        for (const auto& group : waves[wave].creatRate) {
+    const auto add = [&known](const Wave& wave, const IntRows& groups) {
+        for (const auto& group : groups) {
             const std::size_t place = group.size() > 1 ? std::size_t(group[1]) : 0;
-            if (place < 1 || place > waves[wave].monsters.size()) continue;
-            const auto* row = TableManager::Ins().Row<XMonsterCfg>(waves[wave].monsters[place - 1]);
+            if (place < 1 || place > wave.monsters.size()) continue;
+            const auto* row = TableManager::Ins().Row<XMonsterCfg>(wave.monsters[place - 1]);
             if (row && std::ranges::find(known, row->MonsterName, &XMonsterCfg::MonsterName) == known.end())
                 known.push_back(row);
         }
+    };
+    for (std::size_t wave = 0; wave < std::min(waves.size(), std::size_t(std::max(reached, 0))); wave++) {
+        add(waves[wave], waves[wave].creatRate);
+        add(waves[wave], waves[wave].row->FormationCreat);  // some only come in a formation
+    }
     return known;
 }
 
