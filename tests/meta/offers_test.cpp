@@ -231,10 +231,15 @@ TEST_F(Offers, OldPlansBecomeADiamondCardThatPaysEachDayOnce) {
     At(48);
     EXPECT_TRUE(MonthCardTool::Exchange({}));
     EXPECT_EQ(Held(ItemId::Diamond), 220) << "two days have waited";
-    EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
+    const auto now = [] { return CommonTools::GetUtcTimeStamp(); };
+    EXPECT_TRUE(MonthCardTool::ClaimDays(now()).empty());
+    At(14 * 24 - 1);
+    const auto told = now();
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 12);
     At(14 * 24 + 100);
-    EXPECT_EQ(MonthCardTool::ClaimDays().begin()->value, 40 * 11) << "until it ended";
-    EXPECT_TRUE(MonthCardTool::ClaimDays().empty());
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 11) << "until it ended";
+    EXPECT_EQ(MonthCardTool::ClaimDays(told).begin()->value, 40 * 12) << "it ended while he read of twelve";
+    EXPECT_TRUE(MonthCardTool::ClaimDays(told).empty());
     Ledger().Add(ItemId::HouseDrawings, 10, {});
     MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 0, true);
     EXPECT_FALSE(MonthCardTool::CanExchange());

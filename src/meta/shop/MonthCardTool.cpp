@@ -61,14 +61,16 @@ void UpdateMonthCardDeadline(MonthCardType type, std::int64_t duration, bool isF
         deadline = std::max<std::int64_t>(*deadline, GetUtcTimeStamp()) + duration;
 }
 
-int CheckMonthCardCanReceive() {
+// The day on which the card ends is his if he was told of it before.
+static int DaysWaiting(std::int64_t told) {
     const auto& player = PlayerManager::Ins().PlayerData;
-    if (player.MonthCardDeadline == 0 || !TimeManager::Ins().IsSet()) return 0;
-    const std::int64_t last = DayOf(player.LastMonthCardReceiveTime);
-    const std::int64_t days = IsMonthCardValid(MonthCardType::Diamond) ? DayOf(GetUtcTimeStamp()) - last
-                                                                       : DayOf(player.MonthCardDeadline) - last - 1;
+    const std::int64_t end = player.MonthCardDeadline, last = DayOf(player.LastMonthCardReceiveTime);
+    if (end == 0 || !TimeManager::Ins().IsSet()) return 0;
+    const std::int64_t days = end < told ? DayOf(end) - last - 1 : DayOf(std::min(end, GetUtcTimeStamp())) - last;
     return int(std::max<std::int64_t>(days, 0));
 }
+
+int CheckMonthCardCanReceive() { return DaysWaiting(GetUtcTimeStamp()); }
 
 ItemCounts GetDayRewards(int days) {
     ItemCounts rewards;
@@ -107,9 +109,9 @@ ItemCounts AddMonthCard(MonthCardType type, MonthCardDurationType duration) {
     return rewards;
 }
 
-ItemCounts ClaimDays() {
+ItemCounts ClaimDays(std::int64_t told) {
     auto& player = PlayerManager::Ins().PlayerData;
-    const ItemCounts rewards = GetDayRewards(CheckMonthCardCanReceive());
+    const ItemCounts rewards = GetDayRewards(DaysWaiting(told));
     if (rewards.empty()) return rewards;
     player.LastMonthCardReceiveTime = std::min<std::int64_t>(player.MonthCardDeadline, GetUtcTimeStamp());
     RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardReward);

@@ -22,7 +22,7 @@ int CheckMonthCardCanReceive();                                 // days of the d
 ItemCounts GetDayRewards(int days);                             // what they bring
 ItemCounts AddMonthCard(MonthCardType, MonthCardDurationType);  // one more card: all that it brings at once is granted
 void Item2MonthCard(int item, int count);                       // cards that come as a reward
-ItemCounts ClaimDays();                                         // those that wait now; returns what they have brought
+ItemCounts ClaimDays(std::int64_t told);  // those that wait; he was told of them then. Returns what they have brought
 
 // A diamond card for what was collected in the game.
 struct CardExchange {

@@ -51,8 +51,8 @@ void MonthCardRewardPresenter::OnOpened() {
     view->panel->set("title_content", eng::fill(Text("VIP_day_reward_02"), days));
     view->panel->get<eng::ui::List>("days/list_reward")
         .setItems(RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(days)), FillGift);
-    OnTap(view->panel->get("btn_receive"), [this] {
-        MonthCardTool::ClaimDays();
+    OnTap(view->panel->get("btn_receive"), [this, told = CommonTools::GetUtcTimeStamp()] {
+        MonthCardTool::ClaimDays(told);
         Close();
     });
 }
