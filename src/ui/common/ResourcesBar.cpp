@@ -44,6 +44,8 @@ void ResourcesBar::Bind(eng::ui::Component& content) {
          {std::pair{"gold", ItemId::Gold}, {"diamond", ItemId::Diamond}, {"ticket", ItemId::Ticket}})
         boxes_.push_back({item, &bar_->get<eng::ui::Component>(name), 0, {}});
     for (auto& box : boxes_) Show(box, SimDataManager::Ins().GetResItemNum(box.item));
+    auto& tickets = boxes_.back();
+    KeepTrue(tickets.node->get("title"), [this, &tickets] { Show(tickets, tickets.shown); });  // a card may end
 
     auto& events = eng::ins<eng::Events>();
     subs_.push_back(events.on(EventConfig::OnResourceChange, [this] { Refresh(); }));
