@@ -1,6 +1,7 @@
 #include "ui/challenges/SweepPopWindow.h"
 
 #include "framework/WindowExample.h"
+#include "meta/common/TimeManager.h"
 
 namespace ZavUroz {
 
@@ -9,6 +10,7 @@ EXAMPLE(SweepPop, std::string("Sweep through as far as your best run of the week
         std::function<void()>(), std::function<void()>())
 
 void SweepPopPresenter::OnOpened(std::string text, std::function<void()> sweep, std::function<void()> fight) {
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { Close(); });  // the week may be over
     view->content->set("act_com/des_text", text);
     const auto choose = [this](const std::function<void()>& choice) {
         Close();

@@ -14,6 +14,9 @@ public:
 class SweepPopPresenter : public BasePersenter<SweepPopView> {
 public:
     void OnOpened(std::string text, std::function<void()> sweep, std::function<void()> fight);
+
+private:
+    eng::Sub newDay_;
 };
 
 }
