@@ -332,7 +332,7 @@ void ShopPresenter::FillGoods(eng::ui::Component& cell, const DailyGoods& goods)
                         : gift == Gift::Film   ? ForFilm
                                                : SoldOut;
 
-    FillGift(cell.get<eng::ui::Component>("reward"), show.RewardShow);
+    FillReward(cell.get<eng::ui::Component>("reward"), show.RewardShow);
     const int left = isGift ? ShopManager::Ins().GetDiamondFilmsLeft() + (state == Free) : show.ResiduesTimes;
     cell.set({{"state", state},
               {"text_name", show.RewardShow.Name},
