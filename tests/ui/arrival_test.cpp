@@ -4,6 +4,7 @@
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/common/GameConfig.h"
+#include "meta/common/TimeManager.h"
 #include "meta/guide/Define.h"
 #include "meta/guide/GuideManager.h"
 #include "meta/player/FuncPushManager.h"
@@ -137,6 +138,16 @@ TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     EXPECT_EQ(seen, "tutorial ");
     Read();
     EXPECT_EQ(seen, "tutorial gift ");
+}
+
+TEST_F(Visitor, IsGreetedAgainOnceTheServerHasToldTheTime) {
+    Arrive();
+    letters = 1;
+    Run(1);
+    EXPECT_EQ(seen, "tutorial ");
+    TimeManager::Ins().SetSeconds(1800000000);
+    Run(1);
+    EXPECT_EQ(seen, "tutorial letter ");
 }
 
 TEST_F(Visitor, SeesAtOnceWhatANewLevelBrings) {

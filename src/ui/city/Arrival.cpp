@@ -99,6 +99,7 @@ eng::Task<> ShowDue(EnterGamePopView kind) {
 eng::Task<> ShowPopViewAsync() {
     bool &isAsked = FuncPushManager::Ins().NeedToCheck, &isLevelNew = FuncPushManager::Ins().IsLevelNew;
     isAsked = true;
+    TimeManager::Ins().WhenSet([&isAsked] { isAsked = true; });  // without a network, most of it is due only then
     isLevelNew = false;
     // Who stays overnight is greeted like one who comes home.
     const auto day = eng::ins<eng::Events>().on(EventConfig::DailyChange, [&isAsked] { isAsked = true; });
