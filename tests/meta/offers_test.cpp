@@ -79,6 +79,9 @@ TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     EXPECT_FALSE(FundTools::Receive(*rows[0], FundLevel::FundFree, {}));
     EXPECT_FALSE(FundTools::Receive(*rows[0], FundLevel::FundBase, {}));
     EXPECT_FALSE(FundTools::Receive(*rows[2], FundLevel::FundFree, {}));
+    auto slip = *rows[1];
+    slip.Free.id = 1;
+    EXPECT_FALSE(FundTools::Receive(slip, FundLevel::FundFree, {})) << "it waits for better tables";
     EXPECT_TRUE(FundTools::Receive(*rows[1], FundLevel::FundFree, {}));
     EXPECT_EQ(Held(ItemId::Diamond), 125);
     EXPECT_FALSE(FundTools::CheckReceiveReward(1));

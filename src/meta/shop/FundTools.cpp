@@ -100,7 +100,7 @@ FundState StateOf(const ActivityFundCfg& row, FundLevel level) {
 
 bool Receive(const ActivityFundCfg& row, FundLevel level, eng::Vec3 from) {
     const IdAndCount reward = RewardOf(row, level);
-    if (!reward.id || StateOf(row, level) != FundState::CanReceive) return false;
+    if (StateOf(row, level) != FundState::CanReceive || !Goods::CanGive({reward})) return false;
     Player().AllFundReceive.Edit()[row.Type][row.ID].push_back(int(level));
     SimDataManager::Ins().Add(reward.id, reward.count,
                               {.reason = Reason::FundReceive, .fly = true, .from = from, .spring = true});
