@@ -296,9 +296,11 @@ HeroUid ReturnHero(HeroUid uid) {
 
     const int location = hero->DressedIndex;
     roster.RemoveHero(uid);
-    for (const auto& [id, count] : refund)
-        SimDataManager::Ins().Add(
-            id, count, {.reason = Reason::HeroDecomposeGet, .reveal = !TableManager::Ins().Find<HeroCfg>(id)});
+    for (const auto& [id, count] : refund) {
+        const bool isHero = TableManager::Ins().Find<HeroCfg>(id);
+        for (int i = 0; isHero && i < count; i++) roster.CreateHero(HeroCid{id});  // they are no news
+        if (!isHero) SimDataManager::Ins().Add(id, count, {.reason = Reason::HeroDecomposeGet});
+    }
     const auto successor = roster.CreateHero(HeroCid{form->ID});
     if (location != -1) HeroRoleManager::Ins().EquipHero(successor, location);
     return successor;

@@ -11,8 +11,12 @@
 namespace ZavUroz {
 
 HeroRoleManager::HeroRoleManager() {
-    SimDataManager::Ins().OnKind(RewardType::Hero, [](int cid, int count) {
-        for (int i = 0; i < count; i++) HeroSystemData::Ins().CreateHero(HeroCid{cid});
+    SimDataManager::Ins().OnKind(RewardType::Hero, [](int id, int count) {
+        auto& roster = HeroSystemData::Ins();
+        const HeroCid cid{id};
+        const auto isAlike = [cid](const auto& hero) { return hero.value.Cid == cid; };
+        if (std::ranges::none_of(*roster.AllHeros, isAlike)) roster.Newcomers.insert(cid);
+        for (int i = 0; i < count; i++) roster.CreateHero(cid);
     });
     announced_ = Changed.on([] { eng::ins<eng::Events>().send(EventConfig::OnHeroChange); });
 }

@@ -4,6 +4,8 @@
 #include "meta/hero/Define.h"
 #include "meta/hero/HeroData.h"
 
+#include <set>
+
 namespace ZavUroz {
 
 // The heroes that the player owns. A record moves when others join: remember its Uid, never its address.
@@ -27,7 +29,8 @@ public:
     int GetCumulativeHeroLevel(int num) const;  // of the `num` greatest
     int GetHerosLvCount(int lv) const;          // heroes of at least this level
 
-    eng::Signal<> Added;  // somebody joined
+    eng::Signal<> Added;          // somebody joined
+    std::set<HeroCid> Newcomers;  // nobody was like them when they joined, and they have not been introduced yet
 };
 
 // Where a hero stands in a sorted list: smaller comes first.

@@ -58,13 +58,11 @@ void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
                            {"skill/icon_skill", PathDF::Common + item->Icon}});
     if (!hero) return view->others->setCount(0);
 
-    int alike{};  // he is here already
+    auto& roster = HeroSystemData::Ins();
     int attack = HeroTool::GetHpAndAtk(*hero, 1).atk;
-    for (const auto& [uid, owned] : *HeroSystemData::Ins().AllHeros) {
-        alike += owned.Cid == HeroCid{hero->ID};
-        if (uid == grown) attack = PeripheryAttr(owned).GetValue(AttrType::BasicAtk);
-    }
-    const char* news = grown != HeroUid::None ? "Senior_Hat" : alike > 1 ? "Senior_OneMore" : "Senior_Hero";
+    if (const auto* same = roster.GetHero(grown)) attack = PeripheryAttr(*same).GetValue(AttrType::BasicAtk);
+    const bool isNew = roster.Newcomers.erase(HeroCid{hero->ID}) > 0;
+    const char* news = grown != HeroUid::None ? "Senior_Hat" : isNew ? "Senior_Hero" : "Senior_OneMore";
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
                        {"text_title", fmt::format("[color=#FFFF66,#FFBF26]{}[/color]", Text(news))},
                        {"text_name", Text(hero->HeroName)}});
