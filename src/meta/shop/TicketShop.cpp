@@ -53,8 +53,8 @@ eng::Task<bool> Watch() {
     }
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
         LanguageManager::Ins().GetString("AD_WATCH_Common"), [] {
-            SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {Reason::AdBuyTicket});
             Player().AdTicketTimes += 1;
+            SimDataManager::Ins().Add(ItemId::Ticket, ForFilm, {Reason::AdBuyTicket});
             TASDK::Ins().Track(ta::AdPlaySuccess{.ad_type_id = ticketFilm});
         });
 }

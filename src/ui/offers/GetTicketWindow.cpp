@@ -14,13 +14,19 @@ namespace ZavUroz {
 WINDOW(GetTicket, "GetTicketWin", UILayer::PopWin, CacheTime::Max, {.waitsForOpen = 1})
 
 void GetTicketPresenter::OnCreated() {
-    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+    const auto refresh = [this] {
         if (IsLoadDone()) Refresh();
-    });
+    };
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, refresh);
+    more_ = eng::ins<eng::Events>().on(EventConfig::OnTicketChange, refresh);  // also for a film that pays late
 }
 
 void GetTicketPresenter::OnOpened() {
     Refresh();
+    OnTap(*view->buy, [this] {
+        if (TicketShop::Buy([this] { Close(); })) Close();
+    });
+    OnTap(*view->film, [this] { return Watch(); });
     TASDK::Ins().Track(ta::OpenWindow{.open_window_function = "ad_ticket_window"});
 }
 
@@ -32,10 +38,6 @@ void GetTicketPresenter::Refresh() {
                         {"ActMain/ad_text_tag", left(TicketShop::GetFilmsLeft())}});
     ShowPrice(view->buy->get<eng::ui::Component>("price"), ItemId::Diamond, TicketShop::GetPrice());
     view->film->grey = TicketShop::GetFilmsLeft() == 0;
-    OnTap(*view->buy, [this] {
-        if (TicketShop::Buy([this] { Close(); })) Close();
-    });
-    OnTap(*view->film, [this] { return Watch(); });
 }
 
 eng::Task<> GetTicketPresenter::Watch() {

@@ -21,7 +21,7 @@ private:
     void Refresh();
     eng::Task<> Watch();
 
-    eng::Sub newDay_;
+    eng::Sub newDay_, more_;
 };
 
 }
