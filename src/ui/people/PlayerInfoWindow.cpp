@@ -51,14 +51,13 @@ void PlayerInfoPresenter::OnOpened() {
     const int first = view->tabs.Chosen();
     isSeen_[Avatars] = isSeen_[Frames] = false;
     OnTap(view->panel->get("name/loader_edit"), [this] { return EditName(); });
-    view->tabs.Show(
-        {Text("Avatar_02"), Text("Avatar_03")},
-        [this](int tab) {
-            if (isSeen_[1 - tab]) ForgetNew(1 - tab);
-            isSeen_[tab] = true;
-            RefreshView();
-        },
-        first);
+    const auto look = [this](int tab) {
+        if (isSeen_[1 - tab]) ForgetNew(1 - tab);
+        isSeen_[tab] = true;
+        RefreshView();
+    };
+    view->tabs.Again = [this, look] { look(view->tabs.Chosen()); };
+    view->tabs.Show({Text("Avatar_02"), Text("Avatar_03")}, look, first);
     isSeen_[Avatars] = true;  // they stand for all that is new here
     isSeen_[Frames] = false;  // until their tab is tapped, also where they stand open from last time
 }
