@@ -65,7 +65,7 @@ eng::Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
 eng::Task<> HotFixManager::CheckAndDownloadTableZip(HotFixConfig hotFix) {
     // The folder takes its name when it is whole, archive included. So a matching archive means that all is there.
     const std::string fresh = eng::dataPath("hotfix.new"), download = eng::dataPath("hotfix.zip");
-    if (eng::ins<eng::Prefs>().text(refusedArchive) == hotFix.md5) co_return;  // whole, but of no use
+    if (eng::ins<eng::Prefs>().text(refusedArchive) == hotFix.md5) co_return ClearHotfixDir();  // whole, but of no use
     try {
         if (!hasDigest(archive(), hotFix.md5)) {
             co_await Download(hotFix.url, download);

@@ -64,6 +64,20 @@ TEST_F(HotFixTest, ADamagedArchiveLeavesTheShippedTables) {
     EXPECT_EQ(version(), 0);
 }
 
+TEST_F(HotFixTest, AnArchiveOfNoUseIsLoadedOnceAndNeverLeavesOlderTables) {
+    offer(7, "seven");
+    EXPECT_EQ(start(), "seven");
+    const std::string useless = folder.path + "/server/hotfix/8.zip";
+    for (const bool isFirst : {true, false}) {
+        ASSERT_TRUE(eng::writeFile(useless, "no archive"));
+        EXPECT_EQ(start(), "shipped");
+        EXPECT_EQ(downloaded, isFirst);
+        EXPECT_EQ(version(), 0);
+        std::filesystem::remove(useless);
+        EXPECT_EQ(start(), "seven");
+    }
+}
+
 TEST_F(HotFixTest, GoesOnWithoutAConfiguration) {
     server.gone = true;
     EXPECT_THROW(wait(HotFixManager::Ins().UpdateSysInitConfigAndHotFix()), ServerException);
