@@ -49,7 +49,8 @@ IdAndCount Typed(const std::string& typed, int usualCount) {
     return {id, dash == typed.npos ? usualCount : eng::parseInt(typed.substr(dash + 1), usualCount)};
 }
 
-void Pass(const std::string& typed) { PassLevel(Typed(typed, 1).id); }
+// 0: back to the first one
+void Pass(const std::string& typed) { PassLevel(typed == "0" ? 0 : Typed(typed, 1).id); }
 
 void GiveDrop(const std::string& typed) {
     const auto [drop, times] = Typed(typed, 1);
