@@ -184,7 +184,7 @@ struct GiftCodeCfg {
     int ID{};
     std::string Code;
     int Reward{};  // DropCfg
-    Ints Time;     // last day: year, month, day; empty: endless
+    Ints Time;     // good until this day begins: year, month, day; empty: endless
 };
 FIELDS(GiftCodeCfg, ID, Code, Reward, Time)
 }
