@@ -76,6 +76,12 @@ std::vector<StoryStruct> MakeDialogue(int story, const std::vector<int>& heroes)
     return lines;
 }
 
+// A window that goes in the frame in which it was shown never hears what it was to tell.
+eng::Task<> EndWith(eng::Task<> closed, eng::Answer<bool> isTold) {
+    co_await std::move(closed);
+    isTold.give(false);
+}
+
 }
 
 WINDOW(Story, "StoryWin", UILayer::TopWin, CacheTime::Max)
@@ -89,10 +95,11 @@ eng::Task<bool> TellStory(int story, std::vector<int> heroes) {
     // One that was shown in this frame has not heard yet what it is to tell.
     while (windows.GetWindow<StoryPresenter>() && !windows.GetWindow<StoryPresenter>()->IsLoadDone())
         co_await eng::nextFrame();
+    eng::Scope closing;
     if (auto* open = windows.GetWindow<StoryPresenter>())
         open->StartStory(lines, isTold);
-    else if (!windows.ShowWindow<StoryPresenter>(lines, isTold))
-        co_return false;
+    else
+        closing.start(EndWith(windows.ShowWindowAsync<StoryPresenter>(lines, isTold), isTold));
     co_return co_await isTold.get();
 }
 
