@@ -62,8 +62,8 @@ void AddPests(const Words& words) {
         auto& random = eng::ins<eng::Random>();
         Fighter* pest = CreateMonster(battle, id, middle + random.direction() * 2 + random.direction() * 4, {});
         if (!pest) throw std::runtime_error(fmt::format("there is no pest {}", id));
+        Set(battle, *pest, AttrType::HP, longLife);  // first, or he would count as beaten in between
         Set(battle, *pest, AttrType::MaxHP, longLife);
-        Set(battle, *pest, AttrType::HP, longLife);
     }
 }
 
