@@ -128,6 +128,16 @@ TEST_F(Visitor, SeesWhatWaitsOneAfterAnotherAndTheTutorialLast) {
     EXPECT_EQ(seen, "letter letter gift gift tutorial ");
 }
 
+TEST_F(Visitor, WhoStaysOvernightSeesTheNewsOfTheDayWhenHeComesHome) {
+    Arrive();
+    letters = 1;
+    eng::ins<eng::Events>().send(EventConfig::DailyChange);
+    Run(1);
+    EXPECT_EQ(seen, "tutorial ");
+    Arrive();
+    EXPECT_EQ(seen, "tutorial letter ");
+}
+
 TEST_F(Visitor, IsNotDisturbedBeforeHeIsBackInTheBareCity) {
     Arrive();
     EXPECT_EQ(seen, "tutorial ");

@@ -101,8 +101,6 @@ eng::Task<> ShowPopViewAsync() {
     isAsked = true;
     TimeManager::Ins().WhenSet([&isAsked] { isAsked = true; });  // without a network, most of it is due only then
     isLevelNew = false;
-    // Who stays overnight is greeted like one who comes home.
-    const auto day = eng::ins<eng::Events>().on(EventConfig::DailyChange, [&isAsked] { isAsked = true; });
     while (true) {
         co_await eng::until([&isAsked] { return isAsked; });
         co_await eng::delay(breathMs);
