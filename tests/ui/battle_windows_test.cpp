@@ -165,6 +165,24 @@ TEST(Backpack, NoBedIsLaidWhileALessonAsksForThePurse) {
     EXPECT_FALSE(pack.field->IsLaying());
 }
 
+TEST(Backpack, NobodyIsToldToPlantAPurseWhereThereIsNoRoom) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const BagItem item = SpecialItem(*Tessel::TableManager::Ins().Row<ZavUroz::SpecialItemCfg>(101));
+    const auto& offer = grid.Add(pack.battle.offers.MakeRole(pack.battle, item));
+    BagGrid::Piece* last{};
+    while (const auto room = grid.RoomFor(offer)) last = &grid.Add(offer, BagGrid::Place::Grid, *room);
+    auto& guide = MainGame::GuideManager::Ins();
+    guide.Screen = std::make_unique<ZavUroz::GuideWindows>();
+    MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds = {104, 105, 109, 112};
+    eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+    pack.Steps(100);
+    EXPECT_EQ(guide.Shown(), 0);
+    pack.battle.bag.Sell(pack.battle, *last);
+    pack.Steps(100);
+    EXPECT_EQ(guide.Shown(), 116);
+}
+
 TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {
     OpenBackpack pack;
     const auto offers = pack.battle.grid.In(BagGrid::Place::Row);

@@ -88,6 +88,7 @@ const Piece* BagGuide::Find(Place place) const {
     };
     const auto &row = battle_.grid.In(Shelf::Row), &grid = battle_.grid.In(Shelf::Grid);
     const auto hasRoom = [this](const Piece& piece) { return battle_.grid.RoomFor(piece).has_value(); };
+    const auto isPurse = [](const Piece& piece) { return piece.Item.Type == EBagItemType::Purse; };
     const auto isMerged = [this](const Piece& piece) {
         return piece.Hero && piece.Item.Id == merged_ && piece.Item.Star == 1 && piece.CanMix();
     };
@@ -99,11 +100,11 @@ const Piece* BagGuide::Find(Place place) const {
         return first(row, [&](auto& piece) { return piece.Item.Id == leek_ && piece.Hero && hasRoom(piece); });
     case Place::OfferedBed:  // one is enough
         if (!battle_.grid.In(Shelf::Laid).empty()) return nullptr;
-        return first(row | std::views::reverse, [](auto& piece) { return piece.IsCell() && !piece.Item.IsAd; });
+        return first(row | std::views::reverse,
+                     [&](auto& piece) { return piece.IsCell() && !piece.Item.IsAd && hasRoom(piece); });
     case Place::OfferedPurse:
-    case Place::Purse:
-        return first((place == Place::Purse ? grid : row) | std::views::reverse,
-                     [](auto& piece) { return piece.Item.Type == EBagItemType::Purse; });
+        return first(row | std::views::reverse, [&](auto& piece) { return isPurse(piece) && hasRoom(piece); });
+    case Place::Purse: return first(grid | std::views::reverse, isPurse);
     case Place::HeroForSale: {  // whom he would miss least
         const auto heroes = battle_.bag.GetInBagRoles(battle_);
         const auto price = [this](const RoleEntity* hero) { return battle_.bag.SellPrice(*hero); };
