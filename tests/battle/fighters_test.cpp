@@ -194,9 +194,14 @@ TEST_F(Meadow, AnOfferNeverRepeatsACardAndShrinksWhenThePoolRunsDry) {
         seen.merge(ids);
     }
     EXPECT_TRUE(seen.contains(nestEgg));
+    using enum SkillSelectionManager::Offer;
+    EXPECT_TRUE(cards.CalSelectableSkills(battle, Guide).empty()) << "a lesson about the carrot, who stands in no bed";
+    ZavUroz::HeroData carrot;
+    carrot.Cid = ZavUroz::HeroCid(506001);
+    cards.AddPoolByHeroData(carrot);
     const int marketDay = 1016;  // nobody shall begin with it, and the choice of a lesson does not count
     for (int i = 0; i < 200; i++) {
-        cards.CalSelectableSkills(battle, SkillSelectionManager::Offer::Guide);
+        cards.CalSelectableSkills(battle, Guide);
         const auto offer = cards.CalSelectableSkills(battle);
         EXPECT_NE(offer[std::size_t(AutoSelect(offer))].card->ID, marketDay);
     }

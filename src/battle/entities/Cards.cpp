@@ -174,8 +174,10 @@ void SkillSelectionManager::UpdateCorrectionByHeroData(const HeroData& hero, int
 std::vector<SelectableSkill> SkillSelectionManager::CalSelectableSkills(BaseBattle& battle, Offer kind) {
     std::vector<SelectableSkill> offer;
     if (kind == Offer::Guide) {
-        for (int id : DataManager::GlobalCfgs(GlobalConfig::GuideSkills).Ints())
+        for (int id : DataManager::GlobalCfgs(GlobalConfig::GuideSkills).Ints()) {
+            if (!pool_.has(id)) return {};  // not in this battle: the lesson takes what was drawn
             if (const auto* card = CardOf(id)) offer.push_back({card});
+        }
         isFirst_ = true;  // it stands in for the first one, which is still to come
         return offer;
     }
