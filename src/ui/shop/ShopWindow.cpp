@@ -240,11 +240,11 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
     const int once = !hasTen && ShopManager::GetBoxKeys(type) >= 10 ? 10 : 1;  // the other two open ten with ten keys
     auto& open = cell.get<eng::ui::Component>("btn_open");
     ShowBoxPrice(open, type, once);
-    OnTap(open, [this, type, once] { ShopManager::Ins().BuyTreasureBox(type, once, ToTheEnd()); });
+    OnTap(open, [this, type, once] { Open(type, once); });
     if (hasTen) {
         auto& ten = cell.get<eng::ui::Component>("btn_open10");
         ShowBoxPrice(ten, type, 10);
-        OnTap(ten, [this, type] { ShopManager::Ins().BuyTreasureBox(type, 10, ToTheEnd()); });
+        OnTap(ten, [this, type] { Open(type, 10); });
     }
     OnTap(cell.get("btn_ad"), [type] { return ShopManager::Ins().OpenBoxByAd(type); });
 
@@ -258,6 +258,13 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
     info.touchable = type != TreasureBoxType::Fruit;  // only heroes have a list of their own
     info.get("hint").visible = info.touchable;
     OnTap(info, [type, &words] { UIManager::Ins().ShowWindow<ShopBoxDetailPresenter>(type, OddsOf(words)); });
+}
+
+// Who taps twice means one: without a key the next costs gold.
+void ShopPresenter::Open(TreasureBoxType type, int times) {
+    constexpr double untilSeen = .5;  // seconds
+    const double now = eng::ins<eng::Time>().realNow;
+    if (now >= openedAt_ + untilSeen && ShopManager::Ins().BuyTreasureBox(type, times, ToTheEnd())) openedAt_ = now;
 }
 
 void ShopPresenter::ShowPacks() {

@@ -40,6 +40,7 @@ private:
     void FollowGift();
     void ShowBoxes();
     void FillBox(eng::ui::Component&, TreasureBoxType);
+    void Open(TreasureBoxType, int times);
     void ShowPacks();
     void FillPack(eng::ui::Component&, const ShopResourceCfg&);
     void ShowGoods();
@@ -55,7 +56,7 @@ private:
     EShopModule chosen_{EShopModule::Box};
     std::vector<GiftStruct> gifts_;
     int gift_{-1};  // the one that is seen
-    double hopAt_{};
+    double hopAt_{}, openedAt_{};
     bool isStale_{};
     std::array<eng::Sub, 3> subs_;
 };
