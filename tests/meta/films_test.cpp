@@ -95,15 +95,20 @@ TEST_F(Films, OneFilmAtATimePaysWhenItsRewardIsTold) {
 
 // With the card it is paid at once, so a second tap may come before the button has gone.
 TEST_F(Films, APatrolGoesForOneFilmADay) {
-    PlayerManager::Ins().PlayerData.AdMonthCardDeadline = morning + 1000;
-    Ledger().LevelDB.ResetPatrolTimes();
-    const int before = PlayerManager::Ins().PlayerData.PatrolTimes;
-    for (int tap = 0; tap < 2; tap++) {
-        app->tasks.start([]() -> eng::Task<> { co_await Patrol::Watch(); }());
-        Wait(1);
+    for (const bool isFound : {true, false}) {
+        if (!isFound) folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");  // then the film waits, too
+        Start(morning);
+        MonthCardTool::Register();
+        PlayerManager::Ins().PlayerData.AdMonthCardDeadline = morning + 1000;
+        Ledger().LevelDB.ResetPatrolTimes();
+        const int before = PlayerManager::Ins().PlayerData.PatrolTimes;
+        for (int tap = 0; tap < 2; tap++) {
+            app->tasks.start([]() -> eng::Task<> { co_await Patrol::Watch(); }());
+            Wait(1);
+        }
+        EXPECT_EQ(PlayerManager::Ins().PlayerData.PatrolTimes, before + isFound);
+        EXPECT_EQ(Patrol::IsFilmLeft(), !isFound);
     }
-    EXPECT_EQ(PlayerManager::Ins().PlayerData.PatrolTimes, before + 1);
-    EXPECT_FALSE(Patrol::IsFilmLeft());
 }
 
 // The phone's own clock may be wrong, or put back on purpose.

@@ -65,9 +65,14 @@ Finds GetFinds() {
     return finds;
 }
 
-Answer Pay() {
+// Without its table a patrol waits.
+static bool HasFinds() {
     const auto finds = GetFinds();
-    if (finds.sure.empty() && finds.lucky.empty()) return Answer::NoMoreToday;  // their table is missing
+    return !finds.sure.empty() || !finds.lucky.empty();
+}
+
+Answer Pay() {
+    if (!HasFinds()) return Answer::NoMoreToday;
     const auto price = GetPrice();
     const bool isTickets = price.id == ItemId::Ticket;
     if (SimTools::SubResCheck(price.id, price.count)) return Answer::TooFewTickets;
@@ -86,6 +91,7 @@ eng::Task<bool> Watch() {
         SimTools::Refuse("ad_no_times");
         co_return false;
     }
+    if (!HasFinds()) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
         LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
             Today().AFKAdTimes += 1;
