@@ -157,6 +157,14 @@ TEST_F(Idle, PatrolsTakeABarrelFirstThenTicketsTwiceADay) {
     EXPECT_EQ(Patrol::GetTimesLeft(), 2);
 }
 
+TEST_F(Idle, APatrolCostsTicketsWhereATableHasLostTheBarrel) {
+    folder.Write("data/hotfix/Global.csv", "ID^Key^Num\n^^\n1^PatroCostAndReward^5\n2^PatroFreeTimes^2\n");
+    Start(morning);
+    const int tickets = Ledger().GetResItemNum(ItemId::Ticket);
+    EXPECT_EQ(Patrol::Pay(), Patrol::Answer::Gone);
+    EXPECT_EQ(Ledger().GetResItemNum(ItemId::Ticket), tickets - 5);
+}
+
 // Whoever fights is better off than whoever waits, in every level: five tickets bring more in a battle than on a
 // patrol, and the battles of a day more than its baskets.
 TEST_F(Idle, PlayingPaysMoreThanWaiting) {

@@ -44,7 +44,7 @@ void Go(Kind kind) {
 IdAndCount GetPrice() {
     const auto setting = DataManager::GlobalCfgs(GlobalConfig::PatrolTicketConsumption);
     const IdAndCount barrel{setting.Int(0), setting.Int(1)};
-    const bool hasBarrel = SimDataManager::Ins().GetResItemNum(barrel.id) >= barrel.count;
+    const bool hasBarrel = barrel.id && SimDataManager::Ins().GetResItemNum(barrel.id) >= barrel.count;
     return hasBarrel ? barrel : IdAndCount{ItemId::Ticket, TicketCost()};
 }
 
