@@ -1,9 +1,14 @@
 #include "CityGame.h"
+#include "data/TableManager.h"
 #include "engine/codec.h"
+#include "meta/garden/GardenManager.h"
+#include "meta/hero/DivineTreeManager.h"
+#include "meta/hero/HeroRoleManager.h"
 #include "meta/shop/DiamondShop.h"
 #include "meta/shop/Goods.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
+#include "meta/tables/ItemTables.h"
 
 #include <filesystem>
 
@@ -81,4 +86,13 @@ TEST_F(GoodsTest, ADropIsAskedForAllThatItMayGive) {
     for (int drop = 0; drop < 10; drop++)
         if (Goods::CanGiveDrop(drop)) fine.push_back(drop);
     EXPECT_EQ(fine, (std::vector{1, 4, 6}));
+}
+
+// A basket whose goods can't be given stays closed: as the tables are shipped, there is none.
+TEST_F(GoodsTest, AllRewardsOfTheGameCanBeGiven) {
+    Open();
+    HeroRoleManager::Ins(), DivineTreeManager::Ins(), GardenManager::Ins().Init();  // who take them
+    auto& tables = Tessel::TableManager::Ins();
+    for (const auto& drop : tables.Rows<DropCfg>())
+        EXPECT_TRUE(drop.Type != int(EDropType::Common) || Goods::CanGiveDrop(drop.ID)) << drop.ID;
 }
