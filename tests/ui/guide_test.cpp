@@ -91,6 +91,10 @@ TEST_F(GuideWindow, ATapOnWhatIsLitGoesOn) {
     Run(0.1f);
     EXPECT_EQ(end, "done and tapped");
     EXPECT_FALSE(windows.IsShown());
+    windows.Block();
+    auto& root = eng::ins<eng::ui::Ui>().root();
+    const auto* touched = root.touched(root.toScreen(Middle()));
+    EXPECT_EQ(touched ? touched->name : "", "GuideBg") << "a touch slips in before the next step";
 }
 
 TEST_F(GuideWindow, TheNextStepMayBeginWhileThisOneEnds) {

@@ -63,6 +63,7 @@ private:
 // Takes all touches while the next step is on its way.
 class GuideBgPresenter : public BasePersenter<> {
 public:
+    void OnCreated() override { view->opaque = true; }  // at once: a window is seen only a frame later
     void OnOpened() {}
 };
 
