@@ -72,6 +72,15 @@ struct OpenBackpack : WatchedBattle {
         eng::ins<eng::Input>().finger(what, finger, eng::ins<eng::ui::Ui>().root().toScreen(at));
         Steps(4);
     }
+    // The lesson that begins now for somebody who knows these steps; 0: none
+    int LessonFor(std::vector<int> known) {
+        auto& guide = MainGame::GuideManager::Ins();
+        guide.Screen = std::make_unique<ZavUroz::GuideWindows>();
+        MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds = std::move(known);
+        eng::ins<ZavUroz::CommonConfig>().isGuide = true;
+        Steps(100);
+        return guide.Shown();
+    }
 };
 
 TEST(Backpack, KnowsTheNamesOfTheTutorial) {
@@ -172,15 +181,19 @@ TEST(Backpack, NobodyIsToldToPlantAPurseWhereThereIsNoRoom) {
     const auto& offer = grid.Add(pack.battle.offers.MakeRole(pack.battle, item));
     BagGrid::Piece* last{};
     while (const auto room = grid.RoomFor(offer)) last = &grid.Add(offer, BagGrid::Place::Grid, *room);
-    auto& guide = MainGame::GuideManager::Ins();
-    guide.Screen = std::make_unique<ZavUroz::GuideWindows>();
-    MainGame::PlayerManager::Ins().PlayerData.ConditionGuideIds = {104, 105, 109, 112};
-    eng::ins<ZavUroz::CommonConfig>().isGuide = true;
-    pack.Steps(100);
-    EXPECT_EQ(guide.Shown(), 0);
+    EXPECT_EQ(pack.LessonFor({104, 105, 109, 112}), 0);
     pack.battle.bag.Sell(pack.battle, *last);
-    pack.Steps(100);
-    EXPECT_EQ(guide.Shown(), 116);
+    EXPECT_EQ(pack.LessonFor({104, 105, 109, 112}), 116);
+}
+
+TEST(Backpack, NobodyIsToldToSellWhoHasNoHeroInHisBeds) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const auto* offer = grid.In(BagGrid::Place::Row).front();
+    pack.battle.waves.CurrentWaveIndex = 3;
+    EXPECT_EQ(pack.LessonFor({104, 105, 109, 112, 114, 116}), 0);
+    grid.Add(*offer, BagGrid::Place::Grid, *grid.RoomFor(*offer));
+    EXPECT_EQ(pack.LessonFor({104, 105, 109, 112, 114, 116}), 115);
 }
 
 TEST(Backpack, OffersMakeRoomForWhoFallsBetweenThem) {

@@ -31,7 +31,7 @@ const BagGuide::Lesson BagGuide::lessons[]{
     {Guide105, [](const BagGuide& bag) { return bag.Find(Place::Purse) != nullptr; }},
     {Guide116, [](const BagGuide& bag) { return bag.Find(Place::OfferedPurse) != nullptr; }},
     {Guide114, [](const BagGuide& bag) { return bag.Wave() > 2; }},
-    {Guide115, [](const BagGuide& bag) { return bag.Wave() > 3; }},
+    {Guide115, [](const BagGuide& bag) { return bag.Wave() > 3 && bag.Find(Place::HeroForSale); }},
     {Guide103, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
     {Guide106, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
     {Guide111, [](const BagGuide& bag) { return bag.HasPlantedAll(); }},
