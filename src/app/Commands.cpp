@@ -1,5 +1,6 @@
 #include "app/Commands.h"
 
+#include "app/Forgetful.h"
 #include "app/GameManager.h"
 #include "app/Visitor.h"
 #include "battle/modes/Skirmish.h"
@@ -165,11 +166,13 @@ void RegisterCommands() {
 
     play.action("close WINDOW",
                 [&windows](const Words& words) { windows.Hide(windows.GetWindowWithName(words.at(0))); });
-    play.longAction("fidget TOUCHES SEED [SPARED …]", [](Words words) -> eng::Task<> {
+    play.longAction("fidget TOUCHES SEED [forgetful] [SPARED …]", [](Words words) -> eng::Task<> {
         eng::ins<ZavUroz::CommonConfig>().GMOrderEnable = false;  // testers' buttons are not for him
         Tessel::UIManager::Ins().Hide(Tessel::UIManager::Ins().GetWindowWithName("GM"));
         eng::Fidget fidget(eng::parseInt(words[1]));
-        fidget.spared = {words.begin() + 2, words.end()};
+        const bool isForgetful = words.size() > 2 && words[2] == "forgetful";
+        if (isForgetful) fidget.whim = Forget;
+        fidget.spared = {words.begin() + (isForgetful ? 3 : 2), words.end()};
         co_await fidget.play(eng::parseInt(words[0]));
         fmt::print("{}", fidget.tried());
     });

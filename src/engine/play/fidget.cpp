@@ -117,9 +117,19 @@ Task<> Fidget::awaitSomething() {
     }
 }
 
+Task<> Fidget::followWhim() {
+    if (!whim) co_return;
+    try {
+        if (auto what = co_await whim(random_); !what.empty()) did(std::move(what));
+    } catch (const std::exception& failure) {
+        if (logged_.empty()) logged_ = failure.what();
+    }
+}
+
 Task<> Fidget::play(int touches) {
     std::string seen;
     for (int i = 0, since = 0; i < touches; i++) {
+        co_await followWhim();
         co_await awaitSomething();
         co_await touch(choose());
         if (!logged_.empty()) fail("touch {}: {}\nbefore that he\n{}", i + 1, logged_, fmt::join(last_, "\n"));

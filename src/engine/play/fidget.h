@@ -16,7 +16,8 @@ class Fidget {
 public:
     explicit Fidget(int seed);
 
-    std::set<std::string, std::less<>> spared;  // windows and buttons that he leaves alone
+    std::set<std::string, std::less<>> spared;       // windows and buttons that he leaves alone
+    std::function<Task<std::string>(Random&)> whim;  // before each touch, and tells what it was; "": nothing
     Task<> play(int touches);
     std::string tried() const;  // what he has touched, and how often
 
@@ -29,6 +30,7 @@ private:
     Target choose();
     Task<> touch(const Target&);
     Task<> awaitSomething();
+    Task<> followWhim();
     void did(std::string what);
 
     Random random_;
