@@ -3,6 +3,8 @@
 #include "meta/items/RewardTools.h"
 #include "meta/modes/PvPManager.h"
 
+#include <fmt/format.h>
+
 using namespace ZavUroz;
 using TaskDefine::TaskBoxState;
 
@@ -34,10 +36,14 @@ TEST_F(CityGame, ASeasonOfDuelsPaysItsRankOnce) {
     EXPECT_EQ(Ledger().GetResItemNum(ItemId::Gene), cuttings);
     const auto before = diamonds();
 
-    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
-    go(newYear + 40 * day);
-    EXPECT_FALSE(PvPManager::Ins().OnPvPViewOpen()) << "the table of rewards has a slip";
-    std::filesystem::remove(folder.path + "/data/hotfix/Drop.csv");
+    for (const auto& [table, slip] :
+         {std::pair{"Drop", "ID^Type\n\n1^2\n"}, {"PvPRank", "ID^StartNumb^SeasonReward\n\n1^15^\n2^25^\n3^0^\n"}}) {
+        const auto file = fmt::format("data/hotfix/{}.csv", table);
+        folder.Write(file, slip);
+        go(newYear + 40 * day);
+        EXPECT_FALSE(PvPManager::Ins().OnPvPViewOpen()) << table << " has lost the reward";
+        std::filesystem::remove(folder.path + "/" + file);
+    }
 
     go(newYear + 40 * day);
     const auto left = PvPManager::Ins().GetBoxesLeft();

@@ -98,7 +98,7 @@ std::optional<PvPManager::SeasonEnd> PvPManager::OnPvPViewOpen() {
     const bool isToCome = joined && StartOf(*joined) > Now();  // the server's clock was ahead
     if (Data.JoinSeasonID && !isToCome) {
         const PvPRankCfg& rank = GetRank();
-        if (rank.SeasonReward && !Goods::CanGiveDrop(rank.SeasonReward)) return {};  // it waits for its table
+        if (!Goods::CanGiveDrop(rank.SeasonReward)) return {};  // it waits for its table
         end = {Data.JoinSeasonID, Data.TrophyNum};
         const auto baskets = GetBoxesLeft();
         Data.TrophyNum = GetFirstTrophy(rank.SeasonRank);
