@@ -9,6 +9,7 @@
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ItemTables.h"
+#include "meta/tables/RankTables.h"
 
 #include <filesystem>
 
@@ -95,4 +96,5 @@ TEST_F(GoodsTest, AllRewardsOfTheGameCanBeGiven) {
     auto& tables = Tessel::TableManager::Ins();
     for (const auto& drop : tables.Rows<DropCfg>())
         EXPECT_TRUE(drop.Type != int(EDropType::Common) || Goods::CanGiveDrop(drop.ID)) << drop.ID;
+    for (const auto& rank : tables.Rows<PvPRankCfg>()) EXPECT_TRUE(rank.SeasonReward) << rank.ID;
 }
