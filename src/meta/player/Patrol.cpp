@@ -87,11 +87,10 @@ Answer Pay() {
 }
 
 eng::Task<bool> Watch() {
-    if (!IsFilmLeft()) {
+    if (!IsFilmLeft() || !HasFinds()) {
         SimTools::Refuse("ad_no_times");
         co_return false;
     }
-    if (!HasFinds()) co_return false;
     co_return co_await FGUI::ADTool::Ins().CheckOrShowAdConfirmDialog(
         LanguageManager::Ins().GetString("AD_WATCH_Idle"), [] {
             Today().AFKAdTimes += 1;
