@@ -451,6 +451,22 @@ TEST(PictorialBook, ShowsWhoOnlyComesInAFormation) {
     EXPECT_EQ(window->View().content->get<eng::ui::List>("ActMain/list").itemCount(), 2);
 }
 
+TEST(PictorialBook, IsAnnouncedForNobodyWhomItDoesNotShow) {
+    WatchedBattle watched;
+    auto& campaign = SimDataManager::Ins().LevelDB;
+    campaign.PictorialPopNames = {"Monster_10001"};  // who comes first
+    campaign.MaxLayer = int(watched.battle.waves.All.size());
+    watched.Begin();
+    UIManager::Ins().ShowWindow<XMainPresenter>();
+    const auto& dot = Part(watched.Await<XMainPresenter>(), "btn_pictorial/isNew");
+    constexpr int called = 10031, ofAWave = 10002;
+    for (const int pest : {called, ofAWave}) {
+        CreateMonster(watched.battle, pest, {0, 5}, {});
+        watched.Steps(int(5 / BattleGame::frame));
+        EXPECT_EQ(dot.visible, pest == ofAWave) << pest;
+    }
+}
+
 TEST(MainLevel, BasketsWaitAtTheirWaves) {
     TestFolder folder;
     BattleGame game{folder.path};

@@ -409,9 +409,12 @@ void XMainPresenter::LookAtPests(const BaseBattle& battle) {
         }
 }
 
-// Somebody whom the picture book has not shown yet: its button says so.
+// Somebody whom the picture book has not shown yet: its button says so. Whom a boss has called may have no page there.
 eng::Task<> XMainPresenter::LookForNews(int monster) {
-    if (co_await GuideManager::Ins().CheckMonsterPictorialPop(monster)) SetPictorialNewShow(true);
+    if (!co_await GuideManager::Ins().CheckMonsterPictorialPop(monster)) co_return;
+    const std::string& name = TableManager::Ins().Row<XMonsterCfg>(monster)->MonsterName;
+    if (std::ranges::count(XPictorialBookPresenter::Known(), name, &XMonsterCfg::MonsterName))
+        SetPictorialNewShow(true);
 }
 
 // ---- For other windows ----

@@ -55,7 +55,7 @@ void XPictorialBookPresenter::OnOpened(int monster) {
 }
 
 // Of a level that is won: all. Of the player's own: those of the waves that he has come to.
-std::vector<const XMonsterCfg*> XPictorialBookPresenter::Known() const {
+std::vector<const XMonsterCfg*> XPictorialBookPresenter::Known() {
     std::vector<const XMonsterCfg*> known;
     const auto* battle = BattleManager::Ins().Battle();
     if (!battle) return known;

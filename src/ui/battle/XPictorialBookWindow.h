@@ -23,9 +23,9 @@ public:
     void OnOpened() { OnOpened(0); }
     void OnOpened(int monster);  // this one is looked up; 0: the first new one
     void OnClosed() override;
+    static std::vector<const XMonsterCfg*> Known();  // whom it shows now
 
 private:
-    std::vector<const XMonsterCfg*> Known() const;
     void OnClickIndex(int);
     eng::Task<> FlyAway();
 
