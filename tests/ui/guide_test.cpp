@@ -148,6 +148,20 @@ TEST_F(GuideWindow, AWindowThatClosesMeanwhileBlocksNobody) {
     EXPECT_EQ(end, "done");
 }
 
+TEST_F(GuideWindow, PointsAtAButtonThatBreathes) {
+    Begin("1/btn_flee");  // it is not there, so the other one can begin to breathe before it is looked for
+    auto& fight = Part("Lawn", "lit/btn_fight");
+    fight.centrePivot();
+    fight.width = 600;
+    step.GetGuideObjFun = "lit/btn_fight";
+    const auto breathe = [&] {
+        const float wave = std::sin(float(eng::ins<eng::Time>().realNow) * 10.f);
+        fight.scaleX = fight.scaleY = 1.05f + .05f * wave;
+        return windows.Asked().has_value();
+    };
+    EXPECT_TRUE(app.stepUntil(breathe, 2));
+}
+
 TEST_F(GuideWindow, OnTheMapATouchDoesWhatItAlwaysDoes) {
     aim.spot = [] { return std::optional(Middle()); };
     aim.tapped = [this] { end += "tapped "; };

@@ -101,7 +101,7 @@ void GuidePresenter::OnUpdate(float) {
 
 bool GuidePresenter::Find() { return IsInWindow() ? FindPart() : FindOnMap(); }
 
-// Windows fly in, and only what stands still can be pointed at. Buttons may breathe.
+// Windows fly in, and only what stands still can be pointed at. Buttons may breathe: their middle stays where it is.
 bool GuidePresenter::FindPart() {
     constexpr double still = .2;   // seconds
     constexpr float breath = 100;  // units a second
@@ -115,12 +115,11 @@ bool GuidePresenter::FindPart() {
         if (!around->shown()) target_ = {};
     if (!target_) return false;
     const Vec2 from = target_->toRoot(), to = target_->toRoot({target_->width, target_->height});
-    const Rect place{from.x, from.y, to.x - from.x, to.y - from.y};
-    const Rect before = std::exchange(place_, place);
-    const float moved = Vec2{place.x - before.x, place.y - before.y}.length();
+    const Vec2 middle = (from + to) * .5f;
+    const float moved = (middle - std::exchange(middle_, middle)).length();
     if (moved > breath * eng::ins<eng::Time>().realDt) movedAt_ = Now();
     if (!isFound_ && Now() < movedAt_ + still) return false;
-    LightUp(place);
+    LightUp({from.x, from.y, to.x - from.x, to.y - from.y});
     return true;
 }
 

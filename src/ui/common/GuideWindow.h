@@ -51,7 +51,7 @@ private:
     GuideAim aim_;
     std::optional<eng::Answer<bool>> isDone_;
     eng::Ref<eng::ui::Node> target_, pressed_;
-    eng::Rect place_;      // of the target
+    eng::Vec2 middle_;     // of the target
     double movedAt_{};     // it
     eng::Vec2 from_, to_;  // of the hand
     double openedAt_{}, foundAt_{};
