@@ -220,6 +220,20 @@ TEST_F(TasksTest, OfAChapterStandAsANewerTableHasThem) {
     EXPECT_EQ(order, (std::vector{3, 2, 1}));
 }
 
+TEST_F(TasksTest, AreDoneWhereANewerTableAsksForLess) {
+    const struct {
+        const char* asked;  // kind ^ how often; two have a slip
+        int battles, isDone;
+    } tables[] = {{"8^3", 2, 0}, {"8^", 0, 0}, {"^3", 0, 0}, {"8^2", 0, 1}};
+    for (const auto& [asked, battles, isDone] : tables) {
+        folder.Write("data/hotfix/TaskMain.csv", "ID^SubtaskID^Reward\n\n1^1^1\n");
+        Play(fmt::format("1^^{}^1^3\n", asked), "");
+        for (int i = 0; i < battles; i++) eng::ins<eng::Events>().send(EventConfig::OnTaskChallenge);
+        EXPECT_EQ(Tasks().Find(List::MainTask, 1)->IsCompleted, isDone) << asked;
+        Tessel::LocalDataManager::Ins().CheckSave();
+    }
+}
+
 TEST_F(TasksTest, ATableWithASlipNeitherPaysNorTakesAnything) {
     const std::string chapters = "ID^SubtaskID^Reward\n\n";
     folder.Write("data/hotfix/TaskMain.csv", chapters + "1^1;2^1\n2^3^1\n");

@@ -297,15 +297,23 @@ NewTaskStruct TaskManager::CreateTask(const TaskCfg& task) const {
 
 // ---- Lists ----
 
-// Tasks that are new there begin; those that the list no longer has go. They stand in its order.
+// Tasks that are new there begin; those that the list no longer has go. They stand in its order. A newer table may ask
+// for less than he has done.
 void TaskManager::Fill(List list, const std::vector<int>& ids, bool isNew) {
     auto& saved = Data.*ShelfOf(list)->tasks;
     Tasks tasks;
-    for (const int id : ids)
-        if (const auto* known = isNew ? nullptr : saved->find(id))
-            tasks[id] = *known;
-        else if (const auto* row = RowOf(id))
+    for (const int id : ids) {
+        const auto* row = RowOf(id);
+        if (const auto* known = isNew ? nullptr : saved->find(id)) {
+            auto& task = tasks[id] = *known;
+            const int target = row && KindOf(*row).Target ? TargetOf(*row) : 0;  // a slip in the table asks for nothing
+            if (!target || task.Progress < target) continue;
+            task.Progress = target;
+            task.IsCompleted = 1;
+        } else if (row) {
             tasks[id] = CreateTask(*row);
+        }
+    }
     saved = std::move(tasks);
     CountFinished();
     eng::ins<eng::Events>().send(EventConfig::OnTaskRedPointEvent);
