@@ -2,7 +2,6 @@
 
 #include "server/World.h"
 
-
 namespace server {
 
 struct Keys {

@@ -251,7 +251,8 @@ TEST_F(Aim, InADuelTheOtherSideIsMeant) {
         std::ranges::sort(names);
         EXPECT_EQ(names, each.chosen) << each.rule;
     }
-    for (int i = 0; i < 9; i++) EXPECT_EQ(AimedAt('H', Choose(Nearest, 2)), "XY") << "nobody is left out: as they stand";
+    for (int i = 0; i < 9; i++)
+        EXPECT_EQ(AimedAt('H', Choose(Nearest, 2)), "XY") << "nobody is left out: as they stand";
     for (const auto& make : std::initializer_list<void (*)(Fighter&)>{
              [](Fighter& foe) { foe.canBeAttacked = false; }, [](Fighter& foe) { foe.isActive = false; },
              [](Fighter& foe) { foe.state = StateType::Prepare; },

@@ -38,8 +38,9 @@ struct HeroGame : CityGame {
                      "4^Hero^500022^500021^2;2;2;0;1\n"
                      "5^Hero^500021^500022^1;500021;1\n"    // lentils go round in a ring
                      "6^Hero^500999^500012^1;500012;1\n");  // into somebody whom nobody knows
-        folder.Write("data/hotfix/EquipLv.csv", "ID^UpID^Level^UpUse\n\n"
-                                                "1^1^1^100001;100\n2^1^2^100001;200|100127;1\n3^1^3^100001;300\n4^1^4^\n");
+        folder.Write("data/hotfix/EquipLv.csv",
+                     "ID^UpID^Level^UpUse\n\n"
+                     "1^1^1^100001;100\n2^1^2^100001;200|100127;1\n3^1^3^100001;300\n4^1^4^\n");
         folder.Write("data/hotfix/SkillList.csv", "ID^SkillEffectType^AttributePara\n\n"
                                                   "1^2;4;1^17;0;1000\n"       // family 1: a tenth of the base
                                                   "2^2;6;1|2;9;1;2^17;1;7\n"  // peas, and small ones of family 2

@@ -60,8 +60,8 @@ bool CheckHeroCanUpgrade(const HeroData& hero) {
     if (!row) return false;
     const auto cost = GetHeroCost(*row, hero.Lv);
     return cost && std::ranges::all_of(*cost, [](const auto& entry) {
-        return SimDataManager::Ins().GetResItemNum(entry.key) >= entry.value;
-    });
+               return SimDataManager::Ins().GetResItemNum(entry.key) >= entry.value;
+           });
 }
 
 ItemCounts GetHeroUpgradeResource(const HeroData& hero) {

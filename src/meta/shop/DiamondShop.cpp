@@ -34,8 +34,8 @@ std::vector<IdAndCount> ContentOf(const ShopResourceCfg& pack) {
     return content;
 }
 
-// Gives what is in it this time, and answers how to show it: the bonus stands by itself. That of the first purchase does
-// not come again, whatever was paid.
+// Gives what is in it this time, and answers how to show it: the bonus stands by itself. That of the first purchase
+// does not come again, whatever was paid.
 PayTool::Show Give(const ShopResourceCfg& pack, std::string_view reason) {
     std::vector<RewardShow> shows;
     for (const auto& [item, count] : ContentOf(pack)) {

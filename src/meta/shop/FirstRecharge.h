@@ -16,7 +16,7 @@ int DaysUntil(int step, int day);               // of one that was bought
 bool Receive(int step, int day);                // the present of that day
 bool CanReceive(int step);
 bool CheckFirstRechargeReceive();  // of the first step, which calls the player
-bool IsOffered();  // there is something to buy or to take
+bool IsOffered();                  // there is something to buy or to take
 
 bool CanPop();         // he has not seen it today
 void ResetShowTime();  // he sees it now

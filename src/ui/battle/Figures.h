@@ -27,7 +27,8 @@ private:
         eng::Ref<FadeIn> fade{};
         eng::Vec2 size{};
         int played{};  // gestures
-        float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};  // seconds
+        // Seconds
+        float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};
         // Of a wall
         std::vector<eng::Ref<eng::Sprite>> posts{};
         eng::Ref<eng::Object> dress{};
