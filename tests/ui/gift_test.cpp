@@ -13,7 +13,7 @@ using namespace ZavUroz;
 // A row says what a pack holds and costs, and tells a tap on a reward from one on the pack.
 TEST(GiftRow, ShowsAndHears) {
     TestFolder folder;
-    folder.Write("data/hotfix/MoneyTemplate.csv", "ID^Price\n^\n7^4.99\n");
+    folder.Write("data/hotfix/MoneyTemplate.csv", "ID^Price\n^\n7^4.5\n");
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^Price\n^^^\n1^2^1^0\n2^2^2^1;7\n");
     folder.Write("data/hotfix/Global.csv", "ID^Key^Num\n^^\n1^DailyFreeTimes^1\n");
     eng::App app({.data = folder.path + "/data", .scene = ""});
@@ -45,7 +45,7 @@ TEST(GiftRow, ShowsAndHears) {
     EXPECT_EQ(page(0), 0);
     EXPECT_EQ(page(1), 1);
     EXPECT_EQ(page(2), 2);
-    EXPECT_EQ(rows[1]->get<eng::ui::Text>("btn_buy/text_num").text, "$4.99");
+    EXPECT_EQ(rows[1]->get<eng::ui::Text>("btn_buy/text_num").text, "$4.50");
     EXPECT_EQ(rows[0]->get<eng::ui::Text>("text_tag").text, "2 left");
     EXPECT_FALSE(rows[0]->get("reward1").visible);
     EXPECT_FALSE(rows[0]->get("btn_buy/ad").visible);

@@ -122,8 +122,10 @@ std::string OldPriceText(const ShopGiftPackCfg& row) {
 
 std::string MoneyText(int moneyTemplate) {
     const auto* price = TableManager::Ins().Row<MoneyTemplateCfg>(moneyTemplate);
-    return price ? GameConfig::Purchase::CurrencySymbol + eng::number(price->Price) : "";
+    return price ? SumText(price->Price) : "";
 }
+
+std::string SumText(double sum) { return GameConfig::Purchase::CurrencySymbol + eng::number(sum, 2); }
 
 std::optional<std::function<void()>> GiveDrop(int drop, std::string_view reason, Met met) {
     if (!Goods::CanGiveDrop(drop)) return std::nullopt;

@@ -39,7 +39,8 @@ struct PackPrice {
     int Count{};  // of the item
 };
 PackPrice PriceOf(const ShopGiftPackCfg&);
-std::string MoneyText(int moneyTemplate);          // "$4.99"
+std::string MoneyText(int moneyTemplate);          // "$4.99"; empty: there is no such price
+std::string SumText(double sum);                   // "$4.50": so every sum of money is written
 std::string OldPriceText(const ShopGiftPackCfg&);  // "$8", or how many of the item; empty: it never cost more
 
 // Gives what is in the pack, counts it, and answers how to show it. None: it cannot be given, and nothing has happened.

@@ -13,7 +13,7 @@
 #include "meta/modes/PastWarsManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/settings/LanguageManager.h"
-#include "meta/shop/Define.h"
+#include "meta/shop/GiftPackTool.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 #include "meta/tasks/TaskData.h"
@@ -334,7 +334,9 @@ void Say(std::vector<eng::Arg>& words, TaskWord word, int value) {
     }
     case Quality: words.push_back(value ? texts.GetString(SimTools::GetQualityKey(value)) : any()); break;
     case Money: words.push_back(Money100(value)); break;
-    case Price: words.push_back(value ? "$" + Money100(value) : texts.GetTaskString("Task_10038_1")); break;
+    case Price:
+        words.push_back(value ? GiftPackTool::SumText(value / 100.) : texts.GetTaskString("Task_10038_1"));
+        break;
     }
 }
 

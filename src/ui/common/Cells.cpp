@@ -172,8 +172,7 @@ void SetGift(eng::ui::Component& row, const GiftStruct& gift, int colour,
         buy.set({{"state", GiftButton::Free}, {"text_free", language.GetString("Common_Free")}});
         buy.get("ad").visible = GiftPackTool::IsForFilm(pack);
     } else if (kind == 1 && pack.Price.size() > 1) {
-        const auto* price = TableManager::Ins().Row<MoneyTemplateCfg>(pack.Price[1]);
-        buy.set({{"state", GiftButton::Money}, {"text_num", "$" + eng::number(price ? price->Price : 0)}});
+        buy.set({{"state", GiftButton::Money}, {"text_num", GiftPackTool::MoneyText(pack.Price[1])}});
     }
 }
 

@@ -9,6 +9,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/GiftPackTool.h"
 #include "meta/shop/MonthCardTool.h"
 #include "meta/shop/PayTool.h"
 #include "meta/tables/ShopTables.h"
@@ -64,7 +65,7 @@ const Listed<PopView> offers[]{
 
 std::string PriceOfCard(MonthCardType type, MonthCardDurationType duration) {
     const auto* price = PriceRow(type, duration);
-    return price ? fmt::format("${:.2f}", price->Price) : "";
+    return price ? GiftPackTool::MoneyText(price->ID) : "";
 }
 
 void CardPresenter::OnOpened() {
