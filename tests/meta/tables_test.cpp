@@ -44,6 +44,8 @@ TEST(Tables, HaveOnlyColumnsAndCellsThatTheGameCanRead) {
 //   XWaveCfg.WaveID              a value of that column
 //   item, count                  the first one is an item
 //   text key                     a text in Language
+//   text key Campaign_Says_      the text whose key begins so and ends with the cell
+//   picture                      a line in pictures.txt
 //   sound of each hit            a file in the folder Sound
 class Promises {
 public:
@@ -111,7 +113,16 @@ private:
         if (promise == "text key of the tasks") return Has("TaskLanguage", "Key", value);
         if (promise == "text key of the tutorial") return Has("GuideLanguage", "Key", value);
         if (promise == "text key of the stories") return Has("StoryLanguage", "Key", value);
+        if (promise.starts_with("text key ") && promise.ends_with('_'))
+            return Has("Language", "Key", promise.substr(9) + value);
+        if (promise == "picture") return HasPicture(value);
         return !promise.starts_with("text key") || Has("Language", "Key", value);
+    }
+    bool HasPicture(const std::string& name) {
+        std::ifstream pictures(folder / "../pictures.txt");
+        for (std::string line; std::getline(pictures, line);)
+            if (line.starts_with(name + ' ')) return true;
+        return false;
     }
     bool Has(const std::string& name, const std::string& column, const std::string& value) {
         const auto& lines = Sheet(name);
