@@ -8,6 +8,8 @@
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/GlobalConfig.h"
 #include "meta/tables/HeroTables.h"
+#include "meta/tables/LevelTables.h"
+#include "meta/tables/ModeTables.h"
 #include "meta/tables/ShopTables.h"
 #include "meta/tables/SkillTables.h"
 #include "meta/tables/TextTables.h"
@@ -178,6 +180,27 @@ TEST(Tables, PriceEachLevelOfEachHero) {
     for (const auto& hero : TableManager::Ins().Rows<HeroCfg>())
         for (int level = 1; level < hero.HeroLv; level++)
             EXPECT_TRUE(HeroTool::GetHeroCost(hero, level)) << hero.ID << ", level " << level;
+}
+
+// A wave calls its pests by their place in a list of its level. Whoever has no place there would never come.
+TEST(Tables, LetWavesCallOnlyPestsOfTheirLevel) {
+    eng::App app({.scene = ""});
+    const auto check = [](int set, const Ints& pests, int layer = 0) {
+        for (const auto& wave : TableManager::Ins().Rows<XWaveCfg>()) {
+            if (wave.WaveID != set || (layer && wave.Layer != layer)) continue;
+            for (const auto* calls : {&wave.CreatRate, &wave.FormationCreat})
+                for (const Ints& call : *calls)
+                    EXPECT_TRUE(call.at(1) >= 1 && call.at(1) <= std::ssize(pests))
+                        << "XWave " << wave.ID << " calls pest " << call.at(1) << " of " << pests.size();
+        }
+    };
+    for (const auto& level : TableManager::Ins().Rows<XLevelCfg>()) check(level.WaveId, level.MonsterID);
+    for (const auto& war : TableManager::Ins().Rows<FightPastChallengeCfg>())
+        for (std::size_t i = 0; i < war.Wave.size(); i++) check(war.Wave[i], war.Monster.at(i));
+    for (const auto& day : TableManager::Ins().Rows<FightDayCfg>())
+        for (const Ints& pests : day.Monster) check(day.WaveID, pests);
+    for (const auto& night : TableManager::Ins().Rows<ActiveDemonCfg>())
+        check(night.WaveID, night.MonsterID, night.Layer);
 }
 
 // Of two rounds at a time one would never be seen. Wheel and hunt take turns, and only the gift chain and the encore of
