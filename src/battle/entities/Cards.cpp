@@ -11,7 +11,7 @@
 namespace DAded {
 namespace {
 constexpr int common = 2;  // SkillListCfg.SkillType of cards that always belong to the draw
-enum Effect { ModifySkill = 1, ChangeAttr, ChangeHeroStarWeight, EarnSliver, AddsSkill };
+using enum CardKind;
 enum class Aim {
     AllHeros = 1,
     AllMonsters,
@@ -76,12 +76,13 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
 
 void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, int count,
           bool isBonding = false) {
-    if (effect[0] == AddsSkill) {
+    const auto kind = CardKind(effect[0]);
+    if (kind == AddsSkill) {
         for (int i = 0; i < count && !card.AttributePara.empty(); i++)
             for (int id : card.AttributePara[0])
                 if (Skill* skill = AddSkill(battle, fighter, id, ESkillSourceType::Initiative, isBonding))
                     skill->isBonding = isBonding;
-    } else if (effect[0] == ChangeAttr || !effect[0]) {
+    } else if (kind == ChangeAttr || kind == ChangeAttrNow) {
         for (const auto& row : card.AttributePara)
             if (row.size() >= 3)
                 AddValue(battle, fighter, {AttrType(row[0]), AttrParamFlag(row[1]), double(row[2]) * count});
@@ -115,10 +116,10 @@ bool IsOfUse(const BaseBattle& battle, const SkillListCfg& card) {
     for (const RoleEntity* role : battle.Heroes())
         EachCardOf(role->HeroData, [&](int id) { isBrought |= id == card.ID; });
     const auto helps = [&](const Ints& effect) {
-        const int kind = At(effect, 0);
+        const auto kind = CardKind(At(effect, 0));
         const auto aim = Aim(At(effect, 1));
-        const bool isForHeroes = (!kind || kind == ChangeAttr || kind == AddsSkill) && aim != Aim::AllMonsters &&
-                                 aim != Aim::Player && aim != Aim::Wall;
+        const bool isForHeroes = (kind == ChangeAttrNow || kind == ChangeAttr || kind == AddsSkill) &&
+                                 aim != Aim::AllMonsters && aim != Aim::Player && aim != Aim::Wall;
         return !isForHeroes || std::ranges::any_of(battle.fighters.All(Group::Heroes), [&](const Fighter* hero) {
             return !hero->isAssistant && IsMeant(battle, effect, *hero);
         });
@@ -248,8 +249,9 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
                         fmt::format("SkillList ID:{} SkillEffectType 参数错误 (it does nothing)", id));
     if (!isBonding) (isAssistant ? givenToFriend_ : given_)[card]++;
     for (const auto& effect : card->SkillEffectType) {
-        const int kind = At(effect, 0);
-        const bool isAlone = kind == ChangeHeroStarWeight || kind == EarnSliver || kind < 0 || kind > AddsSkill;
+        const auto kind = CardKind(At(effect, 0));
+        const bool isAlone =
+            kind == ChangeHeroStarWeight || kind == EarnSliver || kind < ChangeAttrNow || kind > AddsSkill;
         if (effect.size() < (isAlone ? 1 : 2)) {
             eng::log(eng::Level::Error, fmt::format("SkillList ID:{} SkillEffectType 参数错误 (too few numbers)", id));
             continue;
@@ -260,7 +262,7 @@ void SkillSelectionManager::DoSkillList(BaseBattle& battle, int id, bool isBondi
         case EarnSliver:
             if (!card->AttributePara.empty()) ChangeSilverCoin(battle, At(card->AttributePara[0], 0));
             break;
-        case 0:
+        case ChangeAttrNow:
         case ChangeAttr:
             if (Aim(effect[1]) == Aim::Player) battle.player.attributes.AddValues(card->AttributePara);
             [[fallthrough]];
@@ -282,8 +284,8 @@ void SkillSelectionManager::GiveFriend(BaseBattle& battle, const HeroData& hero)
 
 bool SkillSelectionManager::HelpsNearby(int heroType, const HeroCfg& other, bool inLine) const {
     const auto helps = [&, aim = inLine ? Aim::CampColumnAndRowHero : Aim::CampAroundHero](const Ints& effect) {
-        return effect.size() > 3 && effect[0] == ChangeAttr && Aim(effect[1]) == aim && effect[2] == heroType &&
-               IsOfFamily(effect, other);
+        return effect.size() > 3 && CardKind(effect[0]) == ChangeAttr && Aim(effect[1]) == aim &&
+               effect[2] == heroType && IsOfFamily(effect, other);
     };
     return std::ranges::any_of(pool_, [&](const auto& each) {
         const auto* card = each.value ? CardOf(each.key) : nullptr;
@@ -294,7 +296,7 @@ bool SkillSelectionManager::HelpsNearby(int heroType, const HeroCfg& other, bool
 void SkillSelectionManager::Greet(BaseBattle& battle, Fighter& newcomer) {
     for (const auto& [card, count] : newcomer.isAssistant ? givenToFriend_ : given_)
         for (const auto& effect : card->SkillEffectType) {
-            const bool isLasting = effect.size() >= 2 && effect[0];  // kind 0 is only for those who stand there already
+            const bool isLasting = effect.size() >= 2 && CardKind(effect[0]) != ChangeAttrNow;
             if (isLasting && IsMeant(battle, effect, newcomer)) Give(battle, *card, effect, newcomer, count);
         }
 }

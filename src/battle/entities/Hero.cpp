@@ -68,8 +68,9 @@ bool BondsSkill::IsFormed(const BaseBattle& battle) const {
 void JoinBond(BaseBattle& battle, Fighter& hero) {
     const auto* bond = hero.role->Hero ? FormBond(battle, hero, *hero.role->Hero) : nullptr;
     if (!bond) return;
-    if (std::ranges::any_of(bond->SkillEffectType,
-                            [](const auto& effect) { return !effect.empty() && effect[0] == 5; }))
+    if (std::ranges::any_of(bond->SkillEffectType, [](const auto& effect) {
+            return !effect.empty() && CardKind(effect[0]) == CardKind::AddsSkill;
+        }))
         battle.cards.DoSkillList(battle, bond->ID, true);
     const auto& record = *std::ranges::find(battle.bonds[int(hero.camp)], hero.id, &BondsSkill::by);
     for (int id : bond->SkillEffect)

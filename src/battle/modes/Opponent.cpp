@@ -36,12 +36,11 @@ bool IsCulled(int attribute) {
 
 // Cards give them to heroes and walls. Those of pests would look for a pest.
 std::set<int> SkillsOfGardens() {
-    constexpr int addsSkill = 5;  // SkillListCfg.SkillEffectType
     std::set<int> known;
     for (const auto& card : TableManager::Ins().Rows<SkillListCfg>()) {
         known.insert(card.SkillEffect.begin(), card.SkillEffect.end());
         for (const Ints& effect : card.SkillEffectType)
-            if (!effect.empty() && effect[0] == addsSkill && !card.AttributePara.empty())
+            if (!effect.empty() && CardKind(effect[0]) == CardKind::AddsSkill && !card.AttributePara.empty())
                 known.insert(card.AttributePara[0].begin(), card.AttributePara[0].end());
     }
     return known;

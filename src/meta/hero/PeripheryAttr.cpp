@@ -12,11 +12,10 @@ namespace ZavUroz {
 
 namespace {
 
-constexpr int attributeBonus = 2;  // a kind of SkillEffectType
 enum class Condition { Always = 1, CampType = 4, QualityLv = 5, HeroType = 6, Size = 9 };
 
 bool Holds(const Ints& effect, const HeroCfg& hero) {
-    if (effect.size() < 2 || effect[0] != attributeBonus) return false;
+    if (effect.size() < 2 || CardKind(effect[0]) != CardKind::ChangeAttr) return false;
     const auto parameter = [&](std::size_t i) { return effect.size() > i ? effect[i] : 0; };
     switch (Condition(effect[1])) {
     case Condition::Always: return true;

@@ -55,6 +55,16 @@ FIELDS(SkillCfg, ID, ComboSklls, DelayShotTime, ChargeTime, SkillLookType, InitC
        BulletConfig, WarningEffect, SkillEffect, WarningRadius, ArmsSkill, StartEffect, ReleaseEffect, HitEffect,
        SoundAttID, SoundID, HitAction, IsDestroy)
 
+// What a card does: the first number of each group in SkillListCfg.SkillEffectType.
+enum class CardKind {
+    ChangeAttrNow = 0,  // only for those who stand there already
+    ModifySkill,
+    ChangeAttr,
+    ChangeHeroStarWeight,
+    EarnSliver,
+    AddsSkill
+};
+
 // A skill card: chosen at a level-up, or granted by a hero, fruit or technology.
 struct SkillListCfg {
     int ID{};
@@ -69,7 +79,7 @@ struct SkillListCfg {
     std::string SkillIcon;
     std::string HeadIcon;
     Ints SkillEffect;              // SkillCfg; the first one is the card's own
-    IntRows SkillEffectType;       // [kind, condition, parameters...]
+    IntRows SkillEffectType;       // [CardKind, whom, parameters...]
     TextRows SkillEffectPara;      // [column of SkillCfg, 1 or 2]
     std::string SkillEffectPara2;  // new values, parted by "#"
     IntRows AttributePara;         // [attribute, flag, value], or what the kind needs
