@@ -6,6 +6,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/LedgerCommands.h"
+#include "meta/tables/LevelTables.h"
 
 #include <fmt/format.h>
 #include <limits>
@@ -225,7 +226,8 @@ TEST_F(LedgerTest, PartsOfTheGameOpenByLevelAndProgress) {
 }
 
 TEST_F(LedgerTest, WhoHasWonTheLastChapterGoesOnWhenThereAreMore) {
-    for (const auto& [won, next] : {std::pair{6, 7}, {16, 16}}) {
+    const int last = int(std::ssize(Tessel::TableManager::Ins().Rows<MapTitleCfg>()));
+    for (const auto& [won, next] : {std::pair{6, 7}, {last, last}}) {
         Ledger().LevelDB.CurrentLevel = won;
         Ledger().LevelDB.MaxLayer = 10;
         Tessel::LocalDataManager::Ins().CheckSave();
