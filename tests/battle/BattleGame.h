@@ -3,6 +3,7 @@
 #include "battle/scene/BaseBattle.h"
 #include "engine/device/sim_sdk.h"
 #include "meta/Begin.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/hero/HeroRoleManager.h"
 
 namespace DAded {
@@ -14,7 +15,7 @@ struct BattleGame {
     using Server = std::function<eng::Reply(const eng::Request&)>;
     explicit BattleGame(const std::string& folder, std::uint64_t seed = 1, Server server = {})
         : app{{.data = folder, .scene = "", .utc = 1'800'000'000, .seed = seed, .server = std::move(server)}} {
-        BeginRules<ZavUroz::HeroRoleManager, BattleManager>();
+        BeginRules<ZavUroz::HeroRoleManager, ZavUroz::GardenManager, BattleManager>();
     }
 
     BaseBattle& Load(CombatType type = CombatType::Main, int level = 1) {
