@@ -130,6 +130,9 @@ void HeroComposePresenter::ShowPot() {
         const auto entry = std::ranges::find(list_, choice_.Filled[std::size_t(slot)], &HeroMixInfo::Id);
         const bool isFilled = entry != list_.end();
         cell.set("plus", slot > 0);
+        const auto* item = tag.Rarity == EMixRarity::A ? HeroCompose::StandIn(tag.CampType, tag.Quality) : nullptr;
+        cell.touchable = item != nullptr;  // only a shade of it may lie there: he asks what it is, and where to get it
+        if (item) ExplainOnTap(cell, item->ID, [this] { Close(); });
         if (isFilled) return FillEntry(cell, *entry);
         FillHero(cell.get<eng::ui::Component>("hero"), HeroShowOf(tag));
     });
