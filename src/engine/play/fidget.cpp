@@ -11,7 +11,7 @@ namespace eng {
 namespace {
 
 constexpr std::size_t remembered = 12;
-constexpr float stuckSeconds = 60;
+constexpr float stuckSeconds = 15;
 constexpr int stuckTouches = 300;
 
 std::string openWindows() {
@@ -19,6 +19,15 @@ std::string openWindows() {
     for (auto* node : ins<ui::Ui>().root().children())
         if (auto* window = dynamic_cast<ui::Window*>(node); window && window->shown()) names += ' ' + window->name;
     return names;
+}
+
+// Frames of 14 to 20 ms, and now and then one of up to a quarter of a second
+Task<> stumble(Random random) {
+    const Defer steady{[usual = App::current().setup().fps] { App::current().setFps(usual); }};
+    while (true) {
+        App::current().setFps(random.number(0, 1000) ? random.number(50, 71) : random.number(4, 10));
+        co_await nextFrame();
+    }
 }
 
 }
@@ -31,8 +40,8 @@ Fidget::Fidget(int seed) {
 }
 
 // A place on each node that would hear a touch there.
-void Fidget::collect(ui::Node& node, const std::string& path, std::vector<Target>& targets) {
-    if (!node.shown() || !node.touchable || node.alpha <= 0 || spared.contains(node.name)) return;
+void Fidget::collect(ui::Node& node, const std::string& path, const Names& without, std::vector<Target>& targets) {
+    if (!node.shown() || !node.touchable || node.alpha <= 0 || without.contains(node.name)) return;
     const auto& root = ins<ui::Ui>().root();
     if (node.hears()) {
         const Rect part = ui::inSight(node);
@@ -44,14 +53,14 @@ void Fidget::collect(ui::Node& node, const std::string& path, std::vector<Target
     auto* around = dynamic_cast<ui::Component*>(&node);
     if (!around) return;
     for (auto* child : around->children())
-        collect(*child, child->name.empty() ? path : path + '/' + child->name, targets);
+        collect(*child, child->name.empty() ? path : path + '/' + child->name, without, targets);
 }
 
 // Of three the one that he knows least.
 Fidget::Target Fidget::choose() {
     std::vector<Target> targets;
     auto& root = ins<ui::Ui>().root();
-    for (auto* window : root.children()) collect(*window, window->name, targets);
+    for (auto* window : root.children()) collect(*window, window->name, spared, targets);
     if (targets.empty()) return {};
     const auto any = [&] { return targets[static_cast<std::size_t>(random_.number(0, int(targets.size())))]; };
     Target best = any();
@@ -104,7 +113,8 @@ Task<> Fidget::touch(const Target& target) {
     co_await delay(random_.number(0, 4) ? random_.number(0, 300) : random_.number(300, 2500), Clock::Real);
 }
 
-// Something loads, opens or closes: for a while there may be nothing to touch.
+// Something loads, opens or closes: for a while there may be nothing to touch. In a fight there may be only the pause,
+// which he leaves alone: nobody is stuck there.
 Task<> Fidget::awaitSomething() {
     const double since = ins<Time>().realNow;
     std::vector<Target> targets;
@@ -113,7 +123,7 @@ Task<> Fidget::awaitSomething() {
             fail("nothing can be touched any more; before that he\n{}", fmt::join(last_, "\n"));
         co_await nextFrame();
         auto& root = ins<ui::Ui>().root();
-        for (auto* window : root.children()) collect(*window, window->name, targets);
+        for (auto* window : root.children()) collect(*window, window->name, {}, targets);
     }
 }
 
@@ -127,6 +137,8 @@ Task<> Fidget::followWhim() {
 }
 
 Task<> Fidget::play(int touches) {
+    Scope phone;
+    phone.start(stumble(random_));
     std::string seen;
     for (int i = 0, since = 0; i < touches; i++) {
         co_await followWhim();

@@ -10,13 +10,15 @@
 namespace eng {
 
 // Somebody restless plays: he taps, double taps and drags whatever can be touched, likes what he has not tried yet,
-// writes nonsense, and puts the phone away at any moment. Equal seeds and an equal game give equal runs. It fails at
-// the first error in the log and when the game is stuck, and then tells what he did last.
+// writes nonsense, and puts the phone away at any moment. Its frames are uneven, as on any phone. Equal seeds and an
+// equal game give equal runs. It fails at the first error in the log and when the game is stuck, and then tells what he
+// did last.
 class Fidget {
 public:
     explicit Fidget(int seed);
 
-    std::set<std::string, std::less<>> spared;       // windows and buttons that he leaves alone
+    using Names = std::set<std::string, std::less<>>;
+    Names spared;                                    // windows and buttons that he leaves alone
     std::function<Task<std::string>(Random&)> whim;  // before each touch, and tells what it was; "": nothing
     Task<> play(int touches);
     std::string tried() const;  // what he has touched, and how often
@@ -26,7 +28,7 @@ private:
         std::string path;
         Vec2 at;  // screen pixels
     };
-    void collect(ui::Node&, const std::string& path, std::vector<Target>&);
+    void collect(ui::Node&, const std::string& path, const Names& without, std::vector<Target>&);
     Target choose();
     Task<> touch(const Target&);
     Task<> awaitSomething();
