@@ -198,7 +198,6 @@ eng::Task<> RankedBossManager::Claim(RankClaim claim) {
     if (!std::erase_if(Data.Claims.Edit(), isThis) || !isEarned) co_return;
     MailManager::Ins().CreateLocalMailFromID(earned->EmailID, RewardTools::RollDrop(earned->Reward).items,
                                              {std::to_string(ranks->rank)});
-    tasks_.start(MailManager::Ins().RefreshMailList());  // he has come home, and has got his mail already
     TASDK::Ins().Track(ta::DemonRankReward{
         .demon_score_total = ranks->rank_value, .demon_rank = ranks->rank, .email_reward_id = earned->Reward});
 }

@@ -36,7 +36,6 @@ void TicketClock::SendOverflow(std::int64_t now) {
     ItemCounts tickets;
     tickets[ItemId::Ticket] = std::min(over, DataManager::GlobalCfgs(GlobalConfig::OfflineEnergyMax).Int());
     MailManager::Ins().CreateLocalMailFromID(letter, tickets);
-    tasks_.start(MailManager::Ins().RefreshMailList());  // he has just come home, and may have got his mail already
 }
 
 int TicketClock::SecondsToNext() const {

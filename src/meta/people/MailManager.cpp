@@ -94,6 +94,7 @@ void MailManager::CreateLocalMailFromID(int mail, const ItemCounts& goods, Words
                                   .status = isNew,
                                   .forever = row->IsForever == 1});
     if (!words.empty()) data_.Arguments.Edit()[id] = std::move(words);
+    tasks_.start(RefreshMailList());  // he has come home, and may have got his mail already
 }
 
 void MailManager::CreateOnlineMailFromID(std::string friendId, int mail, const ItemCounts& goods, Words words) {

@@ -45,7 +45,8 @@ public:
     MailManager();
     void EnterScene(BaseScene*) override;
 
-    // To write one, by its row of EmailCfg. The words go into its text. It is delivered with the next refresh.
+    // To write one, by its row of EmailCfg. The words go into its text. It is delivered with the next refresh,
+    // which begins at once.
     void CreateLocalMailFromID(int mail, const ItemCounts&, Words = {});
     void CreateOnlineMailFromID(std::string friendId, int mail, const ItemCounts&, Words nameAndStage);
 
