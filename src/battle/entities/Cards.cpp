@@ -2,6 +2,7 @@
 #include "data/TableManager.h"
 #include "meta/common/Chance.h"
 #include "meta/hero/HeroRoleManager.h"
+#include "meta/hero/PeripheryAttr.h"
 #include "meta/tables/DataManager.h"
 
 #include <fmt/format.h>
@@ -12,18 +13,7 @@ namespace DAded {
 namespace {
 constexpr int common = 2;  // SkillListCfg.SkillType of cards that always belong to the draw
 using enum CardKind;
-enum class Aim {
-    AllHeros = 1,
-    AllMonsters,
-    Player,
-    CampType,
-    HeroStar,
-    HeroType,
-    CampAroundHero,
-    Wall,
-    SizeAndCamp,
-    CampColumnAndRowHero
-};
+using Aim = CardAim;
 
 int At(const Ints& row, std::size_t place) { return place < row.size() ? row[place] : 0; }
 
@@ -60,18 +50,10 @@ bool IsMeant(const BaseBattle& battle, const Ints& effect, const Fighter& fighte
     if (aim == Aim::Wall) return fighter.type == EntityType::WALL && fighter.camp == ECamp::Player;
     if (fighter.type != EntityType::HERO || fighter.camp != ECamp::Player) return false;
     const auto& hero = *fighter.role->Hero;
-    const int first = At(effect, 2), second = At(effect, 3);
-    switch (aim) {
-    case Aim::AllHeros: return true;
-    case Aim::CampType: return hero.CampType == first;
-    case Aim::HeroStar: return fighter.role->Item.Star == first;
-    case Aim::HeroType: return hero.HeroType == first;
-    case Aim::SizeAndCamp: return (!first || hero.GridNumb == first) && (!second || hero.CampType == second);
-    case Aim::CampAroundHero:
-    case Aim::CampColumnAndRowHero:
-        return IsOfFamily(effect, hero) && IsNear(battle, *fighter.role, first, aim == Aim::CampColumnAndRowHero);
-    default: return false;
-    }
+    const bool inLine = aim == Aim::CampColumnAndRowHero;
+    if (inLine || aim == Aim::CampAroundHero)
+        return IsOfFamily(effect, hero) && IsNear(battle, *fighter.role, At(effect, 2), inLine);
+    return IsForHero(effect, hero, fighter.role->Item.Star);
 }
 
 void Give(BaseBattle& battle, const SkillListCfg& card, const Ints& effect, Fighter& fighter, int count,

@@ -12,21 +12,8 @@ namespace ZavUroz {
 
 namespace {
 
-enum class Condition { Always = 1, CampType = 4, QualityLv = 5, HeroType = 6, Size = 9 };
-
 bool Holds(const Ints& effect, const HeroCfg& hero) {
-    if (effect.size() < 2 || CardKind(effect[0]) != CardKind::ChangeAttr) return false;
-    const auto parameter = [&](std::size_t i) { return effect.size() > i ? effect[i] : 0; };
-    switch (Condition(effect[1])) {
-    case Condition::Always: return true;
-    case Condition::CampType: return parameter(2) == hero.CampType;
-    case Condition::QualityLv: return parameter(2) == hero.QualityLv;
-    case Condition::HeroType: return parameter(2) == hero.HeroType;
-    case Condition::Size:
-        return (parameter(2) == 0 || parameter(2) == hero.GridNumb) &&
-               (parameter(3) == 0 || parameter(3) == hero.CampType);
-    }
-    return false;
+    return effect.size() >= 2 && CardKind(effect[0]) == CardKind::ChangeAttr && IsForHero(effect, hero, hero.QualityLv);
 }
 
 // The cards of the formation: those of the best hero of each kind.
@@ -55,6 +42,19 @@ void AddTechnologies(AttributeSet& attributes, int size) {
 
 }
 
+bool IsForHero(const Ints& effect, const HeroCfg& hero, int stars) {
+    const auto at = [&](std::size_t place) { return place < effect.size() ? effect[place] : 0; };
+    const int first = at(2), second = at(3);
+    switch (CardAim(at(1))) {
+    case CardAim::AllHeros: return true;
+    case CardAim::CampType: return hero.CampType == first;
+    case CardAim::HeroStar: return stars == first;
+    case CardAim::HeroType: return hero.HeroType == first;
+    case CardAim::SizeAndCamp: return (!first || hero.GridNumb == first) && (!second || hero.CampType == second);
+    default: return false;
+    }
+}
+
 AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
     AttributeSet attributes;
     const auto* row = hero.Config();
@@ -69,7 +69,7 @@ AttributeSet PeripheryAttr(const HeroData& hero, bool isAssistant) {
     for (int id : hero.IsDressed() ? FormationCards() : row->SkilledProp) {
         const auto* card = TableManager::Ins().Row<SkillListCfg>(id);
         if (card && std::ranges::any_of(card->SkillEffectType, [&](const Ints& effect) {
-                return Holds(effect, *row) && (hero.IsDressed() || Condition(effect[1]) == Condition::HeroType);
+                return Holds(effect, *row) && (hero.IsDressed() || CardAim(effect[1]) == CardAim::HeroType);
             }))
             attributes.AddValues(card->AttributePara);
     }

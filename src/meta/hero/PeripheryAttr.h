@@ -10,6 +10,9 @@ namespace ZavUroz {
 // An assistant is a friend's hero, which the player's technologies do nothing for.
 AttributeSet PeripheryAttr(const HeroData&, bool isAssistant = false);
 
+// Whether a group of SkillListCfg.SkillEffectType is meant for heroes like him, wherever they stand.
+bool IsForHero(const Ints& effect, const HeroCfg&, int stars);
+
 // The most that a hero of the formation attacks for each cell that he takes: as strong are the pests of some battles.
 int GetHeroMaxRateOfFightToGridCount();
 

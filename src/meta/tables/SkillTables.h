@@ -65,6 +65,20 @@ enum class CardKind {
     AddsSkill
 };
 
+// Whom it is meant for: the second number there.
+enum class CardAim {
+    AllHeros = 1,
+    AllMonsters,
+    Player,
+    CampType,
+    HeroStar,
+    HeroType,
+    CampAroundHero,
+    Wall,
+    SizeAndCamp,
+    CampColumnAndRowHero
+};
+
 // A skill card: chosen at a level-up, or granted by a hero, fruit or technology.
 struct SkillListCfg {
     int ID{};
@@ -79,7 +93,7 @@ struct SkillListCfg {
     std::string SkillIcon;
     std::string HeadIcon;
     Ints SkillEffect;              // SkillCfg; the first one is the card's own
-    IntRows SkillEffectType;       // [CardKind, whom, parameters...]
+    IntRows SkillEffectType;       // [CardKind, CardAim, parameters...]
     TextRows SkillEffectPara;      // [column of SkillCfg, 1 or 2]
     std::string SkillEffectPara2;  // new values, parted by "#"
     IntRows AttributePara;         // [attribute, flag, value], or what the kind needs
