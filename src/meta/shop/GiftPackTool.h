@@ -40,7 +40,7 @@ struct PackPrice {
 };
 PackPrice PriceOf(const ShopGiftPackCfg&);
 std::string MoneyText(int moneyTemplate);          // "$4.99"; empty: there is no such price
-std::string SumText(double sum);                   // "$4.50": so every sum of money is written
+std::string SumText(double sum);                   // "$4.50": two places in every price that is to be paid
 std::string OldPriceText(const ShopGiftPackCfg&);  // "$8", or how many of the item; empty: it never cost more
 
 // Gives what is in the pack, counts it, and answers how to show it. None: it cannot be given, and nothing has happened.

@@ -65,7 +65,7 @@ const Listed<PopView> offers[]{
 
 std::string PriceOfCard(MonthCardType type, MonthCardDurationType duration) {
     const auto* price = PriceRow(type, duration);
-    return price ? GiftPackTool::MoneyText(price->ID) : "";
+    return price ? GiftPackTool::SumText(price->Price) : "";
 }
 
 void CardPresenter::OnOpened() {
