@@ -14,6 +14,8 @@ namespace {
 
 constexpr std::size_t largestBody = 16 << 20, largestFile = mostUnpacked;
 
+constexpr long mostIdleSeconds = 60;  // of a connection that is used again
+
 using Steady = std::chrono::steady_clock;
 
 // A download grows beside its place and takes it only when it is whole.
@@ -42,6 +44,10 @@ private:
     std::ofstream out_;
     bool kept_{};
 };
+
+bool mayArriveTwice(const Request& request) {
+    return request.repeatable || (request.form.empty() && request.method != "POST");
+}
 
 std::string withoutQuery(std::string_view url) { return std::string(url.substr(0, url.find('?'))); }
 
@@ -73,6 +79,12 @@ public:
         set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 5L);
+        // HTTP/2 would send everything on one connection, and keep it when it is dead.
+        set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
+        const long trusted = net_->trustedSeconds();
+        set(CURLOPT_MAXAGE_CONN, std::max(0L, trusted));
+        // What fails on a used connection is sent again at once, also when the server has heard it.
+        set(CURLOPT_FRESH_CONNECT, long(trusted < 0 || !mayArriveTwice(request)));
         set(CURLOPT_WRITEFUNCTION, &Transfer::receive);
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_CONNECT_ONLY, long(connectOnly));
@@ -218,8 +230,17 @@ void Net::replies(bool wait) {
     } while (wait && running);
 }
 
+// Connections may be dead without a word: the device has slept, or is in another network now. Each of them would cost a
+// time-out, so none is used that has rested since the game was away, or since another one has failed.
+void Net::focus(bool) { trustedSince_ = Steady::now(); }
+
+long Net::trustedSeconds() const {
+    return std::min(mostIdleSeconds, long((Steady::now() - trustedSince_) / std::chrono::seconds(1)) - 1);
+}
+
 void Net::finish(Transfer& transfer, int result) {
     Reply reply = transfer.reply(CURLcode(result));
+    if (reply.error != NetError::None) trustedSince_ = Steady::now();
     transfer.leave();
     const Answer<Reply> answer = transfer.answer_;  // the transfer ends with the coroutine that goes on now
     answer.give(std::move(reply));
@@ -275,7 +296,7 @@ bool worthRepeating(const Request& request, NetError error) {
     case NetError::NoHost:
     case NetError::NoConnection: return true;
     case NetError::Timeout:
-    case NetError::CutOff: return request.repeatable || (request.form.empty() && request.method != "POST");
+    case NetError::CutOff: return mayArriveTwice(request);
     default: return false;
     }
 }

@@ -56,14 +56,17 @@ public:
     Net();
     ~Net() override;
     void replies(bool wait) override;
+    void focus(bool) override;
 
 private:
     friend class Transfer;
     void finish(class Transfer&, int result);
     void dropSilent();
+    long trustedSeconds() const;  // how long a connection may have rested; less than 0: none is good enough
 
     void* multi_;
     std::vector<class Transfer*> transfers_;
+    std::chrono::steady_clock::time_point trustedSince_{};
 };
 
 }

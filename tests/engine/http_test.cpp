@@ -144,6 +144,36 @@ TEST_F(HttpTest, RepeatsOnlyWhatIsSafe) {
     }
 }
 
+// Used connections may be dead without a word. A POST takes none of them: what is lost there might have been heard. All
+// else loses one attempt, however many are left over.
+TEST_F(HttpTest, GetsPastDeadConnections) {
+    std::vector<int> open;
+    const auto answerOnce = [&open](const std::string&, int connection) {
+        open.push_back(dup(connection));
+        say(connection, reply("fine"));
+    };
+    struct Case {
+        const char* method;
+        int repeated;
+    };
+    for (const Case& c : {Case{"POST", 0}, Case{"GET", 1}}) {
+        LocalServer server(answerOnce);
+        std::optional<Reply> first, second;
+        for (auto* reply : {&first, &second}) app.tasks.start(keep(send({.url = server.url()}), *reply));
+        EXPECT_TRUE(app.stepUntil([&] { return first && second; }));
+        int repeated = 0;
+        const Reply answer = get({.url = server.url(),
+                                  .method = c.method,
+                                  .timeout = 0.3f,
+                                  .retries = 1,
+                                  .pause = 0,
+                                  .onRetry = [&](int, const Reply&) { ++repeated; }});
+        EXPECT_TRUE(answer.ok()) << c.method << ": " << answer.text;
+        EXPECT_EQ(repeated, c.repeated) << c.method;
+    }
+    for (const int connection : open) close(connection);
+}
+
 TEST_F(HttpTest, TellsARefusedConnectionFromAnUnknownHost) {
     int attempts = 1;
     const auto count = [&](int, const Reply&) { ++attempts; };
