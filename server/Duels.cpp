@@ -28,7 +28,9 @@ Json duelMatch(World& world, const Params& params) {
         bestDistance = distance;
     }
     if (!best) throw Refusal{50001, "no opponent yet"};
-    return *best;
+    Json opponent = *best;
+    opponent.erase("uid");  // whoever knows it can play as them
+    return opponent;
 }
 
 Json duelResult(World& world, const Params& params) {
