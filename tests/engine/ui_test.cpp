@@ -231,6 +231,21 @@ TEST(Ui, OnlyTheHoleInADarkScreenIsLitAndTouched) {
     EXPECT_EQ(root.touched(root.toScreen({95, 250}))->name, "dark");
 }
 
+TEST(Ui, APressedButtonSinksAndAPressedShadeStillCoversTheScreen) {
+    UiFixture game(R"(<button name="Shade" size="-0,-0" fill="#00FF00"><group/></button>
+        <button name="Key" size="400,400" fill="#00FF00"><group/></button>)");
+    for (const auto& [item, isCovered] : {std::pair{"Shade", true}, {"Key", false}}) {
+        auto& button = game.show(item);
+        game.app.step();
+        ins<Input>().press(game.ui.root().toScreen({200, 200}));
+        game.app.step();
+        EXPECT_EQ((screenshot({1080, 1920}).argb[5 * 1080 + 5] & 0xFFFFFF) != 0, isCovered) << item;
+        ins<Input>().release();
+        button.destroy();
+        game.app.step();
+    }
+}
+
 TEST(Ui, HundredsOfOpeningsLeaveNothing) {
     App app({.assets = "tests/engine/windows", .scene = ""});
     struct Mail : ui::Window {
