@@ -20,6 +20,7 @@ constexpr float kBossSize = 1.6f;                      // bosses are larger than
 constexpr float kCrowdedSize = .92f, kFewSize = 1.3f;  // of heroes: with few of them there is room
 constexpr float kHattedSize = 1.15f;                   // but hats end below the bar of the wall
 constexpr float kStands = .15f, kStandsLower = -.1f;   // above his place
+constexpr float kHalfHero = .663f;                     // from his middle to his foot
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
@@ -147,6 +148,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
     const auto wearsHat = [](const Fighter* hero) { return FormOf(*hero) > 1; };
     const bool leavesRoom = !isCrowded && std::ranges::any_of(heroes, wearsHat);
     const float ofHeroes = isCrowded ? kCrowdedSize : leavesRoom ? kHattedSize : kFewSize;
+    const float heroesStand = leavesRoom ? kStandsLower : kStands;
+    heroesFoot_ = ofHeroes * kHalfHero - heroesStand;
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
         if (!figure) return;
@@ -168,7 +171,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
         figure->figure->scale = {ahead * size * (1 + squeeze), ahead * size * (1 - squeeze)};
-        if (who.type == EntityType::HERO) figure->figure->at.y = leavesRoom ? kStandsLower : kStands;
+        if (who.type == EntityType::HERO) figure->figure->at.y = heroesStand;
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -355,11 +358,12 @@ void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch)
 
 // One star, or up to four, on the foot of a hero: below him, the hat of the next one would hide them.
 void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
-    constexpr float foot = .46f, before = 1.4f;
+    constexpr float before = 1.4f;
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
-        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -foot},
-                   {.28f, .28f}, {}, 0, who.at.y - before);
+        sketch.Add(Sketch::Bodies, pictures_.star,
+                   who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -heroesFoot_}, {.28f, .28f}, {}, 0,
+                   who.at.y - before);
 }
 
 // A boss has his name over his head, and below it a bar once he is wounded. Others have none.

@@ -52,7 +52,8 @@ private:
             aim, bar, star, sheep, flag, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
-    bool isInDanger_{};  // the wall is about to fall
+    float heroesFoot_{};  // below their places: with few of them they are larger
+    bool isInDanger_{};   // the wall is about to fall
 };
 
 }
