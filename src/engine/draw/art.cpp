@@ -42,7 +42,8 @@ Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     return spot;
 }
 
-// Rays that widen on their way out and fade away.
+// Rays that widen on their way out and fade away. Their edges are soft: enlarged to a whole screen, sharp ones have
+// teeth.
 Pixels sunburst(Colour c) {
     constexpr int side = 320, rays = 12;
     Pixels burst({side, side});
@@ -53,7 +54,7 @@ Pixels sunburst(Colour c) {
             if (out >= 1) continue;
             const float turn = std::atan2(dy, dx) / 6.2831853f * rays;
             const float within = std::abs(turn - std::round(turn));  // 0 in the middle of a ray, .5 between two
-            const float edge = .005f * rays / std::max(out * 6.28f, .05f);
+            const float edge = .012f * rays / std::max(out * 6.28f, .05f);
             const float alpha = c.a * std::clamp((.25f - within) / edge + .5f, 0.f, 1.f) * (1 - out * out);
             const auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); };
             const std::uint32_t colour =
