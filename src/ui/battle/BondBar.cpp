@@ -15,6 +15,15 @@ auto FormedBonds(const BaseBattle& battle, ECamp camp) {
     return battle.bonds[int(camp)] |
            std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
 }
+
+// Many move closer together, so that each is seen whole.
+void Gather(eng::ui::List& list) {
+    constexpr float widest = 72;
+    const int gaps = list.itemCount() - 1;
+    if (gaps < 1) return;
+    list.settle();
+    list.gap.x = std::min(widest, (list.width - list.item(0)->width * float(gaps + 1)) / float(gaps));
+}
 }
 
 void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
@@ -32,6 +41,7 @@ void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
                 BondsSkillPopPresenter::ShowBondsSkillPop(card, button.toRoot(), side);
             });
         });
+        Gather(list);
     }
     for (int i = 0; const BondsSkill& bond : bonds) {
         const int place = i++;
