@@ -294,6 +294,7 @@ void ShopPresenter::FillPack(eng::ui::Component& cell, const ShopResourceCfg& pa
         pack.ExtraType == int(PackExtra::Always) ? "ShopDiamond_ExtraReward" : "ShopDiamond_FirstCharge";
     const int extra = DiamondShop::HasExtra(pack) ? pack.ExtraReward.count : 0;
     cell.set({{"icon", PathDF::Common + pack.ResourceIcon},
+              {"goods", PictureOf(RewardTools::GetRewardShowById(pack.ResourceNum.id, 1))},
               {"text_amount", DiamondShop::GetAmount(pack)},
               {"text_name", Text(pack.ResourceName)},
               {"price_type", isFree ? 2 : int(isForItem)},
