@@ -1,5 +1,6 @@
 #include "battle/modes/Skirmish.h"
 #include "BattleGame.h"
+#include "data/TableManager.h"
 #include "meta/hero/HeroSystemData.h"
 #include "TestFolder.h"
 

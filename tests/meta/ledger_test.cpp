@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "data/TableManager.h"
 #include "engine/device/sim_sdk.h"
 #include "engine/events.h"
 #include "engine/play/play.h"

@@ -1,4 +1,5 @@
 #include "CityGame.h"
+#include "data/TableManager.h"
 #include "meta/common/Displays.h"
 #include "meta/common/GameRules.h"
 #include "meta/common/Times.h"

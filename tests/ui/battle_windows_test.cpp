@@ -1,5 +1,6 @@
 #include "battle/BattleGame.h"
 #include "battle/modes/Skirmish.h"
+#include "data/TableManager.h"
 #include "engine/device/input.h"
 #include "engine/play/test.h"
 #include "framework/UIManager.h"

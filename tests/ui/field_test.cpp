@@ -3,6 +3,7 @@
 #include "data/LocalDataManager.h"
 #include "data/TableManager.h"
 #include "engine/device/audio.h"
+#include "engine/draw/paint.h"
 #include "engine/play/test.h"
 #include "meta/tables/LevelTables.h"
 #include "TestFolder.h"

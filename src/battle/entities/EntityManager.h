@@ -2,6 +2,7 @@
 
 #include "battle/entities/Fighter.h"
 #include "engine/draw/draw.h"
+#include "engine/events.h"
 #include "engine/scene/physics.h"
 #include "framework/SceneObject.h"
 

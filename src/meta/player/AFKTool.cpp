@@ -11,6 +11,8 @@
 #include "meta/tables/DataManager.h"
 #include "meta/tables/LevelTables.h"
 
+#include <cmath>
+
 namespace ZavUroz::AFKTool {
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/task.h"
+#include "engine/ui/node.h"
 #include "framework/Listed.h"
 #include "meta/activities/OperationActivityManager.h"
 
