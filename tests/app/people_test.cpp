@@ -12,6 +12,7 @@
 #include "meta/settings/SettingManager.h"
 #include "ui/city/SimScene.h"
 
+#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -164,6 +165,14 @@ TEST_F(People, TwoQuickClaimsPayOnce) {
         EXPECT_EQ(Count(ItemId::Gold), 1500);
         EXPECT_EQ(Count(ItemId::Diamond), 107);
     });
+}
+
+TEST_F(People, ALetterCannotKeepTheGameBusyForEver) {
+    for (const char* goods : {"105101", "501001"})
+        Play(goods, [&] {
+            Send(goods, fmt::format(R"([{{"item_id":{},"item_num":2000000000}}])", goods));
+            EXPECT_EQ(Wait(MailManager::Ins().AwardMail(IdOf("Hello")))->fail_reason, MailManager::Unknown);
+        });
 }
 
 TEST_F(People, MailsSpeakThePlayersLanguage) {

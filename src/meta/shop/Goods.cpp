@@ -4,6 +4,7 @@
 #include "meta/common/Displays.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/tables/HeroTables.h"
 #include "meta/tables/ItemTables.h"
 
 namespace ZavUroz::Goods {
@@ -45,11 +46,24 @@ bool CanDraw(int id, Path& path) {
     return isFine;
 }
 
+// Heroes are made and boxes opened one by one. A letter may ask for any number of them, and would keep the game busy
+// for ever, at each start anew.
+bool AreTooMany(const std::vector<IdAndCount>& rewards) {
+    constexpr std::int64_t most = 1000;
+    std::int64_t count = 0;
+    for (const auto& reward : rewards) {
+        const auto* item = TableManager::Ins().Find<ItemsCfg>(reward.id);
+        const bool isBox = item && item->Type == int(ResourceType::RandomDrop);
+        if (isBox || TableManager::Ins().Find<HeroCfg>(reward.id)) count += reward.count;
+    }
+    return count > most;
+}
+
 }
 
 bool CanGive(const std::vector<IdAndCount>& rewards) {
     Path path;
-    return !rewards.empty() && CanGiveEach(rewards, path);
+    return !rewards.empty() && !AreTooMany(rewards) && CanGiveEach(rewards, path);
 }
 
 bool CanGiveDrop(int drop) {
