@@ -33,6 +33,16 @@ std::string callers() {
     }
     return text;
 }
+
+// A terminal takes some bytes for commands, and servers and other players may have written any.
+std::string harmless(std::string line) {
+    for (std::size_t i = 0; i < line.size(); i++) {
+        const auto byte = static_cast<unsigned char>(line[i]);
+        if ((byte < ' ' && byte != '\n' && byte != '\t') || byte == 0x7F) line[i] = ' ';
+        if (i > 0 && line[i - 1] == '\xC2' && byte < 0xA0) line[i] = '\xA0';  // U+0080 to U+009F
+    }
+    return line;
+}
 }
 
 std::string typeName(const std::type_info& type) { return demangled(type.name()); }
@@ -41,7 +51,7 @@ void log(Level level, std::string_view text) {
     constexpr std::array names{"error", "assert", "warning", "log", "exception"};
     LogBook* book = App::logBook();
     if (book && book->onlyErrors && (level == Level::Log || level == Level::Warning)) return;
-    const auto line = fmt::format("{}: {}\n", names[static_cast<std::size_t>(level)], text);
+    const auto line = harmless(fmt::format("{}: {}\n", names[static_cast<std::size_t>(level)], text));
     std::fwrite(line.data(), 1, line.size(), stderr);  // it may lead to a full disk: that is no reason to end
     if (book) book->write(level, text);
 }

@@ -150,6 +150,12 @@ TEST(Log, AnErrorTellsWhereItCameFrom) {
     EXPECT_TRUE(callers.starts_with("plantTooDeep()\n")) << callers;
 }
 
+TEST(Log, GivesTheTerminalNoCommands) {
+    testing::internal::CaptureStderr();
+    log(Level::Log, "花\ta\nb\x1B[2J\x7F\xC2\x9B");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "log: 花\ta\nb [2J \xC2\xA0\n");
+}
+
 TEST(Log, OtherThreadsAreHeardOnTheMainOne) {
     App app({.scene = ""});
     std::atomic<int> anywhere{};
