@@ -70,7 +70,9 @@ void Flutter::onMotion(float dt) {
 }
 
 void Gaze::onStart() {
-    name_ = object->get<eng::Sprite>()->picture->name;
+    const auto& picture = object->get<eng::Sprite>()->picture;
+    if (!picture) return setEnabled(false);  // a table has lost whose face this is
+    name_ = picture->name;
     untilBlink_ = eng::ins<eng::LookRandom>().real(1, 5);
 }
 

@@ -35,6 +35,15 @@ TEST(Places, OfFlowerpotsAreSeenAFewAtATime) {
     EXPECT_EQ(seen, (std::vector{7, 7, 12, 12, 20}));
 }
 
+TEST(Places, ARipePlantWhoseRowIsLostHasNoFace) {
+    TestFolder folder;
+    folder.Write("hotfix/HeroFight.csv", "ID\n\n2\n");
+    eng::App app{{.data = folder.path, .scene = "", .utc = 1'800'000'000}};
+    BeginRules<GardenManager>();
+    GardenManager::Ins().Data.Plants.Edit()[0] = {.PlantID = 1, .Period = int(EPlantState::Ripe), .Quality = 1};
+    EXPECT_EQ(PlacesSeen(app, 1), 7);
+}
+
 TEST(Places, BeesAreSeenWhileTheirPlantNeedsThem) {
     TestFolder folder;
     eng::App app{{.data = folder.path, .scene = ""}};
