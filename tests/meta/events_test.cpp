@@ -122,6 +122,17 @@ TEST_F(EventsGame, ARoundThatLosesItsStartGoesOnAndTheLogSaysSo) {
     EXPECT_FALSE(eng::logged(eng::Level::Error).empty());
 }
 
+TEST_F(EventsGame, ARoundThatLosesItsKindGoesOnWithoutAButton) {
+    Open("1^1005^^8;2;fair;Fair;ActiveSum^202701150000^0^10^1\n"
+         "2^100x^^8;1;fair;Fair;ActiveSum^202701150000^0^20^1\n"
+         "3^1004^^^202703010000^0^10^1\n");
+    Events().Data.ActivityDatas.Edit()[1004] = {2, 1'900'000'000};
+    ComeHome();
+    EXPECT_TRUE(Events().IsActivityOpen(EActivityType::ActiveTask));
+    ASSERT_EQ(Events().Shows().size(), 1u);
+    EXPECT_EQ(Events().Shows()[0].ActivityTypes, std::vector{EActivityType::ActiveDevil});
+}
+
 TEST_F(EventsGame, ASlipInOneStartStopsNoOtherRound) {
     Open("1^1001^^^soon^0^10^1\n"
          "2^1007^^^202602300000^0^999^1\n"  // there is no such day

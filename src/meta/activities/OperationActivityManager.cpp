@@ -89,7 +89,7 @@ void OperationActivityManager::UpdateAllOperationActivites() {
                                    [type](const auto& round) { return round.ActiveType == type && IsOpen(round); });
     };
     for (const auto& [type, running] : *Data.ActivityDatas) {
-        const auto* round = FindRow(running.ActivityId);
+        const auto* round = GetRound(EActivityType(type));
         const bool isOver = running.EndTimestamp <= TimeManager::Ins().GetCurSeconds();
         if (IsReadable(round) ? !IsOpen(*round) : isOver || hasNext(type)) over.push_back(EActivityType(type));
     }
@@ -186,7 +186,8 @@ bool OperationActivityManager::IsActivityOpen(EActivityType type) const {
 
 const ActiveCenterCfg* OperationActivityManager::GetRound(EActivityType type) const {
     const auto* running = Data.ActivityDatas->find(int(type));
-    return running ? FindRow(running->ActivityId) : nullptr;
+    const auto* row = running ? FindRow(running->ActivityId) : nullptr;
+    return row && TypeOf(*row) == type ? row : nullptr;  // a newer table may have given its number to another event
 }
 
 int OperationActivityManager::GetMissingLevel(EActivityType type) const {
