@@ -79,8 +79,12 @@ private:
         door.set_keep_alive_max_count(1);  // a kept connection would outlive the closing of the door
         door.set_payload_max_length(largestBody);
         door.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-            if (!request.has_header("Transfer-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
-            response.status = 411;  // a body that doesn't say how long it is would be read to its end
+            // Any page in a browser on this machine could ask, too. "none": somebody has typed the address.
+            const std::string site = request.get_header_value("Sec-Fetch-Site");
+            const bool isOfPage = request.has_header("Origin") || (!site.empty() && site != "none");
+            if (!isOfPage && !request.has_header("Transfer-Encoding"))
+                return httplib::Server::HandlerResponse::Unhandled;
+            response.status = isOfPage ? 403 : 411;  // a body that doesn't say how long it is would be read to its end
             return httplib::Server::HandlerResponse::Handled;
         });
         door.set_read_timeout(silentSeconds);

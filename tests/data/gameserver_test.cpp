@@ -3,6 +3,7 @@
 #include "data/services/MailService.h"
 
 #include <csignal>
+#include <curl/curl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -145,6 +146,28 @@ TEST(ServerProgram, ServesAndObeys) {
     EXPECT_EQ(mails(), -1);
     order("well");
     EXPECT_EQ(mails(), 2);
+}
+
+// A page in a browser on the same machine can reach it, and could take the game away from its player.
+TEST(ServerProgram, AnswersNoPageInABrowser) {
+    TestFolder folder;
+    ServerProgram program(folder.path);
+    const std::pair<const char*, long> askers[]{
+        {"Origin: https://example.com", 403}, {"Sec-Fetch-Site: cross-site", 403}, {"Sec-Fetch-Site: none", 200}};
+    for (const auto& [header, expected] : askers) {
+        CURL* page = curl_easy_init();
+        curl_slist* headers = curl_slist_append(nullptr, header);
+        curl_easy_setopt(page, CURLOPT_URL, (program.address + "/api/data/time").c_str());
+        curl_easy_setopt(page, CURLOPT_HTTPHEADER, headers);
+        curl_easy_setopt(
+            page, CURLOPT_WRITEFUNCTION, +[](char*, std::size_t, std::size_t size, void*) { return size; });
+        curl_easy_perform(page);
+        long status{};
+        curl_easy_getinfo(page, CURLINFO_RESPONSE_CODE, &status);
+        EXPECT_EQ(status, expected) << header;
+        curl_slist_free_all(headers);
+        curl_easy_cleanup(page);
+    }
 }
 
 }
