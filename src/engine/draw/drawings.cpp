@@ -107,6 +107,26 @@ void king(Painter& painter) {
     painter.state = before;
 }
 
+// A market stall: a striped awning over its counter.
+void stall(Painter& painter) {
+    const Colour ink{.27f, .14f, .06f, 1}, post{.72f, .46f, .25f, 1}, wood{.85f, .6f, .35f, 1},
+        plank{.56f, .33f, .16f, 1};
+    const Colour red{.91f, .31f, .24f, 1}, cream{1, .97f, .89f, 1};
+    painter.box({44, 90, 232, 140}, {.fill = {.35f, .19f, .09f, 1}});
+    for (const float x : {34.f, 262.f})
+        painter.box({x, 90, 24, 216}, {.fill = post, .radius = 6, .line = ink, .lineWidth = 5});
+    spot(painter, {104, 196}, 62, {.93f, .28f, .2f, 1});
+    spot(painter, {160, 192}, 68, {1, .74f, .2f, 1});
+    spot(painter, {216, 196}, 62, {.48f, .75f, .28f, 1});
+    painter.box({18, 204, 284, 102}, {.fill = wood, .bottom = plank, .radius = 16, .line = ink, .lineWidth = 6});
+    painter.box({30, 246, 260, 6}, {.fill = ink});
+    for (int i = 0; i < 5; i++)
+        painter.box({8 + 60.8f * float(i), 20, 60.8f, 118},
+                    {.fill = i % 2 ? cream : red, .radius = 26, .line = ink, .lineWidth = 5});
+    painter.box({8, 14, 304, 60}, {.fill = red, .radius = 22, .line = ink, .lineWidth = 6});
+    for (const float x : {68.8f, 190.4f}) painter.box({x, 19, 60.8f, 50}, {.fill = cream});
+}
+
 }
 
 Pixels drawing(Painter& painter, std::string_view name) {
@@ -114,6 +134,7 @@ Pixels drawing(Painter& painter, std::string_view name) {
         {"leek", leek},
         {"king", king},
         {"sack", sack},
+        {"stall", stall},
         {"golden_key",
          [](Painter& p) {
              key(p, {.68f, .38f, .05f, 1}, {1, .78f, .2f, 1}, {1, .96f, .7f, 1});
