@@ -21,6 +21,8 @@ namespace {
 
 constexpr int columns = 5, mostRows = 6;
 constexpr float rowHeight = 180, panelHeight = 200, belowPanel = 40;
+constexpr int few = 4;  // are shown larger
+constexpr float larger = 1.2f;
 
 }
 
@@ -58,6 +60,7 @@ void RewardPopPresenter::OnOpened(std::vector<RewardShow> shows, std::string tit
         FillReward(cell, show);
         if (Displays::Ins().Explain) ExplainOnTap(cell, show.Id);
     });
+    view->rewards->scaleX = view->rewards->scaleY = std::ssize(shows) <= few ? larger : 1;
     OnTap(*view->mask, [this, shows] { Leave(shows); });
     PopIn(*view->rewards, {.FirstMs = int(view->content->transition("Open").seconds() * 1000)});
 }
