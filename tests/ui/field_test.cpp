@@ -85,6 +85,30 @@ TEST_F(FieldOfBattle, WhatFloatsUpSaysHowMuchAndItsColourToWhom) {
     EXPECT_EQ(seen({hit, hit, hit, hit, hit, hit, hit}).size(), 6u) << "in one frame";
 }
 
+// Six hits in each frame on some who stand together
+TEST_F(FieldOfBattle, NoTwoNumbersLieOnEachOther) {
+    std::vector<const Fighter*> pests;
+    for (float x : {-.5f, 0.f, .5f}) pests.push_back(CreateMonster(battle, 10002, {x, 3}, {}));
+    Numbers numbers;
+    for (int frame = 0; frame < 60; frame++) {
+        numbers.Begin();
+        for (int hit = 0; hit < 6; hit++)
+            numbers.Add(battle, {.kind = Cue::Number,
+                                 .id = int(EHurtType::Damage),
+                                 .who = pests[std::size_t(hit % 3)]->id,
+                                 .number = -123});
+        Sketch sketch;
+        numbers.Draw(sketch);
+        EXPECT_GE(sketch.prints.size(), 6u);
+        for (const eng::Print& one : sketch.prints)
+            for (const eng::Print& other : sketch.prints) {
+                const eng::Vec2 apart = one.at - other.at;
+                EXPECT_TRUE(&one == &other || std::abs(apart.x) > .6f || std::abs(apart.y) > .25f) << "frame " << frame;
+            }
+        numbers.Move(1 / 60.f);
+    }
+}
+
 TEST_F(FieldOfBattle, WhoDissolvesIsWholeAgainAfterwardsAndTheBeatenFade) {
     Fighter& pest = *CreateMonster(battle, 10002, {0, 3}, {});
     battle.fighters.PlaceBodies();

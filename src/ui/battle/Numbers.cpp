@@ -10,10 +10,10 @@ using eng::Colour, eng::Curve;
 
 namespace {
 constexpr int kMostInFrame = 6;
-constexpr float kLife = .75f;  // seconds
-constexpr std::size_t kMostLines = 4;
-constexpr float kLine = .6f;   // from one number to the next above it
-constexpr float kEdge = 4.7f;  // so far from the middle a number can still be read
+constexpr float kLife = .75f;   // seconds
+constexpr float kLine = 1.05f;  // from one to the next above it, as a share of its height
+constexpr float kLetter = .5f;  // as wide as this share of it
+constexpr float kEdge = 4.7f;   // so far from the middle a number can still be read
 
 const Colour kWhite{1, 1, 1}, kRed{1, 0, 0}, kGreen{0, 1, 0}, kYellow{1, .92156863f, .015686275f}, kBlack{0, 0, 0};
 
@@ -45,16 +45,21 @@ void Numbers::Add(const BaseBattle& battle, const Cue& cue) {
     auto& chance = eng::ins<eng::LookRandom>();
     const float spread = std::max(1.f, who->size * 1.8f);  // over a boss there is room
     const bool isBoss = who->type == EntityType::Boss;
-    // Above his head is his name, and the wall's bar above those of the heroes
-    const bool isLow = isBoss || IsOurs(*who) || who->type == EntityType::WALL;
-    Vec2 aside{chance.real(-.5f, .5f), isLow ? chance.real(-.4f, 0) : chance.real(.5f, 1)};
-    if (isBoss && EHurtType(cue.id) != EHurtType::Crit) {  // his face is worth seeing
+    // Above a boss stands his name, and above the player's heroes the wall's bar: theirs go down, past their faces.
+    const bool isAside = isBoss || (IsOurs(*who) && who->type == EntityType::HERO);
+    const bool isWall = who->type == EntityType::WALL;
+    const Vec2 rise = isAside ? Vec2{-.4f, 0} : isWall ? Vec2{0, .4f} : Vec2{.5f, 1};  // between these
+    Vec2 aside{chance.real(-.5f, .5f), chance.real(rise.x, rise.y)};
+    if (isAside && EHurtType(cue.id) != EHurtType::Crit) {
         aside.x = std::copysign(chance.real(.45f, .8f), aside.x);
         next.height = std::min(next.height, .4f);
     }
     next.at = who->HitPoint() + aside * spread;
     next.at.x = std::clamp(next.at.x, -kEdge, kEdge);
-    next.at.y = FreeLine(next.at, isBoss ? -kLine : kLine);
+    const auto letters = std::ranges::count_if(next.text, [](char c) { return (c & 0xC0) != 0x80; });
+    next.width = kLetter * next.height * float(letters + 1);  // side by side without a gap they would read as one
+    const bool isAtWall = isBoss && who->at.y < 0;            // below him are the heroes
+    MakeRoom(next, isAside && !isAtWall ? -1.f : 1.f, isWall);
     numbers_.push_back(std::move(next));
     shownNow_++;
 }
@@ -87,16 +92,27 @@ Numbers::Number Numbers::Say(const Fighter& who, const Cue& cue) {
     return next;
 }
 
-// Nobody can read two that lie on each other.
-float Numbers::FreeLine(Vec2 at, float step) const {
-    for (std::size_t i = 0, lines = 0; i < numbers_.size();) {
-        const float high = numbers_[i].at.y + kRise.at(numbers_[i].age / kLife);
-        const bool isCovered =
-            lines < kMostLines && std::abs(numbers_[i].at.x - at.x) < 2 * kLine && std::abs(high - at.y) < kLine;
-        if (isCovered) at.y = high + step * 1.01f, lines++;
-        i = isCovered ? 0 : i + 1;
+bool Numbers::Number::Covers(const Number& other) const {
+    // Both float at one pace once the new one has sprung up.
+    const float high = other.at.y + kRise.at(1) - kRise.at(1 - other.age / kLife);
+    return std::abs(other.at.x - at.x) < (width + other.width) / 2 &&
+           std::abs(high - at.y) < kLine * (height + other.height) / 2;
+}
+
+// Nobody can read two that lie on each other: the next one goes to the nearest free place above or below, else to one
+// beside; along the wall, which is wide, the other way round. Where there is none, the others make room for it.
+void Numbers::MakeRoom(Number& next, float direction, bool isWide) {
+    const auto covers = [&next](const Number& other) { return next.Covers(other); };
+    const Vec2 wanted = next.at;
+    const int lines = isWide ? 3 : 6, columns = isWide ? 7 : 3;
+    for (int i = 0; i < lines * columns; i++) {
+        const int line = isWide ? i / columns : i % lines, column = isWide ? i % columns : i / lines;
+        const int aside = column % 2 ? column / 2 + 1 : -column / 2;
+        next.at = wanted + Vec2{next.width * float(aside), kLine * next.height * direction * float(line)};
+        if (std::abs(next.at.x) <= kEdge && std::ranges::none_of(numbers_, covers)) return;
     }
-    return at.y;
+    next.at = wanted;
+    std::erase_if(numbers_, covers);
 }
 
 void Numbers::Move(float dt) {

@@ -18,11 +18,12 @@ private:
     struct Number {
         std::string text{};  // short enough to need no memory of its own
         Vec2 at{};
-        float age{}, height{}, turn{};
+        float age{}, height{}, width{}, turn{};
         eng::Colour colour{};
+        bool Covers(const Number& other) const;
     };
     static Number Say(const Fighter&, const Cue&);
-    float FreeLine(Vec2 at, float step) const;  // where no other lies: so much higher or lower
+    void MakeRoom(Number& next, float direction, bool isWide);
 
     std::vector<Number> numbers_;  // the oldest first
     int shownNow_{};
