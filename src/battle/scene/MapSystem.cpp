@@ -24,7 +24,7 @@ constexpr Layout layouts[]{
     {15, 3, 5, 1.55f, 1.1f, .27f, 0},    {16, 4, 4, 1.526f, 1.077f, .27f, .763f},
     {20, 4, 5, 1.526f, 1.077f, .27f, 0},
 };
-constexpr Layout halves[]{{12, 4, 3, 1.6f, 1.05f, -1, 0}, {20, 5, 4, 1.25f, .85f, -1, .6f}};
+constexpr Layout halves[]{{12, 4, 3, 1.6f, .9f, -1, 0}, {20, 5, 4, 1.25f, .85f, -1, .6f}};
 constexpr float further = .7f;  // between those for whom there is no bed
 }
 
