@@ -24,6 +24,7 @@ constexpr float kHalfHero = .663f;                     // from his middle to his
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
+constexpr float kAtFeet = -.42f;                     // who waits beside a hero: not before his eyes
 const Colour kBurning{1, .71f, .54f}, kFrozen{.56f, .83f, 1}, kStone{.55f, .55f, .6f}, kPoisoned{.75f, .95f, .55f},
     kBound{.8f, .8f, .85f}, kEarth{.8f, .7f, .5f};
 const Colour kBarGround{.14f, .07f, .04f}, kPurple{.85f, .25f, .5f}, kGold{1, .85f, .55f}, kBlue{.45f, .7f, 1};
@@ -176,6 +177,7 @@ void Figures::Move(BaseBattle& battle, float dt) {
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
                                        : 0;
+        if (who.type == EntityType::Summon) figure->figure->at.y = kAtFeet / std::max(.1f, who.size);
         // Large ones more softly, or half the field would flash.
         const float flash = who.monster && who.monster->AnimType ? kFlash : 2 * kFlash;
         figure->sprite->flash = figure->sinceFlash < flash ? .85f / std::max(1.f, who.size) : 0;
