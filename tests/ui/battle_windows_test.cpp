@@ -111,6 +111,28 @@ TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
     EXPECT_EQ(offer->place, BagGrid::Place::Grid);
 }
 
+TEST(Backpack, AHeroIsTakenWhereverHeOrHisPriceIsSeen) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const BagItem item{.Type = EBagItemType::Hero, .Id = 504001, .IsBuy = true};
+    auto& tulip = grid.Add(pack.battle.offers.MakeRole(pack.battle, item));
+    grid.Do({.what = BagGrid::Drop::Placed, .piece = &tulip, .at = *grid.RoomFor(tulip)});
+    pack.Steps(60);
+    const struct {
+        const BagGrid::Piece* who;
+        eng::Vec2 fromMiddle;
+    } places[]{{&tulip, {-15, 20}}, {&tulip, {15, -20}}, {grid.In(BagGrid::Place::Row).front(), {0, 164}}};
+    using enum eng::Input::Finger;
+    for (auto& [who, fromMiddle] : places) {
+        const eng::Vec2 at = *pack.field->PlaceOf(*who) + fromMiddle;
+        pack.Touch(Down, 1, at);
+        pack.Touch(Move, 1, at - eng::Vec2{0, 60});
+        EXPECT_EQ(pack.field->Held(), who) << fromMiddle.x << ' ' << fromMiddle.y;
+        for (const auto what : {Move, Up}) pack.Touch(what, 1, at);
+        pack.Steps(60);
+    }
+}
+
 TEST(Backpack, AnEqualOneBesideTheCellTakesNobodyAway) {
     OpenBackpack pack;
     auto& grid = pack.battle.grid;

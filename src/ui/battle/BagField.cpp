@@ -280,13 +280,19 @@ void BagField::Dress(Figure& figure) const {
 
 BagField::Piece* BagField::PieceAt(Vec2 at) const {
     const BagGrid& grid = battle_->grid;
-    if (awning_ >= awningDown)  // before that the old offers are on their way out
-        for (Piece* piece : grid.In(Place::Row))
-            if (piece != held_ && Card(*piece).has(at)) return piece;
+    constexpr float price = 34;  // hangs so far out of its card
+    if (awning_ >= awningDown)   // before that the old offers are on their way out
+        for (Piece* piece : grid.In(Place::Row)) {
+            const Rect card = Card(*piece);
+            if (piece != held_ && Rect{card.x, card.y, card.width, card.height + price}.has(at)) return piece;
+        }
     const auto& stored = grid.In(Place::Storage);
     if (!stored.empty() && stored[0] != held_ && plan_.Basket().has(at)) return stored[0];
     if (at.y > plan_.Shelf()) return nullptr;
     Piece* piece = grid.At(plan_.CellAt(at));
+    if (!piece)  // a tulip looks out over the bed that hers go around
+        for (Piece* each : grid.In(Place::Grid))
+            if ((plan_.Corner(each->at) + MiddleOf(*each) * plan_.cell - at).length() < plan_.cell / 2) piece = each;
     return piece == held_ ? nullptr : piece;
 }
 
