@@ -212,6 +212,26 @@ TEST(Ui, AWindowClosesInsideItsOwnHandler) {
     EXPECT_EQ(alive(), before);
 }
 
+TEST(Ui, WhoKnocksTwiceAtAWindowBuysNothingBelowIt) {
+    UiFixture game(R"(<component name="Main"><button name="anywhere" size="-0,-0"/></component>
+        <button name="Buy" size="1080,1920"/>)");
+    int bought = 0;
+    game.show("Buy").click.add([&] { bought++; });
+    auto* window = new TestWindow;
+    window->show();
+    window->get("anywhere").click.add([&] { window->hide(); });
+    game.app.step();
+    tapAt(game, {500, 900});
+    EXPECT_FALSE(window->shown());
+    tapAt(game, {520, 880});
+    EXPECT_EQ(bought, 0);
+    tapAt(game, {500, 1500});  // somewhere else he means it
+    EXPECT_EQ(bought, 1);
+    for (int i = 0; i < 30; i++) game.app.step();
+    tapAt(game, {500, 900});
+    EXPECT_EQ(bought, 2);
+}
+
 TEST(Ui, OnlyTheHoleInADarkScreenIsLitAndTouched) {
     UiFixture game(
         R"(<component name="Main"><button name="buy" at="100,200" size="300,100" fill="#00FF00,#00FF00" edge="#00000000"/></component>

@@ -101,9 +101,14 @@ private:
         Ref<Node> met, target, dragger;
         bool on{}, drags{};
     };
+    struct Left {
+        double when{-1e9};
+        Vec2 at;
+    };
     void pressed(Vec2 at);
     void moved(Vec2 at);
     void lifted(Vec2 at);
+    bool isEcho(Vec2 at) const;
     ElementPtr find(std::string_view url) const;
 
     std::map<std::string, Package, std::less<>> packages_;
@@ -111,5 +116,6 @@ private:
     Link loose_;
     std::unique_ptr<Root> root_;
     Press press_;
+    Left left_;  // the last tap anywhere that closed a window
 };
 }

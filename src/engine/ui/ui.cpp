@@ -173,8 +173,17 @@ void Ui::uiInput() {
         if (node->wheel(input.wheel)) return;
 }
 
+// A window said "tap anywhere", and he knocked twice: the second tap was not meant for what lay below it. There may be
+// something to buy.
+bool Ui::isEcho(Vec2 at) const {
+    constexpr double soon = .3;  // seconds
+    constexpr float near = 100;  // units
+    return ins<Time>().realNow < left_.when + soon && (at - left_.at).length() < near;
+}
+
 void Ui::pressed(Vec2 at) {
     if (press_.on) lifted({-1, -1});
+    if (isEcho(at)) return;
     press_ = {.from = at, .met = root_->hit(at), .target = {}, .dragger = {}, .on = true};
     if (!press_.met) return;
 
@@ -214,8 +223,14 @@ void Ui::lifted(Vec2 at) {
     press.target->held(false);
     auto* under = root_->hit(at);
     if (!press.met || !under || !under->inside(*press.target)) return;
+    const bool isAnywhere =
+        !press.target->closes && press.target->width >= root_->width && press.target->height >= root_->height;
+    Ref<Window> window;
+    for (Node* node = press.target.get(); node && !window; node = node->parent()) window = dynamic_cast<Window*>(node);
+    const bool wasOpen = window && window->shown();
     Touch touch{at, press.met.get()};
     press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
+    if (isAnywhere && wasOpen && (!window || !window->shown())) left_ = {ins<Time>().realNow, at};
 }
 
 void Ui::playClick(const std::string& sound) const {
