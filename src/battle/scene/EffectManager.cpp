@@ -30,8 +30,10 @@ void EffectManager::Announce(int boss) {
 }
 
 void EffectManager::FlyCoins(Vec2 from, int coins) {
+    constexpr int handful = 12;
+    constexpr float soft = .35f;  // those of single pests clink all through a night
     Show({.kind = Cue::CoinFlight, .at = from, .number = double(coins)});
-    Show({.kind = Cue::Sound, .text = "GetCoins"});
+    Show({.kind = Cue::Sound, .size = coins < handful ? soft : 1, .text = "GetCoins"});
 }
 
 void EffectManager::Thud() {

@@ -31,7 +31,7 @@ struct Cue {
     double number{};
     float height{};           // of the arc of a throw
     float turn{};             // of an effect, in degrees
-    float size{1};            // of an effect, in its own
+    float size{1};            // of an effect, in its own; of a sound, how loud it is
     std::string_view text{};  // from a table's row, or a constant: a key, a sound, a node of the figure
 };
 

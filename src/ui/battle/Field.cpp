@@ -189,7 +189,7 @@ void FieldPainter::Take(const BaseBattle& battle, const Cue& cue) {
         return;
     case Cue::Sound:
         if (cue.who) isStruck_ = false;  // this blow has a sound of its own
-        return SoundManager::Ins().PlaySkill(std::string(cue.text));
+        return SoundManager::Ins().PlaySkill(std::string(cue.text), cue.size);
     default: return;  // for those who know the windows
     }
 }
