@@ -53,6 +53,8 @@ void SoundManager::PlayEftDely(Name name) {
     }(this, name));
 }
 
+void SoundManager::PlayBeside(Name name) { PlaySkill(std::string(eng::nameOf(name))); }
+
 void SoundManager::StopEft() { ins<eng::Audio>().stop(Channel::Effects); }
 
 void SoundManager::PlayBgm(Name name, bool loop) {

@@ -15,6 +15,7 @@ public:
 
     void PlayEft(Name name) { Play(eng::nameOf(name)); }
     void PlayEftDely(Name);  // half a second later
+    void PlayBeside(Name);   // an effect that sounds already goes on, such as a fanfare
     void Play(std::string_view soundName);
     void StopEft();
 

@@ -174,7 +174,7 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
         auto& card = *list.item(i);
         card.scaleX = card.scaleY = .5f;
         eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
-        SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
+        SoundManager::Ins().PlayBeside(SoundNameDefine::TurnAnim);
         co_await eng::delay(betweenCards, eng::Clock::Real);
     }
 }

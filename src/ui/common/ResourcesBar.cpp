@@ -110,7 +110,7 @@ eng::Task<> ResourcesBar::CountUp() {
     for (auto& box : boxes_) {
         const int from = box.shown, more = SimDataManager::Ins().GetResItemNum(box.item) - from;
         if (more <= 0) continue;
-        SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+        SoundManager::Ins().PlayBeside(SoundNameDefine::GetCoins);
         box.counting.stop();
         box.counting = eng::tween(*box.node, countSeconds,
                                   [this, &box, from, more](float part) { Show(box, from + int(double(more) * part)); });
