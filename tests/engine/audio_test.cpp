@@ -50,8 +50,10 @@ TEST_F(AudioTest, BooksAreKeptWithoutADevice) {
     audio.setPitch(2);
     audio.play(Channel::Effects, "hit");
     audio.play(Channel::Effects, "hit", true);
+    audio.play(Channel::Skills, "cast");
     wait(.6f);
     EXPECT_EQ(audio.playing(Channel::Effects), Names{"hit"});  // the endless one
+    EXPECT_EQ(audio.playing(Channel::Skills), Names{"cast"});  // pitch is for effects
     audio.stop(Channel::Effects);
     EXPECT_EQ(audio.playing(Channel::Effects), Names{});
     EXPECT_EQ(audio.playing(Channel::Music), Names{"battle"});

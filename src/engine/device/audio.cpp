@@ -123,7 +123,7 @@ int Audio::play(Channel channel, std::string_view location, bool loop, float vol
         }
     }
 
-    const float speed = isMusic ? 1 : pitch_;
+    const float speed = channel == Channel::Effects ? pitch_ : 1;
     const double length = static_cast<double>(sound->seconds) / speed;
     const double now = ins<Time>().realNow;
     voices_.push_back({++last_, channel, sound, loop, volume, now, paused_[place] ? length : now + length, slot});
