@@ -10,9 +10,10 @@ namespace {
 constexpr int rate = 44100, slots = 32, musicSlot = -1;
 constexpr double shortestGap = .06;        // seconds between two that sound alike
 constexpr int mostAlike = 5;               // at a time
+constexpr float headroom = .63f;           // files are nearly as loud as can be, and music, blows and a fanfare add up
 constexpr std::size_t bytesPerSample = 4;  // two channels of 16 bits
 
-int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME); }
+int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * headroom * MIX_MAX_VOLUME); }
 
 struct FreeChunk {
     void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
