@@ -1,7 +1,10 @@
-// Writes all sounds and music of the game. To change one, change its line below, then (with libvorbis-dev):
+// Writes the music and the sounds of the game. To change one, change its line below, then (with libvorbis-dev):
 //
 //   clang++-19 -std=c++20 Assets/sounds.cpp -lvorbisenc -lvorbis -logg -o sounds
 //   ./sounds Assets/GameRes/Sound
+//
+// seed_hit, lance_hit, pod_hit, spark_hit, splash_hit, thorn_hit and tulip_call have no line: their files are all
+// there is.
 
 #include <algorithm>
 #include <cmath>
