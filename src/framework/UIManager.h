@@ -27,10 +27,7 @@ public:
     }
     // For what can only be shown one after another: waits until the window is free, and ends when it has closed again.
     template <class P, class... A> eng::Task<> ShowInTurn(A... args) {
-        while (auto* window = GetWindow<P>()) {
-            co_await Closing(window);
-            co_await eng::nextFrame();
-        }
+        while (auto* window = GetWindow<P>()) co_await Closing(window);
         co_await ShowWindowAsync<P>(std::move(args)...);
     }
     template <class P> P* GetWindow() const { return static_cast<P*>(OpenWindow(typeid(P))); }

@@ -24,6 +24,16 @@ void Try(const IUIPresenter& presenter, const char* hook, const std::function<vo
 // A bar below the screen's lower edge strip reaches this much above it.
 constexpr float bottomBarHeight = 176;
 
+constexpr float shadeComes = .15f;  // seconds at the beginning of "Open"
+
+// How many windows have been shown, but will only be seen in the next frame.
+auto Unseen() {
+    return std::ranges::count_if(eng::ins<eng::ui::Ui>().root().children(), [](const eng::ui::Node* node) {
+        const auto* view = dynamic_cast<const BaseView*>(node);
+        return view && view->shown() && !view->content->visible;
+    });
+}
+
 }
 
 WindowClass::WindowClass(const char* name, Presenter presenter, const char* package, UILayer layer, CacheTime cache,
@@ -86,9 +96,9 @@ void BaseView::KeepInSafeArea() {
 }
 
 void BaseView::playShow() {
+    content->visible = isOld_ = closing_.busy();
     closing_.cancel();
     presenter_->Closed();
-    content->visible = false;
     if (class_->traits.standstill) standstill_ = eng::ins<eng::Time>().pause();
     tasks.start(Opening());
 }
@@ -101,7 +111,7 @@ eng::Task<> BaseView::Opening() {
     if (!shown()) co_return;
     content->visible = true;
     auto& open = content->transition("Open");
-    open.play();
+    open.play(1, {}, std::exchange(isOld_, false) ? shadeComes : 0);  // its shade may still be there
     if (class_->traits.waitsForOpen) {
         const auto takeTaps = [this](bool isReady) {  // until then they end here, and reach nothing below either
             content->touchable = isReady;
@@ -129,8 +139,16 @@ eng::Task<> BaseView::Closing() {
     } else {
         co_await eng::nextFrame();
     }
+    // Whoever has waited for this may show the next window, which is seen a frame later. Until then this one stays, or
+    // all that lies below them would flash up in between.
+    const auto before = Unseen();
+    presenter_->Closed();
+    if (shown()) co_return;
+    if (Unseen() > before) co_await eng::nextFrame();
     close();
 }
+
+eng::ui::Node* BaseView::hit(eng::Vec2 local) { return isOld_ ? nullptr : Window::hit(local); }
 
 void BaseView::onHidden() {
     standstill_.off();

@@ -96,6 +96,7 @@ public:
     void onInit() override;
     void playShow() override;
     void playHide() override;
+    eng::ui::Node* hit(eng::Vec2 local) override;
     void onHidden() override;
     void onUpdate(float dt) override;
     void onCloseTap() override;
@@ -116,6 +117,7 @@ private:
     std::string package_;  // loaded; empty before
     eng::Sub standstill_;
     eng::Scope closing_;
+    bool isOld_{};  // shown again while it closed: what it showed then stays until its new content is there
 };
 
 // What a window does. The hooks run in this order: OnCreated once; OnOpened, which each presenter declares with the

@@ -216,6 +216,26 @@ TEST_F(Windows, whoeverWaitsForAClosingIsAnswered) {
     EXPECT_EQ(done, "lostab");  // who ends the game has closed no window
 }
 
+TEST_F(Windows, followOneAnotherWithoutAFrameBetweenThem) {
+    app->tasks.start([](UIManager* ui) -> eng::Task<> {
+        co_await ui->ShowWindowAsync<NotePresenter>(std::string("a"));
+        co_await ui->ShowInTurn<NotePresenter>(std::string("b"));
+        ui->ShowWindow<PausePresenter>();
+    }(ui));
+    Frames(2);
+    for (const char* closed : {"a", "b"}) {
+        ui->HideWindow<NotePresenter>();
+        for (int frame = 0; frame < 4; frame++) {
+            Frames(1);
+            int seen = 0;
+            for (auto* window : eng::ins<eng::ui::Ui>().root().children())
+                seen += dynamic_cast<BaseView&>(*window).content->visible;
+            EXPECT_EQ(seen, 1) << closed << ' ' << frame;
+        }
+    }
+    EXPECT_EQ(Take(), "created opened:a closed opened:b closed ");
+}
+
 TEST_F(Windows, holdTheBattleStillWhileTheyAreShown) {
     ui->ShowWindow<PausePresenter>();
     EXPECT_TRUE(eng::ins<eng::Time>().paused());

@@ -83,6 +83,7 @@ void BagPresenter::OnClosed() {
     guide_.reset();
     field_->Close();
     battle_ = nullptr;
+    view->content->visible = false;  // without its battle, half of it would be missing
 }
 
 void BagPresenter::OnUpdate(float dt) {
