@@ -99,6 +99,21 @@ TEST(Backpack, KnowsTheNamesOfTheTutorial) {
     EXPECT_TRUE(window.IsLoadDone()) << "nobody is planted yet";
 }
 
+TEST(Backpack, StaysInSightUntilItsHeroesStandBehindTheWall) {
+    OpenBackpack pack;
+    auto& grid = pack.battle.grid;
+    const auto* offer = grid.In(BagGrid::Place::Row).front();
+    grid.Add(*offer, BagGrid::Place::Grid, *grid.RoomFor(*offer));
+    eng::ins<eng::Scene>().create("camera").add<eng::Camera>();
+    pack.Steps(untilShown);
+    auto& window = pack.Await<BagPresenter>();
+    ASSERT_TRUE(window.Perform("OnGuideStartClick"));
+    for (int frame = 0; !pack.battle.fighters.Hero(); frame++, pack.Steps(1)) {
+        ASSERT_TRUE(window.View().parent() && window.View().content->visible) << frame;
+        ASSERT_LT(frame, 100);
+    }
+}
+
 TEST(Backpack, ASecondFingerLetsFallWhatIsCarried) {
     OpenBackpack pack;
     const auto* offer = pack.battle.grid.In(BagGrid::Place::Row).front();

@@ -151,6 +151,7 @@ void BagField::DrawGround(Painter& painter) const {
 
 // Somebody waits in the bushes beyond the wall, and looks at what the player does.
 void BagField::DrawBushes(Painter& painter) const {
+    if (ducked_ >= 1) return;
     struct Bush {
         float x, y, size;
     };
@@ -161,7 +162,8 @@ void BagField::DrawBushes(Painter& painter) const {
         painter.box({at.x - radius, at.y - radius, 2 * radius, 2 * radius}, {.fill = colour, .radius = radius});
     };
     const Vec2 seen = held_ ? Ground() : Vec2{width / 2 + 300 * std::sin(time_ * .6f), plan_.Shelf()};
-    for (int i = 0; const auto& [x, y, size] : bushes) {
+    for (int i = 0; const auto& [x, y, full] : bushes) {
+        const float size = full * (1 - ducked_);
         const float sway = 2 * std::sin(time_ * 1.3f + float(i));
         const Vec2 at{width / 2 + x + sway, plan_.wall + y};
         for (const Vec2 leaf : leaves) circle(at + leaf * size, 62 * size, dark);

@@ -71,6 +71,7 @@ void BagField::Open(BaseBattle& battle) {
     lawn_ = lawn ? lawn->get<eng::Sprite>()->picture : eng::load<eng::Picture>("meadow");
     if (battle.map.row && !battle.map.row->BagBg.empty()) lawn_ = eng::load<eng::Picture>(battle.map.row->BagBg);
     ShowGroundThings(false);
+    isLeft_ = false;
     // What special items have done is told one after the other. Until then all looks as it was.
     const auto figureOf = [this](const Piece& piece) -> Figure& {
         Figure* figure = Find(piece);
@@ -88,6 +89,11 @@ void BagField::Open(BaseBattle& battle) {
     constexpr int basketWave = 2;
     plan_.hasBasket =
         !guide.CheckSystemGuide() || guide.CheckGuideCombatComplete() || battle.waves.CurrentWaveIndex >= basketWave;
+}
+
+void BagField::Leave() {
+    ShowGroundThings(true);
+    isLeft_ = true;
 }
 
 void BagField::Close() {
@@ -123,6 +129,8 @@ void BagField::Move(float dt) {
     constexpr float apart = .5f;
     if (sprouted_ < battle_->bag.Sprouts.size() && sinceSprout_ > apart) sprouted_++, sinceSprout_ = 0;
     awning_ = std::min(1.f, awning_ + dt / awningTime);
+    constexpr float duckTime = .25f;
+    ducked_ = isLeft_ ? std::min(1.f, ducked_ + dt / duckTime) : 0;
     lit_ = isLaying_ ? std::min(1.f, lit_ + dt / TimeOf(BedsLightUp)) : 0;
     plan_.Arrange(battle_->grid, isLaying_, dt);
     if (!movesBeds_) carried_ = Toward(carried_, {}, dt, 20);

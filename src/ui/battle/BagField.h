@@ -14,6 +14,7 @@ public:
     using Drop = BagGrid::Drop;
 
     void Open(BaseBattle&);
+    void Leave();  // the meadow comes back into sight, and whoever lurks before the wall ducks
     void Close();
     void Move(float dt);
     eng::Task<> Cover();                       // the awning comes down over the old offers
@@ -122,6 +123,8 @@ private:
     float shelfTime_{.2f};  // that they take to their places
     std::vector<Rise> rises_;
     eng::PicturePtr lawn_{};  // the ground of this battle
+    bool isLeft_{};
+    float ducked_{};  // 1: nobody lurks before the wall any more
     struct {
         const Piece* of{};
         std::string name, text;

@@ -26,15 +26,13 @@ WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max)
 EXAMPLE(Bag, &Fought())
 
 namespace {
-constexpr float cameraTime = .5f;  // seconds to the backpack, and back
+constexpr float cameraTime = .5f;  // seconds to the backpack, and back: as long as the transition "Close"
+constexpr float foot = .9f;        // of the wall, below its middle
 }
 
 eng::Task<> PackBackpack(BaseBattle& battle, OpenBagMode) {
     SoundManager::Ins().PlayBgm(Sound::BattleBagGroundMusic, true);
-    auto* camera = eng::ins<eng::Scene>().camera();
-    const eng::Vec3 home = camera ? camera->object->at : eng::Vec3{};
-    co_await UIManager::Ins().ShowWindowAsync<BagPresenter>(&battle);
-    if ((camera = eng::ins<eng::Scene>().camera())) co_await eng::moveTo(*camera->object, home, cameraTime).finished();
+    return UIManager::Ins().ShowWindowAsync<BagPresenter>(&battle);
 }
 
 void BagPresenter::OnCreated() {
@@ -72,6 +70,9 @@ void BagPresenter::OnCreated() {
 
 void BagPresenter::OnOpened(BaseBattle* battle) {
     battle_ = battle;
+    if (const auto* camera = eng::ins<eng::Scene>().camera()) home_ = camera->object->at;
+    view->content->y = 0;
+    view->hp->alpha = 1;
     view->start->set("place", battle->Summary().title);
     field_->Open(*battle);
     guide_.emplace(*field_, *battle);
@@ -84,6 +85,7 @@ void BagPresenter::OnClosed() {
     field_->Close();
     battle_ = nullptr;
     view->content->visible = false;  // without its battle, half of it would be missing
+    if (auto* camera = eng::ins<eng::Scene>().camera()) camera->object->at = home_;
 }
 
 void BagPresenter::OnUpdate(float dt) {
@@ -91,6 +93,7 @@ void BagPresenter::OnUpdate(float dt) {
     field_->width = view->content->width;
     field_->height = view->content->height;
     field_->Move(dt);
+    if (!view->shown()) return FollowWall();
     constexpr float onLeaves = 98, belowPlank = 152;
     view->hp->y = std::max(field_->Plan().wall - onLeaves, eng::ins<eng::ui::Ui>().root().safeTop() + belowPlank);
     view->hp->visible = !field_->IsLaying();
@@ -105,10 +108,16 @@ void BagPresenter::LookAtWall(float dt) {
     const Fighter* wall = battle_->fighters.Wall();
     auto* camera = eng::ins<eng::Scene>().camera();
     if (!wall || !camera) return;
-    constexpr float foot = .9f;
     const auto& root = eng::ins<eng::ui::Ui>().root();
     const float miss = wall->at.y - foot - root.toWorld({0, field_->Plan().wall}).y;
     camera->object->at.y += miss * (1 - std::exp(-dt * 5 / cameraTime));
+}
+
+// On the way back the garden stays below the wall, with all who stand in it.
+void BagPresenter::FollowWall() {
+    const Fighter* wall = battle_->fighters.Wall();
+    const auto& root = eng::ins<eng::ui::Ui>().root();
+    if (wall) view->content->y = root.fromWorld({0, wall->at.y - foot, 0}).y - field_->Plan().wall;
 }
 
 void BagPresenter::Refresh() {
@@ -246,6 +255,8 @@ void BagPresenter::OnStart() {
     const auto heroes = battle_->bag.GetInBagRoles(*battle_);
     if (heroes.empty()) return SimTools::ShowStringTipHud("Tips_fight_1");
     battle_->bag.ReportPurchases(*battle_);
+    field_->Leave();
+    if (auto* camera = eng::ins<eng::Scene>().camera()) eng::moveTo(*camera->object, home_, cameraTime);
     Close();
 }
 

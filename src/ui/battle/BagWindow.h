@@ -28,6 +28,7 @@ private:
     void WatchFor(BagGrid::Piece&);
     void ShowBond(const BagGrid::Piece&, int card);
     void LookAtWall(float dt);
+    void FollowWall();
     void OnStart();
     eng::Task<> OnRefresh();
     eng::Task<> OnAdRefresh();
@@ -40,6 +41,7 @@ private:
     int coins_{};  // for which the buttons stand
     const BagGrid::Piece* held_{};
     std::optional<BagGuide> guide_;
+    eng::Vec3 home_;  // where the camera stands in a fight
 };
 
 // The answer to BattlePrompts::Backpack: ends when the player begins the wave.
