@@ -110,6 +110,7 @@ eng::Task<> BaseView::Opening() {
     Try(*presenter_, "OnOpened", onOpened);
     if (!shown()) co_return;
     content->visible = true;
+    content->settle();  // what moves in begins beside its place, not on it
     auto& open = content->transition("Open");
     open.play(1, {}, std::exchange(isOld_, false) ? shadeComes : 0);  // its shade may still be there
     if (class_->traits.waitsForOpen) {

@@ -236,6 +236,17 @@ TEST_F(Windows, followOneAnotherWithoutAFrameBetweenThem) {
     EXPECT_EQ(Take(), "created opened:a closed opened:b closed ");
 }
 
+TEST_F(Windows, partsMoveInFromBesideTheirPlaceAlsoInTheFirstFrame) {
+    Write("FGUIPackages/HubWin/HubWin.xml",
+          R"(<package><component name="Main">
+            <transition name="Open"><step node="paper" y="-300>0" time="1"/></transition>
+            <graph name="paper" at="c,c" size="120,120"/>
+          </component></package>)");
+    const auto& paper = ui->ShowWindow<HubPresenter>()->View().content->get("paper");
+    Frames(1);
+    EXPECT_NEAR(paper.y, 900 - 300, 20);
+}
+
 TEST_F(Windows, holdTheBattleStillWhileTheyAreShown) {
     ui->ShowWindow<PausePresenter>();
     EXPECT_TRUE(eng::ins<eng::Time>().paused());
