@@ -57,6 +57,8 @@ IUIPresenter* UIManager::OpenWindow(std::type_index type) const {
 
 bool UIManager::Show(IUIPresenter& presenter, std::function<void()> open) {
     presenter.open_ = std::move(open);
+    std::erase(open_, &presenter);
+    open_.push_back(&presenter);  // before it is shown: who has waited for it goes on then, and must find it taken
     presenter.View().show();
     if (!presenter.View().content) {
         eng::log(eng::Level::Error,
@@ -64,8 +66,6 @@ bool UIManager::Show(IUIPresenter& presenter, std::function<void()> open) {
         Destroy(*presenter.class_->presenter.type);
         return false;
     }
-    std::erase(open_, &presenter);
-    open_.push_back(&presenter);
     Restack();
     eng::ins<eng::Events>().send(TesselEventConfig::OpenWindow, {&presenter});
     return true;

@@ -236,6 +236,21 @@ TEST_F(Windows, followOneAnotherWithoutAFrameBetweenThem) {
     EXPECT_EQ(Take(), "created opened:a closed opened:b closed ");
 }
 
+// Also who asks while one closes loses nothing to those that have waited for it.
+TEST_F(Windows, areAllShownOneAfterAnother) {
+    const auto show = [this](const char* text) { app->tasks.start(ui->ShowInTurn<NotePresenter>(std::string(text))); };
+    for (const char* text : {"a", "b"}) show(text);
+    Frames(2);
+    ui->HideWindow<NotePresenter>();
+    for (const char* text : {"c", "d"}) show(text);
+    for (int i = 0; i < 3; i++) {
+        Frames(4);
+        ui->HideWindow<NotePresenter>();
+    }
+    Frames(4);
+    EXPECT_EQ(Take(), "created opened:a closed opened:c closed opened:b closed opened:d closed ");
+}
+
 TEST_F(Windows, partsMoveInFromBesideTheirPlaceAlsoInTheFirstFrame) {
     Write("FGUIPackages/HubWin/HubWin.xml",
           R"(<package><component name="Main">
