@@ -105,6 +105,7 @@ void BaseView::playShow() {
 
 eng::Task<> BaseView::Opening() {
     co_await eng::nextFrame();
+    content->transition("Close").stop();  // or it would fade away while it is shown again
     presenter_->opened_ = true;
     const auto onOpened = std::exchange(presenter_->open_, nullptr);  // it may show this window again, or close it
     Try(*presenter_, "OnOpened", onOpened);

@@ -251,6 +251,21 @@ TEST_F(Windows, areAllShownOneAfterAnother) {
     EXPECT_EQ(Take(), "created opened:a closed opened:c closed opened:b closed opened:d closed ");
 }
 
+TEST_F(Windows, doNotFadeAwayWhenTheyAreShownAgainWhileTheyClose) {
+    Write("FGUIPackages/HubWin/HubWin.xml",
+          R"(<package><component name="Main">
+            <transition name="Open" like="fade" node="shade"/>
+            <transition name="Close"><step node="shade" alpha="1>0" time="0.15"/></transition>
+            <graph name="shade" size="120,120"/>
+          </component></package>)");
+    const auto& shade = ui->ShowWindow<HubPresenter>()->View().content->get("shade");
+    Frames(30);
+    ui->HideWindow<HubPresenter>();
+    ui->ShowWindow<HubPresenter>();
+    Frames(30);
+    EXPECT_EQ(shade.alpha, 1);
+}
+
 TEST_F(Windows, partsMoveInFromBesideTheirPlaceAlsoInTheFirstFrame) {
     Write("FGUIPackages/HubWin/HubWin.xml",
           R"(<package><component name="Main">
