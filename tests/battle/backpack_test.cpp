@@ -232,6 +232,17 @@ TEST_F(Backpack, PursesPayAndInterestComesFirst) {
     EXPECT_TRUE(Row().empty());
 }
 
+TEST_F(Backpack, SlipsInTablesEndNoBattle) {
+    folder.Write("hotfix/SpecialItem.csv", "ID^SynthesizeId^ItemSize^Type\n\n101^102^1^1;5\n");
+    folder.Write("hotfix/FightGroup.csv", "ID^TeamUpTypeNum\n\n1001^-4;-3\n");
+    battle.reset();
+    eng::drop<Tessel::TableManager>();
+    Begin();
+    EXPECT_FALSE(Special(101).MixesWith(Special(101))) << "there is no better purse";
+    const std::vector friends{*ZavUroz::HeroSystemData::Ins().GetHero(ZavUroz::HeroUid(uids[carrot]))};
+    EXPECT_TRUE(GetTeammateBagItems(friends, 100).empty()) << "minus four heroes take part";
+}
+
 TEST_F(Backpack, NobodyIsHelpedAsLongAsHisPurseStillPays) {
     battle->bag.Refresh(*battle);  // for nothing
     Special(101, Int2{2, 3});

@@ -29,7 +29,7 @@ template <class List> void AddOnce(std::vector<BagGrid::Piece*>& list, BagGrid::
 
 bool RoleEntity::CanMix() const {
     if (Item.FrozenRound > 0 || Item.IsAd) return false;
-    if (!Hero) return SpecialItemCfg && SpecialItemCfg->SynthesizeId > 0;
+    if (!Hero) return SpecialItemCfg && TableManager::Ins().Find<ZavUroz::SpecialItemCfg>(SpecialItemCfg->SynthesizeId);
     return Item.Star < DataManager::GlobalCfgs(GlobalConfig::HeroMaxStar).Int();
 }
 

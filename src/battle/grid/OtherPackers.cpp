@@ -15,7 +15,7 @@ std::vector<TeammateHero> GetTeammateBagItems(std::vector<HeroData> heroes, int 
     const auto& groups = TableManager::Ins().Rows<FightGroupCfg>();
     if (!groups.empty() && groups[0].TeamUpTypeNum.size() > 1) {
         const auto& kinds = groups[0].TeamUpTypeNum;
-        const int count = random.number(kinds[0], kinds[1] + 1);
+        const int count = std::max(random.number(kinds[0], kinds[1] + 1), 0);
         random.shuffle(heroes);
         if (count < int(heroes.size())) heroes.erase(heroes.begin() + count, heroes.end());
     }
