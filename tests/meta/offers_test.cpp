@@ -72,6 +72,37 @@ TEST_F(Offers, APresentThatIsMissingInTheTablesWaitsForThem) {
     EXPECT_EQ(DaysOf(1), "+--") << "he has paid for it";
 }
 
+TEST_F(Offers, WhatASlipInATableHidesIsThereAgainWithTheNextOne) {
+    PiggyBank::AddBattle(1);
+    MonthCardTool::UpdateMonthCardDeadline(MonthCardType::Diamond, 7 * 86400, false);
+    Player().LastMonthCardReceiveTime = morning;
+    const struct {
+        const char *table, *text;
+    } slips[]{{"Items", "ID\n\n100001\n"},
+              {"MonthlyCard", "ID^DayReward\n\n101^999999;40\n"},
+              {"PiggyBank", "ID\n\n2\n"},
+              {"PiggyBank", "ID^ActivityTime\n\n1^soon\n"}};
+    const auto comeHome = [this](int hour) {
+        Tessel::LocalDataManager::Ins().CheckSave();
+        Start(morning);
+        At(hour);
+        MonthCardTool::ClaimDays(MainGame::CommonTools::GetUtcTimeStamp());
+        return PiggyBank::GetState();
+    };
+    int hour = 16, diamonds = Held(ItemId::Diamond);  // a new day
+    for (const auto& [table, text] : slips) {
+        const std::string file = std::string("data/hotfix/") + table + ".csv";
+        folder.Write(file, text);
+        comeHome(hour);
+        PiggyBank::AddBattle(1);
+        std::filesystem::remove(folder.path + '/' + file);
+        EXPECT_EQ(comeHome(hour + 1), PiggyBankState::Ing) << text;
+        EXPECT_EQ(PiggyBank::Data().CId, 1) << "another one took its place: " << text;
+        EXPECT_EQ(Held(ItemId::Diamond), diamonds += 40) << text;
+        hour += 24;
+    }
+}
+
 TEST_F(Offers, AFundPaysForLevelsThatAreWonAndRowsThatAreBought) {
     Ledger().LevelDB.CurrentLevel = 3;
     EXPECT_EQ(FundTools::GetUnlockConfigType(), std::vector{1});

@@ -65,7 +65,8 @@ void UpdateMonthCardDeadline(MonthCardType type, std::int64_t duration, bool isF
 static int DaysWaiting(std::int64_t told) {
     const auto& player = PlayerManager::Ins().PlayerData;
     const std::int64_t end = player.MonthCardDeadline, last = DayOf(player.LastMonthCardReceiveTime);
-    if (end == 0 || !TimeManager::Ins().IsSet()) return 0;
+    const auto* card = RowOf(MonthCardType::Diamond, MonthCardDurationType::Week);
+    if (end == 0 || !TimeManager::Ins().IsSet() || !card || !Goods::CanGive(card->DayReward)) return 0;
     const std::int64_t days = end < told ? DayOf(end) - last - 1 : DayOf(std::min(end, GetUtcTimeStamp())) - last;
     return int(std::max<std::int64_t>(days, 0));
 }

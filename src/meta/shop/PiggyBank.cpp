@@ -105,7 +105,8 @@ int GetSecondsLeft() {
 PiggyBankState GetState() {
     if (Data().StartTime->empty()) return PiggyBankState::Never;
     if (GetSecondsLeft() > 0) return PiggyBankState::Ing;
-    if (Data().BuyTime->empty() && TimeManager::Ins().IsSet()) End(Abandon::RunOut);
+    const auto* row = Row();  // a slip in the table ends none
+    if (row && row->ActivityTime > 0 && Data().BuyTime->empty() && TimeManager::Ins().IsSet()) End(Abandon::RunOut);
     return PiggyBankState::Expired;
 }
 
@@ -127,10 +128,13 @@ Share AddBattle(int waves) {
         TimeManager::Ins().WhenSet([waves] { AddBattle(waves); });
         return {};
     }
-    if (GetState() != PiggyBankState::Ing) Start();
+    auto& bank = Data();
+    if (GetState() != PiggyBankState::Ing) {
+        if (!bank.StartTime->empty() && bank.BuyTime->empty()) return {};  // it has not run out: it waits for its row
+        Start();
+    }
     const auto* row = Row();
     if (!row) return {};
-    auto& bank = Data();
     const int before = bank.DiamondNum, full = GetFullDiamond();
     bank.DiamondNum = std::min(before + waves * row->AddDiamond, full);
     return {row->StartDiamond, full, before, bank.DiamondNum};
