@@ -246,6 +246,10 @@ void FieldPainter::DrawBeds(const BaseBattle& battle) {
     constexpr float high = 20;  // another garden behind its hedge, up to the end of any screen
     sketch_.Add(Sketch::Ground, soil_, battle.map.WallPoint(ECamp::Opponent) + Vec2{0, high / 2}, {4 * kWidth, high},
                 {.62f, .62f, 1});
+    constexpr float first = 2, row = 1.1f;  // above his wall, as behind the player's own
+    for (int i = 0; i < 8; i++)
+        sketch_.Add(Sketch::Ground, furrow_, battle.map.WallPoint(ECamp::Opponent) + Vec2{0, first + float(i) * row},
+                    {4 * kWidth, .7f});
     draw(battle.map.Floors(ECamp::Opponent));
 }
 

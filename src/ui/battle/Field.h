@@ -26,7 +26,7 @@ private:
 
     std::vector<eng::PicturePtr> beds_;  // one for each place, by chance of those that the map has
     eng::PicturePtr hollow_{eng::load<eng::Picture>("hollow")}, soil_{eng::load<eng::Picture>("soil")},
-        pumpkin_{eng::load<eng::Picture>("pumpkin")};
+        furrow_{eng::load<eng::Picture>("furrow")}, pumpkin_{eng::load<eng::Picture>("pumpkin")};
     Sketch sketch_;
     Figures figures_;
     Effects effects_;
