@@ -14,13 +14,10 @@ using eng::Colour;
 namespace {
 // Seconds
 constexpr float kFlash = .1f, kBetweenFlashes = .8f, kSqueeze = .18f, kDissolve = 1.3f, kFade = .6f, kPale = .3f;
-constexpr std::size_t kFew = 3;                        // they stand in one row
-constexpr float kDust = .42f;                          // so white is stone, from 0 to 1
-constexpr float kBossSize = 1.6f;                      // bosses are larger than life
-constexpr float kCrowdedSize = .92f, kFewSize = 1.3f;  // of heroes: with few of them there is room
-constexpr float kHattedSize = 1.15f;                   // but hats end below the bar of the wall
-constexpr float kStands = .15f, kStandsLower = -.1f;   // above his place
-constexpr float kHalfHero = .663f;                     // from his middle to his foot
+constexpr float kDust = .42f;                                 // so white is stone, from 0 to 1
+constexpr float kBossSize = 1.6f;                             // bosses are larger than life
+constexpr float kFoot = .663f, kLeaves = .75f, kHat = 1.07f;  // so far from a hero's middle
+constexpr float kBelowWall = .45f;                            // from its middle to the end of its bar
 constexpr float kPestSize = 1.35f;
 constexpr float kFlight = .6f;                       // how high, in units of his own size
 constexpr float kPlateAtMost = 6.6f, kFlame = 1.6f;  // of bosses: higher, their names would lie below the HUD
@@ -35,10 +32,32 @@ int FormOf(const Fighter& who) {
     return form <= 3 ? form : 1;
 }
 
-float SizeOf(const Fighter& who, float ofHeroes) {
-    if (who.type == EntityType::Boss) return kBossSize;
-    if (who.type == EntityType::HERO) return ofHeroes;
-    return who.IsMonster() ? kPestSize : 1;
+float SizeOf(const Fighter& who) { return who.type == EntityType::Boss ? kBossSize : who.IsMonster() ? kPestSize : 1; }
+
+// How the heroes of one garden stand: the fewer rows there are, the larger they can be.
+struct Stand {
+    float size{1};
+    float up{};     // above their places
+    float apart{};  // the rows, by so much more than their beds: hats would cover mouths
+    float first{};  // where the first row is
+    float At(const Fighter& who) const { return up + (who.at.y - first) * apart; }
+};
+
+Stand StandOf(const BaseBattle& battle, ECamp camp) {
+    const auto heroes = battle.fighters.All(camp == ECamp::Player ? Group::Heroes : Group::OpponentHeroes);
+    if (heroes.empty()) return {};
+    if (battle.BattleData.BattleType == CombatType::Devils) return {1.05f};  // they are carried about
+    const auto [lowest, highest] = std::ranges::minmax(heroes, {}, [](const Fighter* hero) { return hero->at.y; });
+    const float deep = highest->at.y - lowest->at.y;
+    const bool hasHats = std::ranges::any_of(heroes, [](const Fighter* hero) { return FormOf(*hero) > 1; });
+    Stand stand{hasHats ? 1.4f : 1.55f, .3f};
+    if (deep > .5f) stand = {1.2f, .3f, .35f};
+    if (deep > 1.5f) stand = {1.05f, .3f, .1f};
+    if (deep > 2.5f || battle.map.isShared) stand = {.92f, .15f};
+    stand.first = camp == ECamp::Player ? highest->at.y : lowest->at.y;
+    const float room = battle.map.WallPoint().y - kBelowWall - stand.first - stand.size * (hasHats ? kHat : kLeaves);
+    if (camp == ECamp::Player) stand.up = std::min(stand.up, room);
+    return stand;
 }
 
 bool IsConcealed(const Fighter& who) { return !who.IsDead() && who.Value(AttrType::Conceal) > 0; }
@@ -116,7 +135,7 @@ Figures::Figure* Figures::Of(const Fighter& who) {
     known.shadow = known.root->child("Shadow");
     known.gaze = known.figure->get<Gaze>();
     known.fade = known.figure->get<FadeIn>();
-    known.size = known.sprite->size * (who.IsMonster() ? SizeOf(who, 1) : 1);
+    known.size = known.sprite->size * SizeOf(who);
     return &known;
 }
 
@@ -144,13 +163,7 @@ void Figures::Play(Figure& figure, const Fighter& who, bool stands) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
-    const auto heroes = battle.fighters.All(Group::Heroes);
-    const bool isCrowded = heroes.size() > kFew;
-    const auto wearsHat = [](const Fighter* hero) { return FormOf(*hero) > 1; };
-    const bool leavesRoom = !isCrowded && std::ranges::any_of(heroes, wearsHat);
-    const float ofHeroes = isCrowded ? kCrowdedSize : leavesRoom ? kHattedSize : kFewSize;
-    const float heroesStand = leavesRoom ? kStandsLower : kStands;
-    heroesFoot_ = ofHeroes * kHalfHero - heroesStand;
+    const Stand ours = StandOf(battle, ECamp::Player), theirs = StandOf(battle, ECamp::Opponent);
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
         if (!figure) return;
@@ -168,11 +181,15 @@ void Figures::Move(BaseBattle& battle, float dt) {
 
         const bool flinches = figure->sinceHit < kSqueeze && !who.IsDead();
         const float squeeze = flinches ? std::sin(figure->sinceHit / kSqueeze * 3.14f) * .16f : 0;
-        const float size = SizeOf(who, ofHeroes);
+        const Stand& stand = who.camp == ECamp::Opponent ? theirs : ours;
+        const float size = who.type == EntityType::HERO ? stand.size : SizeOf(who);
         // Who is seen from above crawls to the other garden.
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
         figure->figure->scale = {ahead * size * (1 + squeeze), ahead * size * (1 - squeeze)};
-        if (who.type == EntityType::HERO) figure->figure->at.y = heroesStand;
+        if (who.type == EntityType::HERO) {
+            figure->figure->at.y = stand.At(who);
+            figure->grown = size;
+        }
         if (who.IsMonster())
             figure->figure->at.y = who.Value(AttrType::MovementPattern) == 1
                                        ? kFlight + .08f * std::sin(time_ * 5 + float(who.id.place))
@@ -235,7 +252,7 @@ void Figures::Draw(const BaseBattle& battle, Sketch& sketch) const {
         if (figure.id != who.id || !figure.root || !figure.sprite) return;
         DrawState(who, figure, sketch);
         DrawLife(who, figure, sketch);
-        DrawStars(who, sketch);
+        DrawStars(who, figure, sketch);
         if (who.isFlagged) DrawFlag(who, figure, sketch);
         if (battle.targets.ManualOperationTarget == who.id && !who.IsDead()) {  // he stands on it
             const Vec2 size = figure.size * who.size;
@@ -283,7 +300,9 @@ void Figures::DrawDigging(const Fighter& who, Vec2 size, float z, Sketch& sketch
 }
 
 void Figures::DrawState(const Fighter& who, const Figure& figure, Sketch& sketch) const {
-    const Vec2 size = figure.size * who.size, at = who.HitPoint();
+    const bool isHero = who.type == EntityType::HERO;
+    const Vec2 size = figure.size * who.size * (isHero ? figure.grown * .87f : 1);  // flames leave his face free
+    const Vec2 at = who.HitPoint() + Vec2{0, isHero ? figure.figure->at.y : 0};
     const float z = figure.root->at.z, behind = z + .01f, before = z - .01f;
     const auto has = [&](AttrType type) { return who.Value(type) > 0; };
     const float beat = time_ * 9 + float(who.id.place);  // nobody burns in step with his neighbour
@@ -359,13 +378,13 @@ void Figures::DrawFlag(const Fighter& who, const Figure& figure, Sketch& sketch)
 }
 
 // One star, or up to four, on the foot of a hero: below him, the hat of the next one would hide them.
-void Figures::DrawStars(const Fighter& who, Sketch& sketch) const {
+void Figures::DrawStars(const Fighter& who, const Figure& figure, Sketch& sketch) const {
     constexpr float before = 1.4f;
+    const float foot = figure.figure->at.y - kFoot * figure.grown;
     const int stars = who.role ? std::clamp(who.role->Item.Star, 0, 4) : 0;
     for (int i = 0; i < stars; i++)
-        sketch.Add(Sketch::Bodies, pictures_.star,
-                   who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), -heroesFoot_}, {.28f, .28f}, {}, 0,
-                   who.at.y - before);
+        sketch.Add(Sketch::Bodies, pictures_.star, who.at + Vec2{.24f * (float(i) - float(stars - 1) / 2), foot},
+                   {.28f, .28f}, {}, 0, who.at.y - before);
 }
 
 // A boss has his name over his head, and below it a bar once he is wounded. Others have none.

@@ -26,7 +26,8 @@ private:
         eng::Ref<Gaze> gaze{};  // heroes have a face
         eng::Ref<FadeIn> fade{};
         eng::Vec2 size{};
-        int played{};  // gestures
+        float grown{1};  // heroes, as long as there are few
+        int played{};    // gestures
         // Seconds
         float age{}, sinceHit{10}, sinceFlash{10}, sinceDissolve{10}, sinceDeath{}, flagged{}, trodden{};
         // Of a wall
@@ -43,7 +44,7 @@ private:
     void DrawDigging(const Fighter&, Vec2 size, float z, Sketch&) const;
     void Face(const Fighter&, Gaze&) const;
     void DrawFlag(const Fighter&, const Figure&, Sketch&) const;
-    void DrawStars(const Fighter&, Sketch&) const;
+    void DrawStars(const Fighter&, const Figure&, Sketch&) const;
     void DrawLife(const Fighter&, const Figure&, Sketch&) const;
 
     std::vector<Figure> figures_;  // by the place of the fighter
@@ -52,8 +53,7 @@ private:
             aim, bar, star, sheep, flag, bearLine, bearBody, bearBelly, honey;
     } pictures_;
     float time_{};
-    float heroesFoot_{};  // below their places: with few of them they are larger
-    bool isInDanger_{};   // the wall is about to fall
+    bool isInDanger_{};  // the wall is about to fall
 };
 
 }
