@@ -34,7 +34,12 @@ Bend bendOf(Motion motion, float u) {
                 .turn = 14 * std::sin(u * circle) * (1 - u)};
     case Motion::Shake: return {.shift = {.08f * std::sin(u * 3 * circle) * (1 - u), 0}};
     case Motion::Pop: return {.scale = Vec2{1, 1} * std::max(0.f, overshoot(u))};
-    case Motion::Fall: return {.shift = {0, .1f * u}, .scale = {1, 1 - .5f * u * u}, .turn = 80 * u * u};
+    case Motion::Fall: {  // a hop, and down within a third of its time: he is seen to fall before he has faded
+        const float way = std::min(1.f, u * 3), down = way * way;
+        return {.shift = {0, -.3f * down - .3f * std::sin(way * circle / 2)},
+                .scale = {1, 1 - .5f * down},
+                .turn = 80 * down};
+    }
     case Motion::Spin: return {.turn = 360 * u};
     case Motion::Open: return {.scale = {1 + .1f * arch, 1 - .2f * arch + .15f * std::sin(u * circle)}};
     }
