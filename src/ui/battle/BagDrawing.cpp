@@ -373,10 +373,11 @@ void BagField::DrawArt(Painter& painter, const Figure& figure, Vec2 at) const {
         high -= bend;
     }
     const auto before = painter.state;
-    const float size = figure.cell * ArtShare(*figure.piece) * figure.grown;
+    const float growth = std::min(1.f, figure.sinceGrowth / growthTime);
+    const float leap = 1 + .5f * std::sin(std::min(1.f, figure.sinceLeap / growthTime) * 3.14f);
+    const float size = figure.cell * ArtShare(*figure.piece) * figure.grown * leap;
     painter.state.transform = painter.state.transform * Transform::move(at) * Transform::turn(figure.turn) *
                               Transform::move({0, size / 2}) * Transform::scale({wide, high});
-    const float growth = std::min(1.f, figure.sinceGrowth / growthTime);
     painter.picture(*figure.picture, {-size / 2, -size, size, size},
                     {.colour = {}, .flash = std::max(0.f, .9f - 2 * growth)});
     painter.state = before;

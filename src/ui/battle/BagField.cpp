@@ -243,6 +243,7 @@ void BagField::Guide(Figure& figure, float dt) {
     figure.age += dt;
     figure.sinceJolt += dt;
     figure.sinceGrowth += dt;
+    figure.sinceLeap += dt;
     if (piece.place == Place::Apart && !figure.waits) figure.fades += dt;
     const Pose goal = Goal(figure);
     if (isNew) {
@@ -447,6 +448,8 @@ void BagField::Shine(const Piece& piece, int effect) {
 void BagField::Grown(const Piece& piece) {
     SoundManager::Ins().PlayEft(Sound::BattleMix);
     Shine(piece, merge);
+    Figure* figure = Find(piece);
+    if (figure && piece.place != Place::Storage) figure->sinceLeap = 0;  // the basket has no room for it
 }
 
 void BagField::Merged(const Drop& drop) {

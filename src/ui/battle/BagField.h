@@ -47,7 +47,7 @@ public:
     void dropped() override;
 
 private:
-    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .6f, growthTime = .45f;  // seconds
+    static constexpr float joltTime = .22f, fadeTime = .16f, riseTime = .6f, growthTime = .3f;  // seconds
     struct Pose {
         eng::Vec2 at{};                  // its middle
         float cell{}, turn{}, grown{1};  // cell: their size
@@ -55,7 +55,7 @@ private:
     };
     struct Figure : Pose {  // a piece as it is seen
         const Piece* piece{};
-        float age{}, sinceJolt{10}, sinceGrowth{10}, fades{};  // seconds
+        float age{}, sinceJolt{10}, sinceGrowth{10}, sinceLeap{10}, fades{};  // seconds
         std::string look{};
         eng::PicturePtr picture{};
         const Piece* into{};  // with whom it has become one
