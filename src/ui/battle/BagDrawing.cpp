@@ -144,8 +144,12 @@ void BagField::DrawGround(Painter& painter) const {
                          .line = Faded(Colour::of("#D8F5A0B0"), lit_),
                          .lineWidth = 4});
             static constexpr const char* weeds[]{"tuft", "", "weed_cap", "", "weed_stone", "", ""};
-            const char* weed = weeds[std::size_t(x * 5 + y * 3) % std::size(weeds)];
-            if (*weed) DrawPicture(painter, Known(weed), at + Vec2{plan_.cell, plan_.cell} * .5f, plan_.cell * .36f);
+            const unsigned wild = (unsigned(x) * 7919 + unsigned(y) * 104729) * 2654435761u >> 12;  // in no rows
+            const char* weed = weeds[wild % std::size(weeds)];
+            const Vec2 middle{.3f + .1f * float(wild / 7 % 5), .3f + .1f * float(wild / 35 % 5)};
+            if (*weed)
+                DrawPicture(painter, Known(weed), at + middle * plan_.cell,
+                            plan_.cell * (.28f + .04f * float(wild / 175 % 4)));
         }
 }
 
