@@ -6,7 +6,6 @@
 #include "framework/WindowExample.h"
 #include "meta/activities/OperationActivityManager.h"
 #include "meta/common/Requests.h"
-#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/player/RedDot.h"
@@ -44,11 +43,7 @@ void ShowRewards(const RankedBossManager& event, int ownRank) {
 
 // Half-way through a round, also in a month without one.
 template <class Presenter> void ShowSample(RankedBossManager& event) {
-    constexpr int anyRound = 25125;
-    constexpr std::int64_t week = 604800;
-    const int type = int(event.Kind.Type);
-    if (!Events().IsActivityOpen(event.Kind.Type))
-        Events().Data.ActivityDatas.Edit()[type] = {anyRound, TimeManager::Ins().GetCurSeconds() + week};
+    BeginExample(event.Kind.Type);
     event.Data.TotalPoint = 4820;
     event.Data.MaxPoint = 1960;
     UIManager::Ins().ShowWindow<Presenter>();
