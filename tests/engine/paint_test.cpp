@@ -77,6 +77,12 @@ TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
     ins<Gallery>().tidy();
     ins<Atlas>().tidy(0);
     EXPECT_EQ(quads(false), all);
+
+    ins<Atlas>().tidy(0);
+    painter.takeTime();
+    EXPECT_EQ(quads(true), all);
+    ins<Atlas>().tidy(0);
+    EXPECT_LT(quads(true), all) << "one frame has taken its time, not the next";
 }
 
 TEST_F(PaintTest, ABroadPictureLiesInTheMiddleOfItsPlaceOrStandsAtItsBottom) {

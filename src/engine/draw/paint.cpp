@@ -63,9 +63,10 @@ struct Painter::Parts {
     Gallery& gallery{ins<Gallery>()};
     Masks masks;
     Target* target{};
+    bool isPatient{};
 
     // A live frame shows in the next one what would take too long to make for this one. A picture in memory is whole.
-    bool mayMake() const { return !target || !target->isLive || !atlas.isLate(); }
+    bool mayMake() const { return !target || !target->isLive || isPatient || !atlas.isLate(); }
 
     struct Ink {
         std::uint32_t top, bottom;
@@ -414,9 +415,14 @@ void Painter::drawTo(Target& target, const std::function<void()>& draw) {
     }
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
-    Defer back{[&] { parts_->target = outer, state = before; }};
+    Defer back{[&] {
+        parts_->target = outer, state = before;
+        if (!outer && target.isLive) parts_->isPatient = false;
+    }};
     draw();
 }
+
+void Painter::takeTime() { parts_->isPatient = true; }
 
 Image Painter::draw(Int2 pixels, const std::function<void()>& draw) {
     Raster raster(pixels);

@@ -94,6 +94,7 @@ public:
     Image draw(Int2 pixels, const std::function<void()>& draw);  // draws into memory, on a clear ground; may be nested
 
     void drawTo(struct Target&, const std::function<void()>& draw);
+    void takeTime();  // for the next frame: it shall be whole, however long its new pictures take
 
 private:
     struct Parts;

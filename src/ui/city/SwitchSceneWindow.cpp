@@ -1,5 +1,6 @@
 #include "ui/city/SwitchSceneWindow.h"
 
+#include "engine/draw/paint.h"
 #include "framework/UIManager.h"
 
 namespace ZavUroz {
@@ -34,7 +35,10 @@ void SwitchScenePresenter::Haze() {
 void SwitchScenePresenter::OpenTween() { view->tasks.start(Part()); }
 
 eng::Task<> SwitchScenePresenter::Part() {
-    for (int frame = 0; frame < firstFrames; frame++) co_await eng::nextFrame();
+    for (int frame = 0; frame < firstFrames; frame++) {
+        eng::ins<eng::Painter>().takeTime();
+        co_await eng::nextFrame();
+    }
     view->haze->visible = false;
     const float screen = view->content->width;
     eng::moveTo(*view->left, {-view->left->width, 0}, openSeconds);
@@ -52,6 +56,7 @@ eng::Task<> CoverScreen(const std::string& previousScene) {
 }
 
 void UncoverScreen() {
+    eng::ins<eng::Painter>().takeTime();
     if (auto* clouds = UIManager::Ins().GetWindow<SwitchScenePresenter>()) clouds->OpenTween();
 }
 
