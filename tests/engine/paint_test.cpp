@@ -85,6 +85,35 @@ TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
     EXPECT_LT(quads(true), all) << "one frame has taken its time, not the next";
 }
 
+// The corners of a large one meet in the middle, and that may be the middle of a pixel.
+TEST_F(PaintTest, ALargeRoundBoxHasNoGap) {
+    for (int side = 501; side < 530; side += 2) {
+        const float length = float(side);
+        const Image image = drawn({side, side}, [&] {
+            painter.box({0, 0, length, length}, {.fill = {1, 1, 1, 1}, .radius = length});
+        });
+        for (int i = 10; i < side - 10; i++)
+            for (const auto& [x, y] : {std::pair{i, side / 2}, {side / 2, i}})
+                ASSERT_EQ(at(image, x, y), 0xFFFFFFFF) << x << "," << y << " of " << side;
+    }
+}
+
+// A card that turns over is thinner than a pixel for a frame.
+TEST_F(PaintTest, AThinPictureShowsNothingOfItsNeighbours) {
+    const auto filled = [](std::uint32_t colour) {
+        Pixels p({150, 150});
+        std::fill_n(p.row(0), 150 * 150, colour);
+        return ins<Atlas>().add(p);
+    };
+    const PatchPtr other = filled(0xFFFF0000), card = filled(0xFF00FF00);
+    Raster raster({20, 100});
+    for (int i = 0; i < 20; i++)
+        raster.add({{10.499f + float(i) * 1e-4f, float(i) * 5}, {.1f, 0}, {0, 5}, card->sheet, card->area},
+                   {{0, 0, 20, 100}});
+    const std::set<std::uint32_t> seen(raster.pixels.argb.begin(), raster.pixels.argb.end());
+    EXPECT_EQ(seen, (std::set{0u, 0xFF00FF00u}));
+}
+
 TEST_F(PaintTest, ABroadPictureLiesInTheMiddleOfItsPlaceOrStandsAtItsBottom) {
     Pixels broad({40, 20});
     std::fill_n(broad.row(0), 40 * 20, 0xFFFF0000u);

@@ -159,11 +159,14 @@ void Raster::add(const Quad& q, const Opening& clip) {
     const float area = q.right.x * q.down.y - q.right.y * q.down.x;
     if (std::abs(area) < 1e-4f) return;
 
+    // Parts of a box may meet in the very middle of a pixel. One of them must draw it, however their numbers are
+    // rounded.
+    constexpr float middle = .5f + 1e-3f;
     const Area& open = clip.area;
     const float low = q.at.y + std::min(0.f, q.right.y) + std::min(0.f, q.down.y);
     const float high = q.at.y + std::max(0.f, q.right.y) + std::max(0.f, q.down.y);
-    const int first = int(std::clamp(std::ceil(low - .5f), float(open.y), float(open.y + open.height)));
-    const int last = int(std::clamp(std::ceil(high - .5f), float(open.y), float(open.y + open.height)));
+    const int first = int(std::clamp(std::ceil(low - middle), float(open.y), float(open.y + open.height)));
+    const int last = int(std::clamp(std::ceil(high - middle), float(open.y), float(open.y + open.height)));
 
     // Shares of the way right (s) and down (t) change evenly from pixel to pixel.
     const float sx = q.down.y / area, sy = -q.down.x / area, tx = -q.right.y / area, ty = q.right.x / area;
@@ -184,7 +187,9 @@ void Raster::add(const Quad& q, const Opening& clip) {
 
     const auto draw = [&](int y, int x, int count, float cover) {
         const Vec2 centre{float(x) + .5f - q.at.x, float(y) + .5f - q.at.y};
-        const float s = centre.x * sx + centre.y * sy, t = centre.x * tx + centre.y * ty;
+        // A thin picture may miss this middle by a hair, and that is many of its own pixels.
+        const float s = std::clamp(centre.x * sx + centre.y * sy, 0.f, 1.f),
+                    t = std::clamp(centre.x * tx + centre.y * ty, 0.f, 1.f);
         const float u = q.from.x + s * q.from.width - .5f, v = q.from.y + t * q.from.height - .5f;
         const Way way{std::int32_t(u * 65536), std::int32_t(v * 65536), std::int32_t(sx * q.from.width * 65536),
                       std::int32_t(tx * q.from.height * 65536)};
@@ -211,7 +216,7 @@ void Raster::add(const Quad& q, const Opening& clip) {
     };
 
     for (int y = first; y < last; y++) {
-        const Vec2 centre{.5f - q.at.x, float(y) + .5f - q.at.y};
+        const Vec2 centre{middle - q.at.x, float(y) + middle - q.at.y};
         float from = float(open.x), to = float(open.x + open.width);
         within(centre.x * sx + centre.y * sy, sx, from, to);
         within(centre.x * tx + centre.y * ty, tx, from, to);
