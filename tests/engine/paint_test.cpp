@@ -14,6 +14,17 @@ struct PaintTest : testing::Test {
     Painter& painter = ins<Painter>();
 
     Image drawn(Int2 size, const std::function<void()>& draw) { return painter.draw(size, draw); }
+    void drawLargeLetters() {
+        for (char c = '!'; c <= '~'; c++)
+            for (const float size : {84.f, 116.f, 160.f})
+                painter.text({&c, 1}, {0, 0}, {.size = size, .outline = {0, 0, 0, 1}, .outlineWidth = size / 8});
+    }
+};
+
+struct Counter : Target {
+    using Target::Target;
+    void add(const Quad&, const Opening&) override { quads++; }
+    int quads{};
 };
 
 std::uint32_t at(const Image& image, int x, int y) { return image.argb[std::size_t(y) * image.size.x + x]; }
@@ -53,18 +64,9 @@ TEST_F(PaintTest, TransformAlphaAndClipHoldForAllThatFollows) {
 
 // Far more than one frame has time for: large letters and outlines that nobody has drawn before.
 TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
-    struct Counter : Target {
-        using Target::Target;
-        void add(const Quad&, const Opening&) override { quads++; }
-        int quads{};
-    };
     const auto quads = [&](bool isLive) {
         Counter target({1080, 1920}, isLive);
-        painter.drawTo(target, [&] {
-            for (char c = '!'; c <= '~'; c++)
-                for (const float size : {84.f, 116.f, 160.f})
-                    painter.text({&c, 1}, {0, 0}, {.size = size, .outline = {0, 0, 0, 1}, .outlineWidth = size / 8});
-        });
+        painter.drawTo(target, [&] { drawLargeLetters(); });
         return target.quads;
     };
     constexpr int all = ('~' - '!' + 1) * 3 * 2;
@@ -83,6 +85,26 @@ TEST_F(PaintTest, WhatTakesLongIsShownLaterAndAPictureInMemoryIsWhole) {
     EXPECT_EQ(quads(true), all);
     ins<Atlas>().tidy(0);
     EXPECT_LT(quads(true), all) << "one frame has taken its time, not the next";
+}
+
+// A window that opens grows from frame to frame, and each of them wants new letters.
+TEST_F(PaintTest, WhatGrowsIsSeenAllTheTime) {
+    Pixels leaf({90, 90});
+    std::fill_n(leaf.row(0), 90 * 90, 0xFF00FF00u);
+    Picture picture;
+    picture.art = std::make_shared<Art>(Art{.image = std::make_shared<Sizes>(std::move(leaf)), .drawn = true});
+    for (const float size : {30.f, 33.f, 36.f, 84.f, 100.f}) {
+        const bool isNew = size == 30 || size == 84;
+        if (isNew) painter.takeTime();
+        Counter target({1080, 1920}, true);
+        painter.drawTo(target, [&] {
+            if (!isNew) drawLargeLetters();  // no time is left
+            target.quads = 0;
+            painter.text("Leek", {0, 0}, {.size = size, .outline = {0, 0, 0, 1}, .outlineWidth = size / 10});
+            painter.picture(picture, {0, 0, size, size});
+        });
+        EXPECT_EQ(target.quads, 4 + 4 + 1) << size;
+    }
 }
 
 // The corners of a large one meet in the middle, and that may be the middle of a pixel.

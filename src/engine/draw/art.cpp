@@ -117,7 +117,13 @@ const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
             if (const Patch* made = find(-other)) return made;
         step = std::max(step, 0);  // the smaller one does until then
     }
-    if (const Patch* made = find(step); made || !mayMake) return made;
+    if (const Patch* made = find(step)) return made;
+    if (!mayMake) {  // what grows or shrinks is stretched until there is time for its new size
+        for (int by = 1; by <= 4; by++)
+            for (const int other : {step - by, step + by})
+                if (const Patch* made = find(other)) return made;
+        return nullptr;
+    }
 
     const Atlas::Making making(ins<Atlas>());
     const float scale = std::exp2(float(-step) / 4);

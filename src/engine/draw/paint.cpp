@@ -307,21 +307,33 @@ void Painter::text(std::string_view line, Vec2 leftTop, const TextStyle& s) {
     // so that a title which grows is not drawn anew in every frame.
     const bool upright =
         t.right.y == 0 && t.down.x == 0 && t.right.x > 0 && std::abs(t.right.x - t.down.y) < 1e-4f * t.right.x;
-    const int size = wanted <= 64    ? std::max(2, int(std::lround(wanted)))
+    const int best = wanted <= 64    ? std::max(2, int(std::lround(wanted)))
                      : wanted <= 84  ? 84
                      : wanted <= 116 ? 116
                                      : 160;
-    const bool exact = upright && wanted <= 64;
+    const bool isOutlined = s.outline.a > 0 && s.outlineWidth > 0, isOwn = upright && wanted <= 64;
+    const auto outline = [&](int size) {
+        const float stretch = isOwn && size == best ? 1 : float(size) / wanted;
+        return isOutlined ? std::clamp(int(std::lround(s.outlineWidth * scale * stretch)), 1, 100) : 0;
+    };
+    const auto isThere = [&](int size) {
+        return parts_->letters.has(font, line, size, 0) &&
+               (!isOutlined || parts_->letters.has(font, line, size, outline(size)));
+    };
+    int size = best;
+    if (!parts_->mayMake() && !isThere(best)) {  // one that grows is stretched until there is time for its new letters
+        int by = 1;
+        while (!isThere(best - by) && !isThere(best + by))
+            if (++by > best * 2 / 5) return;  // from one of the three large sizes to the next
+        size = isThere(best - by) ? best - by : best + by;
+    }
+    const bool exact = isOwn && size == best;
     const float shrink = exact ? 1 : wanted / float(size);
     const Vec2 x = exact ? Vec2{1, 0} : t.right * (shrink / scale), y = exact ? Vec2{0, 1} : t.down * (shrink / scale);
     Vec2 start = t({leftTop.x, leftTop.y + s.size * baseLine});
     if (exact) start = {std::round(start.x), std::round(start.y)};
 
-    const bool isOutlined = s.outline.a > 0 && s.outlineWidth > 0;
-    const int width = isOutlined ? std::clamp(int(std::lround(s.outlineWidth * scale / shrink)), 1, 100) : 0;
-    if (!parts_->mayMake() &&
-        !(parts_->letters.has(font, line, size, 0) && (!isOutlined || parts_->letters.has(font, line, size, width))))
-        return;
+    const int width = outline(size);
 
     const Colour below = s.bottom.value_or(s.colour);
     const auto run = [&](int outline, Colour top, Colour bottom, Vec2 start) {
