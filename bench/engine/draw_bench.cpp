@@ -1,9 +1,14 @@
+#include "engine/draw/art.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
 #include "engine/draw/stage.h"
 
 #include <benchmark/benchmark.h>
+#include <ctime>
+#include <fstream>
+#include <set>
+#include <sstream>
 
 using namespace eng;
 
@@ -67,6 +72,35 @@ void inMemory(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(world.camera.capture({width, width * 16 / 9}));
 }
 
+// The game's picture that takes longest when it is first seen. A frame can leave the next one out, but not stop in the
+// middle of one. Aim: 6 ms.
+void slowestPicture(benchmark::State& state) {
+    App app({.scene = ""});
+    std::set<std::string> names;
+    std::ifstream lines("Assets/GameRes/pictures.txt");
+    for (std::string line, name; std::getline(lines, line);)
+        if (std::istringstream(line) >> name && name != "#") names.insert(name.substr(0, name.find('*')));
+    const auto worked = [] {  // milliseconds of this thread: others may use the machine at the same time
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    Counter target({1080, 1920});
+    double slowest = 0;
+    for (auto _ : state)
+        for (const auto& name : names) {
+            double best = 1e9;
+            for (int i = 0; i < 5; i++) {
+                ins<Gallery>().tidy(0);
+                const double start = worked();
+                ins<Painter>().drawTo(target, [&] { ins<Painter>().picture(*load<Picture>(name), {0, 0, 150, 150}); });
+                best = std::min(best, worked() - start);
+            }
+            if (best > slowest) slowest = best, state.SetLabel(name);
+        }
+    state.counters["milliseconds"] = slowest;
+}
+
 void emptyApp(benchmark::State& state) {
     for (auto _ : state) App app({.scene = ""});
 }
@@ -81,4 +115,5 @@ BENCHMARK(list)
     ->Args({300, 2000, 100})
     ->Unit(benchmark::kMillisecond);
 BENCHMARK(inMemory)->Arg(540)->Arg(1080)->Unit(benchmark::kMillisecond);
+BENCHMARK(slowestPicture)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(emptyApp)->Unit(benchmark::kMicrosecond);

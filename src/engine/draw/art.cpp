@@ -30,13 +30,22 @@ Pixels roundSpot(int side, Colour top, Colour bottom, bool isSoft) {
     const float radius = float(side) / 2;
     for (int y = 0; y < side; y++) {
         const Colour c = mixed(top, bottom, float(y) / float(side));
-        for (int x = 0; x < (side + 1) / 2; x++) {  // its right half is the same, mirrored
-            const float out = Vec2{float(x) + .5f - radius, float(y) + .5f - radius}.length();
-            const float part = std::clamp(1 - out / (radius - 1), 0.f, 1.f);
-            const float alpha = c.a * (isSoft ? part * part * (3 - 2 * part) : std::clamp(radius - out, 0.f, 1.f));
+        const auto shade = [&c](float part) {
             const auto byte = [](float share) { return std::uint32_t(share * 255 + .5f); };
-            spot.row(y)[x] = spot.row(y)[side - 1 - x] =
-                byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+            const float alpha = c.a * part;
+            return byte(alpha) << 24 | byte(c.r * alpha) << 16 | byte(c.g * alpha) << 8 | byte(c.b * alpha);
+        };
+        const std::uint32_t whole = shade(1);       // of a sharp one's row, but for its rim
+        for (int x = 0; x < (side + 1) / 2; x++) {  // its right half is the same, mirrored
+            const Vec2 off{float(x) + .5f - radius, float(y) + .5f - radius};
+            std::uint32_t& pixel = spot.row(y)[x];
+            if (!isSoft && off.x * off.x + off.y * off.y < (radius - .5f) * (radius - .5f)) {
+                pixel = whole;
+            } else {
+                const float out = off.length(), part = std::clamp(1 - out / (radius * .97f), 0.f, 1.f);
+                pixel = shade(isSoft ? part * part * (3 - 2 * part) : std::clamp(radius + .5f - out, 0.f, 1.f));
+            }
+            spot.row(y)[side - 1 - x] = pixel;
         }
     }
     return spot;
@@ -128,6 +137,7 @@ const Patch* Sizes::at(float longerSide, Look look, bool mayMake) {
     const Atlas::Making making(ins<Atlas>());
     const float scale = std::exp2(float(-step) / 4);
     const auto side = [scale](int pixels) { return std::max(1, int(std::lround(float(pixels) * scale))); };
+    if (shape_) return keep(step, look, shape_(side(size_.x)));
     if (step == 0) return keep(step, look, original());
     return keep(step, look, original().scaled({side(size_.x), side(size_.y)}));
 }
@@ -189,15 +199,19 @@ std::shared_ptr<Art> Gallery::draw(std::string_view name) {
     auto art = std::make_shared<Art>(Art{.drawn = true});
     if (!read_) readTable();
     if (const Row* row = find(name)) {
-        const auto shape = [&](const Sizes::Make& make) {
-            return std::make_shared<Art>(Art{.image = known(row->glyph + row->name, make)});
-        };
-        const auto spot = [&](int side, bool isSoft) {
-            return shape([=, top = row->box, bottom = row->bottom] { return roundSpot(side, top, bottom, isSoft); });
+        const auto key = row->glyph + row->name;
+        const auto spot = [&](int most, bool isSoft) {
+            auto& known = known_[key];
+            const auto shape = [top = row->box, bottom = row->bottom, isSoft](int side) {
+                return roundSpot(side, top, bottom, isSoft);
+            };
+            if (!known) known = std::make_shared<Sizes>(most, shape);
+            return std::make_shared<Art>(Art{.image = known});
         };
         if (row->glyph == "~") return spot(64, true);
         if (row->glyph == "o") return spot(512, false);
-        if (row->glyph == "*") return shape([colour = row->box] { return sunburst(colour); });
+        if (row->glyph == "*")
+            return std::make_shared<Art>(Art{.image = known(key, [c = row->box] { return sunburst(c); })});
         art->box = row->box, art->bottom = row->bottom, art->rim = row->rim;
         if (row->glyph == "=")
             art->corners = 0;

@@ -19,6 +19,9 @@ public:
     using Make = std::function<Pixels()>;
     // A picture whose edges become soft from so many pixels on is sharpened there; 0: never.
     explicit Sizes(Make make, float softFrom = 0) : make_(std::move(make)), softFrom_(softFrom) {}
+    // A plain shape, drawn anew in each size up to the largest: scaling takes many times as long.
+    using Shape = std::function<Pixels(int side)>;
+    Sizes(int largest, Shape shape) : shape_(std::move(shape)), size_{largest, largest} {}
     explicit Sizes(Pixels captured) : original_(std::move(captured)), size_(original_.size) {}  // it stays
     Int2 size();
     bool isKnown() const { return size_.x > 0; }            // its size is; otherwise it has to be made first
@@ -40,6 +43,7 @@ private:
     const Patch* keep(int step, Look, const Pixels&);
 
     Make make_;
+    Shape shape_;
     Pixels original_;
     Int2 size_;
     float softFrom_{};

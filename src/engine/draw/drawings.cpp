@@ -23,7 +23,7 @@ struct Leaf {
 };
 
 void draw(Painter& painter, const Leaf& leaf) {
-    constexpr int parts = 90;
+    constexpr int parts = 45;
     const auto along = [&](float t) {
         return leaf.root * ((1 - t) * (1 - t)) + leaf.bend * (2 * t * (1 - t)) + leaf.tip * (t * t);
     };
