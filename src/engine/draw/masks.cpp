@@ -15,14 +15,21 @@ const Mask& Masks::of(MaskShape s) {
     mask.in = std::max({s.radius, s.line, 1}) + s.blur;
     const int side = 2 * (mask.out + mask.in) + 1;
     const float middle = float(side) / 2, half = middle - float(s.blur), radius = float(s.radius + s.blur);
+    // Nearer to the middle of a corner than this, all pixels are alike: most of them, where it is large.
+    const float alike = std::max(radius - std::max(float(s.blur), .5f) - float(s.line), 0.f);
+    const std::uint32_t within = s.line && !s.blur ? 0 : 0xFFFFFFFF;
     Pixels p({side + 2, side + 2});  // the clear pixel makes turned sides smooth
     for (int y = 0; y <= side / 2; y++)
         for (int x = 0; x <= side / 2; x++) {
             // How far outside the box this pixel lies; inside it is below zero.
             const float dx = std::abs(float(x) + .5f - middle) - half + radius,
                         dy = std::abs(float(y) + .5f - middle) - half + radius;
-            const float outside =
-                Vec2{std::max(dx, 0.f), std::max(dy, 0.f)}.length() + std::min(std::max(dx, dy), 0.f) - radius;
+            const Vec2 off{std::max(dx, 0.f), std::max(dy, 0.f)};
+            if (off.x * off.x + off.y * off.y < alike * alike) {
+                p.row(y + 1)[x + 1] = within;
+                continue;
+            }
+            const float outside = off.length() + std::min(std::max(dx, dy), 0.f) - radius;
             float cover = std::clamp(.5f - outside, 0.f, 1.f);
             if (s.line) cover -= std::clamp(.5f - outside - float(s.line), 0.f, 1.f);
             if (s.blur) {
