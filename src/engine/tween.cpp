@@ -123,8 +123,9 @@ void Tweens::motion(float game, float real) {
 
 void Tweens::stop(const std::function<bool(const Tracked&)>& which) {
     for (std::size_t i = 0, count = runs_.size(); i < count; i++) {
-        auto run = runs_[i];
-        if (run->running() && which(*run->owner)) run->end(false);
+        if (!runs_[i]->running() || !which(*runs_[i]->owner)) continue;
+        const auto run = runs_[i];  // who waits for its end may begin others
+        run->end(false);
     }
 }
 
