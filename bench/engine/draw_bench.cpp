@@ -91,7 +91,8 @@ void slowestPicture(benchmark::State& state) {
         for (const auto& name : names) {
             double best = 1e9;
             for (int i = 0; i < 5; i++) {
-                ins<Gallery>().tidy(0);
+                ins<Atlas>().tidy(0);
+                ins<Gallery>().tidy();
                 const double start = worked();
                 ins<Painter>().drawTo(target, [&] { ins<Painter>().picture(*load<Picture>(name), {0, 0, 150, 150}); });
                 best = std::min(best, worked() - start);

@@ -4,6 +4,7 @@
 #include "engine/draw/roundcut.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace eng;
 
@@ -38,6 +39,30 @@ TEST(Atlas, ForgetsWhatWasNotDrawnForLongAndKeepsTheRestWhole) {
     pictures.clear();
     atlas.tidy();
     EXPECT_EQ(atlas.bytes(), 0u);
+}
+
+// While frames are shown, none of them waits until all pictures have moved.
+TEST(Atlas, ShrinksByOneSheetAFrame) {
+    Atlas atlas;
+    std::vector<PatchPtr> pictures;
+    for (int i = 0; i < 300; i++) pictures.push_back(atlas.add(filled(230, 0xFF000000 + i)));  // 64 on a sheet
+    for (int i = 0; i < 300; i += 5) EXPECT_TRUE(atlas.has(pictures[std::size_t(i)]));
+
+    constexpr std::size_t limit = 64 << 20;
+    for (int frame = 0; frame < 10; frame++) {
+        std::set<const Sheet*> left;
+        std::vector<const Sheet*> before;
+        for (auto& picture : pictures) before.push_back(picture->sheet);
+        EXPECT_EQ(atlas.shrink(limit), frame == 0);
+        for (std::size_t i = 0; i < pictures.size(); i++)
+            if (pictures[i]->sheet && pictures[i]->sheet != before[i]) left.insert(before[i]);
+        EXPECT_LE(left.size(), 1u);
+    }
+    EXPECT_LE(atlas.bytes(), limit * 3 / 4) << "the next window would cost pictures again";
+    for (int i = 0; i < 300; i += 5) {
+        ASSERT_TRUE(atlas.has(pictures[std::size_t(i)]));
+        EXPECT_EQ(middle(*pictures[std::size_t(i)]), 0xFF000000 + std::uint32_t(i));
+    }
 }
 
 // A graphics processor gets the same picture as the one drawn in memory: the parts cover the round area, no more.

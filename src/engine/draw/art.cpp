@@ -234,8 +234,16 @@ std::shared_ptr<Sizes> Gallery::known(const std::string& key, const Sizes::Make&
     return known;
 }
 
-void Gallery::tidy(std::size_t most) {
-    ins<Atlas>().tidy(most);
+void Gallery::tidy() {
+    ins<Atlas>().tidy();
+    forget();
+}
+
+void Gallery::shrink(std::size_t limit) {
+    if (ins<Atlas>().shrink(limit)) forget();
+}
+
+void Gallery::forget() {
     letters_.tidy();
     std::erase_if(known_, [](auto& one) { return !one.second->tidy() && one.second.use_count() == 1; });
 }

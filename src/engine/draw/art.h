@@ -72,8 +72,9 @@ struct Art {
 class Gallery {
 public:
     const Art& of(const Picture&);
-    void tidy(std::size_t most = Atlas::usual);  // keeps so many bytes: what was drawn last
-    bool isUnfinished{};                         // something was drawn that will be sharper soon
+    void tidy();                     // keeps what was drawn last
+    void shrink(std::size_t limit);  // the same while frames are shown: see Atlas
+    bool isUnfinished{};             // something was drawn that will be sharper soon
 
 private:
     struct Row {
@@ -81,6 +82,7 @@ private:
         Colour box, bottom, rim{0, 0, 0, 0};
         bool isContoured{}, hasFace{};
     };
+    void forget();  // what the atlas has forgotten
     void readTable();
     const Row* find(std::string_view name) const;
     std::shared_ptr<Art> draw(std::string_view name);

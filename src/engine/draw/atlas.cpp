@@ -96,10 +96,10 @@ Patch Atlas::room(Int2 size) {
 
 bool Atlas::isAlone(const Patch& patch) const { return patch.sheet->size != Int2{side, side}; }
 
-void Atlas::tidy(std::size_t most) {
+std::size_t Atlas::forget(std::size_t most) {
     std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->needed; });
     std::size_t kept = 0;
-    const auto forgotten = std::erase_if(patches_, [&](auto& patch) {
+    std::erase_if(patches_, [&](auto& patch) {
         const bool isWanted = patch.use_count() > 1 && kept + bytesOf(*patch) <= most;
         if (isWanted) kept += bytesOf(*patch);
         if (!isWanted) patch->sheet = nullptr;
@@ -108,23 +108,48 @@ void Atlas::tidy(std::size_t most) {
     std::erase_if(alone_, [&](auto& sheet) {
         return std::ranges::none_of(patches_, [&](auto& patch) { return patch->sheet == sheet.get(); });
     });
+    std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->area.height; });
+    return kept;
+}
+
+void Atlas::move(Patch& patch) {
+    const Patch old = patch;
+    patch = room({int(old.area.width), int(old.area.height)});
+    patch.needed = old.needed;
+    for (int y = -border; y < int(old.area.height) + border; y++)
+        std::copy_n(old.sheet->row(int(old.area.y) + y) + int(old.area.x) - border, int(old.area.width) + 2 * border,
+                    patch.sheet->row(int(patch.area.y) + y) + int(patch.area.x) - border);
+}
+
+void Atlas::tidy(std::size_t most) {
+    const std::size_t pictures = patches_.size(), kept = forget(most);
     const bool isLoose = sheets_.size() > 1 && kept < bytes() / 2;
-    if (!forgotten && !isLoose) return;
+    if (patches_.size() == pictures && !isLoose) return;
 
     const auto before = std::exchange(sheets_, {});
+    loose_ = 0;
     shelves_.clear();
     open_ = nullptr;
-    std::ranges::sort(patches_, std::greater{}, [](auto& patch) { return patch->area.height; });
-    for (auto& patch : patches_) {
-        const Patch old = *patch;
-        if (isAlone(old)) continue;
-        *patch = room({int(old.area.width), int(old.area.height)});
-        patch->needed = old.needed;
-        for (int y = -border; y < int(old.area.height) + border; y++)
-            std::copy_n(old.sheet->row(int(old.area.y) + y) + int(old.area.x) - border,
-                        int(old.area.width) + 2 * border,
-                        patch->sheet->row(int(patch->area.y) + y) + int(patch->area.x) - border);
+    for (auto& patch : patches_)
+        if (!isAlone(*patch)) move(*patch);
+}
+
+bool Atlas::shrink(std::size_t limit) {
+    const bool isFull = !loose_ && bytes() > limit;
+    if (isFull) {
+        forget(limit / 2);
+        loose_ = sheets_.size();
+        open_ = nullptr;
+        shelves_.clear();
     }
+    if (loose_) {
+        loose_--;
+        const auto before = std::move(sheets_.front());
+        sheets_.erase(sheets_.begin());
+        for (auto& patch : patches_)
+            if (patch->sheet == before.get()) move(*patch);
+    }
+    return isFull;
 }
 
 std::size_t Atlas::bytes() const {

@@ -40,7 +40,10 @@ public:
     bool has(const PatchPtr&);
     static constexpr std::size_t usual = 12 << 20;  // what fits on one sheet, with some room to spare
     void tidy(std::size_t most = usual);  // keeps so many bytes of pictures, the latest ones, and moves them together
-    std::size_t bytes() const;            // of all sheets
+    // The same while frames are shown: once there is more than the limit, half of it is forgotten, and true returned.
+    // From then on each frame moves what lies on one sheet, until all have moved.
+    bool shrink(std::size_t limit);
+    std::size_t bytes() const;  // of all sheets
 
     // Whoever makes a new picture holds one of these meanwhile: so it is known how long a frame has worked on such.
     class Making {
@@ -59,11 +62,14 @@ private:
     struct Shelf {
         int y{}, height{}, used{};
     };
+    std::size_t forget(std::size_t most);  // what is left
+    void move(Patch&);
     Patch room(Int2 size);
     bool isAlone(const Patch&) const;
 
     std::vector<std::shared_ptr<Patch>> patches_;
     std::vector<std::unique_ptr<Sheet>> sheets_, alone_;  // a large picture has a sheet for itself
+    std::size_t loose_{};                                 // so many of the first ones still have to be moved
     Sheet* open_{};                                       // the sheet that is being filled
     std::vector<Shelf> shelves_;
     std::uint64_t asked_{};  // counts what was asked for

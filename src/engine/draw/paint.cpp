@@ -422,8 +422,7 @@ void Painter::drawTo(Target& target, const std::function<void()>& draw) {
     if (!parts_->target) {
         parts_->atlas.beginFrame();
         const std::size_t screen = std::size_t(target.size.x) * std::size_t(target.size.y) * 4;
-        const std::size_t limit = std::max(leastLimit, screensInLimit * screen);
-        if (parts_->atlas.bytes() > limit) parts_->gallery.tidy(limit / 2);
+        parts_->gallery.shrink(std::max(leastLimit, screensInLimit * screen));
     }
     Target* const outer = std::exchange(parts_->target, &target);
     const State before = std::exchange(state, {.clip = {0, 0, float(target.size.x), float(target.size.y)}});
