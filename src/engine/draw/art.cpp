@@ -253,7 +253,9 @@ std::shared_ptr<Sizes> Gallery::glyph(const std::string& text, bool isContoured)
     constexpr std::uint32_t darkBrown = 0x3F2212;
     constexpr float softFrom = 200;
     const auto make = [this, text, isContoured] {
-        const Pixels drawn = drawing(ins<Painter>(), text), whole = drawn.size.x ? drawn : letters_.emoji(text);
+        const auto [own, isNew] = drawings_.try_emplace(text);
+        if (isNew) own->second = drawing(ins<Painter>(), text);
+        const Pixels whole = own->second.size.x ? own->second : letters_.emoji(text);
         const Area ink = inked(whole);
         if (!ink.width) log(Level::Error, "pictures.txt: the font has no picture for " + text);
         if (!ink.width || !isContoured) return whole.framed(ink);

@@ -95,6 +95,7 @@ private:
     bool read_{};
     std::vector<Row> rows_;
     std::map<std::string, std::shared_ptr<Sizes>> known_;  // shared by all pictures that show the same
+    std::map<std::string, Pixels> drawings_;  // by glyph: few, and too slow to be made for each look of a figure
 };
 
 }
