@@ -203,7 +203,7 @@ void GuidePresenter::PlaceSpeech() {
     auto& tag = *view->tag;
     const float half = tag.width / 2 + fromEdge;
     tag.x = std::clamp(lit.x + lit.width / 2, half, std::max(half, root.width - half));
-    tag.y = lit.y - tag.height - 8;  // the hand is below
+    tag.y = step_->ArrowDir == 1 ? below + 40 : lit.y - tag.height - 8;
 }
 
 // It knocks at what is to be tapped, and shows the way of what is to be dragged.
