@@ -51,7 +51,8 @@ BagGuide::BagGuide(BagField& field, BaseBattle& battle) : field_(field), battle_
 }
 
 void BagGuide::Look() {
-    calm_ = IsCalm() ? calm_ + eng::ins<eng::Time>().realDt : 0;
+    constexpr float proud = 1;  // second, in which he looks at his first better hero
+    calm_ = IsCalm() ? calm_ + eng::ins<eng::Time>().realDt : MustMerge() ? -proud : std::min(calm_, 0.f);
     constexpr float enough = .4f;
     if (calm_ < enough) return;
     calm_ = 0;
