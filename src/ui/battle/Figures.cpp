@@ -163,6 +163,7 @@ void Figures::Play(Figure& figure, const Fighter& who, bool stands) {
 void Figures::Move(BaseBattle& battle, float dt) {
     time_ += dt;
     isInDanger_ = XCommonTools::IsInDanger(battle);
+    isWon_ = battle.BattleState == EBattleState::CombineHero && !battle.targets.IsDuel;
     const Stand ours = StandOf(battle, ECamp::Player), theirs = StandOf(battle, ECamp::Opponent);
     battle.fighters.Each([&](Fighter& who) {
         Figure* figure = Of(who);
@@ -187,7 +188,8 @@ void Figures::Move(BaseBattle& battle, float dt) {
         const float ahead = who.type == EntityType::Summon && who.camp == ECamp::Opponent ? -1 : 1;
         figure->figure->scale = {ahead * size * (1 + squeeze), ahead * size * (1 - squeeze)};
         if (who.type == EntityType::HERO) {
-            figure->figure->at.y = stand.At(who);
+            const float leap = isWon_ ? .35f * std::abs(std::sin(time_ * 6 + float(who.id.place))) : 0;
+            figure->figure->at.y = stand.At(who) + leap;
             figure->grown = size;
         }
         if (who.IsMonster())
@@ -362,7 +364,7 @@ void Figures::Face(const Fighter& who, Gaze& gaze) const {
     gaze.at = who.looksAt;
     const int form = FormOf(who);
     const bool isHurt = isInDanger_ || who.Value(AttrType::CobwebBinding) > 0;
-    const char mood[]{isHurt ? 'h' : 'f', form > 1 ? char('0' + form) : '\0', '\0'};
+    const char mood[]{isWon_ ? 'w' : isHurt ? 'h' : 'f', form > 1 ? char('0' + form) : '\0', '\0'};
     if (gaze.mood != mood) gaze.mood = mood;
 }
 

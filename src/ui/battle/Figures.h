@@ -54,6 +54,7 @@ private:
     } pictures_;
     float time_{};
     bool isInDanger_{};  // the wall is about to fall
+    bool isWon_{};       // a wave just now: they leap for joy
 };
 
 }
