@@ -103,10 +103,14 @@ eng::Task<> XScene::OnLoading() {
         UIManager::Ins().HideWindow<XPausePresenter>();
         UIManager::Ins().HideWindow<XPictorialBookPresenter>();
         UIManager::Ins().HideWindow<GuidePresenter>();  // testers end a battle in the middle of a lesson
-        if (battle.BattleData.BattleType == CombatType::PVP) co_return co_await XPVPSettlementPresenter::Settle(battle);
-        co_await FreePrize(battle);
-        co_await WelcomeBee(battle);
-        co_await SettlementPresenter::Settle(battle);
+        if (battle.BattleData.BattleType == CombatType::PVP) {
+            co_await XPVPSettlementPresenter::Settle(battle);
+        } else {
+            co_await FreePrize(battle);
+            co_await WelcomeBee(battle);
+            co_await SettlementPresenter::Settle(battle);
+        }
+        HideScene();  // it is left a frame later, and would flash up
     };
     prompts.Story = TellStory;
     prompts.Tend = [](BaseBattle&) {};  // his fingers do

@@ -15,6 +15,7 @@ constexpr int firstFrames = 3;  // of a new place: they draw everything for the 
 WINDOW(SwitchScene, "SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once)
 
 void SwitchScenePresenter::OnOpened(std::function<void()> covered, std::function<void()> uncovered) {
+    if (isEarly_) return;
     uncovered_ = std::move(uncovered);
     const float screen = view->content->width;
     view->haze->visible = !covered;
@@ -27,7 +28,8 @@ void SwitchScenePresenter::OnOpened(std::function<void()> covered, std::function
     });
 }
 
-void SwitchScenePresenter::Haze() {
+void SwitchScenePresenter::Haze(bool isEarly) {
+    isEarly_ = isEarly;
     view->left->visible = view->right->visible = false;
     view->content->visible = true;
 }
@@ -48,10 +50,15 @@ eng::Task<> SwitchScenePresenter::Part() {
     });
 }
 
+static void ShowHaze(bool isEarly) {
+    if (auto* clouds = UIManager::Ins().ShowWindow<SwitchScenePresenter>()) clouds->Haze(isEarly);
+}
+
+void HideScene() { ShowHaze(true); }
+
 eng::Task<> CoverScreen(const std::string& previousScene) {
     if (previousScene.empty()) co_return;
-    // All windows of that scene are gone already.
-    if (auto* clouds = UIManager::Ins().ShowWindow<SwitchScenePresenter>()) clouds->Haze();
+    ShowHaze(false);  // all windows of that scene are gone already
     co_await eng::delay(coveredAfterMs, eng::Clock::Real);
 }
 

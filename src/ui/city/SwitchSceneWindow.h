@@ -15,16 +15,19 @@ public:
 class SwitchScenePresenter : public BasePersenter<SwitchSceneView> {
 public:
     void OnOpened(std::function<void()> covered = {}, std::function<void()> uncovered = {});
-    void Haze();       // at once: it hides the bare ground until the clouds have come
+    // At once: it hides the bare ground until the clouds have come. Early: they only come with the change of scenes.
+    void Haze(bool isEarly);
     void OpenTween();  // the clouds part as soon as there is something to see, and the window closes
 
 private:
     eng::Task<> Part();
     std::function<void()> uncovered_;
+    bool isEarly_{};
 };
 
 // For scenes: covers the screen, unless the game has only just started, and uncovers it again.
 eng::Task<> CoverScreen(const std::string& previousScene);
 void UncoverScreen();
+void HideScene();  // before it is left
 
 }
