@@ -51,14 +51,14 @@ void DragMove(benchmark::State& state) {
             grid.Add(pack.battle->offers.MakeRole(*pack.battle, item), BagGrid::Place::Grid, {x, y});
         }
     for (auto* piece : std::vector(grid.In(BagGrid::Place::Row))) grid.Forget(*piece);
-    grid.Add(pack.battle->offers.MakeRole(*pack.battle, {.Type = EBagItemType::Hero, .Id = 4}));
+    const auto& hero = grid.Add(pack.battle->offers.MakeRole(*pack.battle, {.Type = EBagItemType::Hero, .Id = 4}));
 
     BagField field;
     field.width = 1080;
     field.height = 1920;
     field.Open(*pack.battle);
     for (int i = 0; i < 100; i++) field.Move(.016f);
-    eng::ui::Touch touch{{170, 1400}};
+    eng::ui::Touch touch{*field.PlaceOf(hero)};
     field.pressed(touch);
     if (!field.takesDrag({0, -30})) state.SkipWithError("the hero stays where he is");
     float angle = 0;
