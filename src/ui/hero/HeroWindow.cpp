@@ -90,9 +90,10 @@ eng::ui::Node* HeroPresenter::FindGuideHero(bool isCarried) {
 }
 
 void HeroPresenter::OnOpened() {
-    subs_[0] = HeroRoleManager::Ins().Changed.on([this] { RefreshView(); });
-    subs_[1] = HeroSystemData::Ins().Added.on([this] { RefreshView(); });
-    subs_[2] = RedDots::Ins().Changed.on([this] { RefreshView(); });  // he has gone for sap, and come back with some
+    const auto stale = [this] { isStale_ = true; };  // hundreds may grow at once
+    subs_[0] = HeroRoleManager::Ins().Changed.on(stale);
+    subs_[1] = HeroSystemData::Ins().Added.on(stale);
+    subs_[2] = RedDots::Ins().Changed.on(stale);  // he has gone for sap, and come back with some
     waiting_ = {};
     view->select->visible = false;
     RefreshView();
@@ -100,7 +101,12 @@ void HeroPresenter::OnOpened() {
 
 void HeroPresenter::OnClosed() { subs_ = {}; }
 
+void HeroPresenter::OnUpdate(float) {
+    if (isStale_) RefreshView();
+}
+
 void HeroPresenter::RefreshView() {
+    isStale_ = false;
     static constexpr const char* titles[]{"Hero_04", "Hero_06", "Hero_05"};
     view->sort->set("title", Text(titles[int(sort_)]));
     view->compose->get("reddot").visible = HeroCompose::HasComposeableHero();

@@ -25,6 +25,7 @@ public:
     void OnCreated() override;
     void OnOpened();
     void OnClosed() override;
+    void OnUpdate(float) override;
 
     void RefreshView();
     void InfoHeroClick(HeroUid);  // he joins the formation; if nobody must make room, at once
@@ -37,6 +38,7 @@ private:
     eng::Task<> TellOfLevels();
 
     SortModeType sort_{};
+    bool isStale_{};
     HeroUid waiting_{};             // for the player to choose a bed
     std::array<eng::Sub, 3> subs_;  // while it is open
 };
