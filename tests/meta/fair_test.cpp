@@ -139,8 +139,12 @@ TEST_F(Fair, TurnsBringPresentsAndRibbonsBuyPrizes) {
     EXPECT_EQ(Ledger().GetResItemNum(goldenKey), keys + 2) << "two in each round";
     EXPECT_EQ(Ledger().GetResItemNum(ribbon), 40);
 
+    const auto& frame = *LuckyWheel::GetPrizes().at(0);
+    Ledger().Add(ribbon, 20, {});
+    EXPECT_EQ(Wheel().Swap(frame).size(), 1u);
     Now(nextRound);
     EXPECT_EQ(Wheel().GetLeft(key), 2);
+    EXPECT_EQ(Wheel().GetLeft(frame), 0) << "he wears it already";
     EXPECT_EQ(Wheel().GetPresents().StateOf(0), TaskBoxState::Deficiency);
 }
 

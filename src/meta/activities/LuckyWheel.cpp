@@ -9,6 +9,7 @@
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
+#include "meta/player/PlayerManager.h"
 #include "meta/tables/ItemTables.h"
 
 #include <fmt/format.h>
@@ -153,6 +154,7 @@ std::vector<const ActiveSecretTreasureExchangeCfg*> LuckyWheel::GetPrizes() {
 }
 
 int LuckyWheel::GetLeft(const ActiveSecretTreasureExchangeCfg& prize) const {
+    if (PlayerManager::HasIconOf(prize.Reward.id)) return 0;  // from an earlier fair
     const int* taken = Data.ExchangeCount->find(prize.ID);
     return std::max(0, prize.Limit - (taken ? *taken : 0));
 }

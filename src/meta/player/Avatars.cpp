@@ -73,6 +73,12 @@ void PlayerManager::UseIcon(const PlayerIconCfg& icon) {
     FaceChanged();
 }
 
+bool PlayerManager::HasIconOf(int item) {
+    return std::ranges::any_of(TableManager::Ins().Rows<PlayerIconCfg>(), [item](const PlayerIconCfg& icon) {
+        return icon.LockWay == int(AvatarUnlockType::ItemGet) && icon.WayParameter == item && IsWon(icon);
+    });
+}
+
 int PlayerManager::RenamePrice() const {
     return PlayerData.ChangeNameTimes ? GameConfig::PlayerConfig::ChangeNameDiamond : 0;
 }

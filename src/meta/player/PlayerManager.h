@@ -50,9 +50,10 @@ public:
     const ZavUroz::PlayerIconCfg* GetPlayerAvatarFrame();
     static const ZavUroz::PlayerIconCfg* GetIconCfgOrDefault(int id, PlayerIconType);  // of another player
     void UseIcon(const ZavUroz::PlayerIconCfg&);                                       // if he has won it
-    int RenamePrice() const;        // diamonds; the first time is free
-    void Rename(std::string name);  // paid for already
-    eng::Signal<> FaceChanged;      // his name, avatar or frame
+    static bool HasIconOf(int item);  // another one of this item would bring him nothing
+    int RenamePrice() const;          // diamonds; the first time is free
+    void Rename(std::string name);    // paid for already
+    eng::Signal<> FaceChanged;        // his name, avatar or frame
 
     // How often something was done since the first day. For the last three, 0 asks for all kinds together.
     int GetAcquiredItemsNum(int item) { return Times(PlayerData.GetItmesNum, item); }
