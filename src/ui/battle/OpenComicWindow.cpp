@@ -1,5 +1,6 @@
 #include "ui/battle/OpenComicWindow.h"
 
+#include "engine/draw/paint.h"
 #include "framework/SceneManager.h"
 #include "framework/UIManager.h"
 #include "meta/settings/LanguageManager.h"
@@ -28,6 +29,7 @@ void XOpenComicPresenter::OnCreated() {
 
 void XOpenComicPresenter::OnOpened() {
     page_ = 0;
+    eng::ins<eng::Painter>().takeTime();
     NextPage();
 }
 

@@ -3,6 +3,7 @@
 #include "data/HotFixManager.h"
 #include "data/sdk/Reports.h"
 #include "data/sdk/TASDK.h"
+#include "engine/draw/paint.h"
 #include "framework/GameFacade.h"
 #include "framework/UIManager.h"
 #include "meta/city/Define.h"
@@ -63,6 +64,7 @@ eng::Task<> LoadingWinTool::EndLoading() {
     TASDK::Ins().Track(ta::TAEvents::StartGameLoadingEnd);
     SDK::Social::FBSDK::Ins().LogFirst(SDK::Social::FBEvent::FbMobileCompleteRegistration);
     co_await CheckAnnouncement();
+    eng::ins<eng::Painter>().takeTime();
     UIManager::Ins().HideWindow<LoadingPresenter>();
     eng::ins<eng::Events>().send(EventConfig::LoadingEnd);
 }
