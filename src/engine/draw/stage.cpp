@@ -15,7 +15,7 @@ void Stage::paint(Painter& painter) {
     if (const Camera* camera = ins<Scene>().camera()) drawWorld(*camera, painter);
 }
 
-// What the worker still sharpens is waited for.
+// What the worker still sharpens is waited for: twice where the atlas was full and has forgotten it meanwhile.
 Image Stage::picture(Int2 pixels) {
     Painter& painter = ins<Painter>();
     auto& gallery = ins<Gallery>();
@@ -27,9 +27,11 @@ Image Stage::picture(Int2 pixels) {
         });
     };
     Image whole = draw();
-    if (!gallery.isUnfinished) return whole;
-    App::current().worker().finish();
-    return draw();
+    for (int i = 0; i < 2 && gallery.isUnfinished; i++) {
+        App::current().worker().finish();
+        whole = draw();
+    }
+    return whole;
 }
 
 void Stage::saveShot(const std::string& png) { picture(ins<Device>().screen).save(png); }
