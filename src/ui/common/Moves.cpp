@@ -21,7 +21,7 @@ void PopIn(eng::ui::List& list, const PopInStyle& style) {
 }
 
 eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refresh, bool isToRight) {
-    constexpr float seconds = 0.2f;
+    constexpr float seconds = 0.2f, returnSeconds = 0.1f;
     const auto cardOf = [&list](int row) -> eng::ui::Node& { return list.item(row)->get("card"); };
     auto& leaving = cardOf(place);
     const float way = isToRight ? list.width : -list.width;
@@ -39,7 +39,7 @@ eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refre
     auto& arriving = cardOf(now);
     arriving.centrePivot();
     arriving.scaleX = arriving.scaleY = 0;
-    eng::scaleTo(arriving, {1, 1}, seconds).ease(eng::Ease::BackOut);
+    eng::scaleTo(arriving, {1, 1}, returnSeconds).after(seconds);  // its place is free by then
 }
 
 }
