@@ -38,7 +38,11 @@ eng::Task<> TipHudPresenter::Rise(eng::ui::Component& button, Tip tip) {
     }
     button.x = (view->content->width - button.width) / 2;
     button.y = view->first->y;
+    button.alpha = 1;
     button.visible = true;
+    eng::tween(button, seconds, [&button](float part) {
+        button.alpha = std::min(1.f, (1 - part) * 8);  // fades at the end of its way
+    }).ease(eng::Ease::Linear);
     {
         const eng::Defer rest{[this, &button] {  // also when the window closes first
             button.visible = false;
