@@ -15,7 +15,7 @@ constexpr int kDashes = 22;
 constexpr float rectangle = 1.65f;  // times as wide as its row says
 constexpr float kFeet = .6f;        // below the middle of who stands there
 constexpr float kLaser = .12f;      // how broad
-const Colour kRim{1, .85f, .6f, .95f}, kGround{.85f, .25f, .15f, .45f}, kFilled{1, .23f, .18f, .85f};
+const Colour kRim{1, .85f, .6f, .95f}, kGround{.4f, .05f, .03f, .5f}, kFilled{1, .38f, .16f, .9f};
 
 // The last word of the effect's path says what it looks like: "Warnings/Sprint". All others are ellipses.
 EarlyWarningType KindOf(const Warning& warning) {
