@@ -144,10 +144,28 @@ eng::Task<> BaseView::Closing() {
     // Whoever has waited for this may show the next window, which is seen a frame later. Until then this one stays, or
     // all that lies below them would flash up in between.
     const auto before = Unseen();
+    const bool isAwaited = !presenter_->waiters_.empty();  // what he buys now is shown in the next frame
     presenter_->Closed();
     if (shown()) co_return;
-    if (Unseen() > before) co_await eng::nextFrame();
+    if (!IsRewarded() && (isAwaited || Unseen() > before)) co_await eng::nextFrame();
+    if (IsRewarded()) {  // it fades as their shade comes, or there would be two of them for a moment
+        const float alpha = content->alpha;
+        const eng::Defer back{[this, alpha] { content->alpha = alpha; }};
+        for (float left = shadeComes; left > 0; left -= eng::ins<eng::Time>().realDt) {
+            content->alpha = alpha * left / shadeComes;
+            co_await eng::nextFrame();
+        }
+    }
     close();
+}
+
+// What he has got for it opens above. Until its shade is there, all that lies below them would flash up.
+bool BaseView::IsRewarded() const {
+    return std::ranges::any_of(eng::ins<eng::ui::Ui>().root().children(), [this](const eng::ui::Node* node) {
+        const auto* view = dynamic_cast<const BaseView*>(node);
+        return view && view->shown() && view->Layer() >= UILayer::RewardWin && view->Layer() > Layer() &&
+               view->class_->traits.waitsForOpen && !view->presenter_->IsLoadDone();
+    });
 }
 
 eng::ui::Node* BaseView::hit(eng::Vec2 local) { return isOld_ ? nullptr : Window::hit(local); }

@@ -109,6 +109,7 @@ private:
     friend struct WindowClass;
     eng::Task<> Opening();
     eng::Task<> Closing();
+    bool IsRewarded() const;
     void KeepInSafeArea();
 
     const WindowClass* class_{};

@@ -44,6 +44,11 @@ struct PausePresenter : BasePersenter<> {
 };
 WINDOW(Pause, "HubWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
+struct GiftPresenter : BasePersenter<> {
+    void OnOpened() {}
+};
+WINDOW(Gift, "GiftWin", UILayer::RewardWin, CacheTime::Max, {.waitsForOpen = 1})
+
 struct LostPresenter : BasePersenter<> {
     void OnOpened() {}
 };
@@ -75,6 +80,9 @@ struct Windows : testing::Test {
         Write("FGUIPackages/HubWin/HubWin.xml",
               R"(<package><component name="Main">
                 <graph name="ResBar" size="9,9"/><graph name="BottomBar" at="0,b0" size="-0,176"/>
+              </component></package>)");
+        Write("FGUIPackages/GiftWin/GiftWin.xml", R"(<package><component name="Main">
+                <transition name="Open" like="fade" node="shade"/><graph name="shade" size="-0,-0" fill="#000000"/>
               </component></package>)");
         for (std::string scene : {"City", "XScene", "Loading"})
             Write("Scenes/" + scene + ".xml", R"(<scene><object name="Camera"><Camera half="9.6"/></object></scene>)");
@@ -275,6 +283,22 @@ TEST_F(Windows, partsMoveInFromBesideTheirPlaceAlsoInTheFirstFrame) {
     const auto& paper = ui->ShowWindow<HubPresenter>()->View().content->get("paper");
     Frames(1);
     EXPECT_NEAR(paper.y, 900 - 300, 20);
+}
+
+TEST_F(Windows, stayBelowWhatTheyGiveUntilItsShadeIsThere) {
+    auto* note = ui->ShowWindow<NotePresenter>(std::string("a"));
+    Frames(2);
+    ui->ShowWindow<GiftPresenter>();
+    ui->HideWindow<NotePresenter>();
+    Frames(6);
+    EXPECT_TRUE(note->View().parent());
+    EXPECT_LT(note->View().content->alpha, 1);
+    EXPECT_EQ(Take(), "created opened:a closed ");  // whoever waits for it goes on already
+    ui->ShowWindow<NotePresenter>(std::string("b"));
+    EXPECT_EQ(note->View().content->alpha, 1);
+    ui->HideWindow<NotePresenter>();
+    Frames(12);
+    EXPECT_FALSE(note->View().parent());
 }
 
 TEST_F(Windows, holdTheBattleStillWhileTheyAreShown) {
