@@ -171,7 +171,7 @@ Vec2 Play::touchable(std::string_view path) const {
         return touched && (touched->inside(node) || (!dynamic_cast<ui::Component*>(&node) && node.inside(*touched)));
     };
     auto& root = ins<ui::Ui>().root();
-    const bool isShade = node.width >= root.width && node.height >= root.height;
+    const bool isShade = root.isFilledBy(node);
     ui::Node* touched = nullptr;
     for (const float y : isShade ? std::vector{300.f, node.height - 120, 60.f, middle.y} : std::vector{middle.y}) {
         const Vec2 at = root.toScreen(node.toRoot({middle.x, y}));

@@ -124,8 +124,7 @@ void Button::held(bool on) {
 
 // What fills the screen is the shade behind a window: sunk, it would leave a bright frame around itself.
 float Button::sunk() const {
-    const auto& root = ins<Ui>().root();
-    if (width >= root.width && height >= root.height) return 0;
+    if (ins<Ui>().root().isFilledBy(*this)) return 0;
     if (down_) return 1;
     constexpr float springs = .18f;  // seconds
     const float part = static_cast<float>(ins<Time>().realNow - upAt_) / springs;

@@ -261,12 +261,17 @@ void Node::paint(Painter& painter) {
 
 Node* Node::hit(Vec2 local) { return Rect{0, 0, width, height}.has(local) ? this : nullptr; }
 
+Window* Node::window() {
+    for (Node* node = this; node; node = node->parent_)
+        if (auto* window = dynamic_cast<Window*>(node)) return window;
+    return nullptr;
+}
+
 bool Node::hears() const { return closes || !click.empty(); }
 
 void Node::clicked(Touch&) {
     if (!closes) return;
-    for (Node* node = this; node; node = node->parent_)
-        if (auto* window = dynamic_cast<Window*>(node)) return window->onCloseTap();
+    if (auto* around = window()) around->onCloseTap();
 }
 
 bool Node::takesDrag(Vec2) { return false; }

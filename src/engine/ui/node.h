@@ -12,6 +12,7 @@ namespace eng::ui {
 class Component;
 class Node;
 class Pages;
+class Window;
 
 // A press or a click on its way from the node it met to every node around it.
 struct Touch {
@@ -74,6 +75,7 @@ public:
 
     void fireClick();  // runs the handlers as a tap would: tutorial, tests
     Component* parent() const { return parent_; }
+    Window* window();  // the one that it stands in, or is
     int index() const;
     bool inside(const Node&) const;  // a node is inside itself
     Vec2 toRoot(Vec2 local = {}) const;

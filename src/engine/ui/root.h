@@ -48,6 +48,7 @@ public:
     Node* touched(Vec2 screen) const;
     float safeTop() const;  // height of the unsafe strips, UI units
     float safeBottom() const;
+    bool isFilledBy(const Node& node) const { return node.width >= width && node.height >= height; }
     Vec2 fromScreen(Vec2) const;
     Vec2 toScreen(Vec2) const;
     Vec2 fromWorld(Vec3) const;  // main camera, z = 0
@@ -101,7 +102,7 @@ private:
         Ref<Node> met, target, dragger;
         bool on{}, drags{};
     };
-    struct Left {
+    struct Knock {
         double when{-1e9};
         Vec2 at;
     };
@@ -116,6 +117,6 @@ private:
     Link loose_;
     std::unique_ptr<Root> root_;
     Press press_;
-    Left left_;  // the last tap anywhere that closed a window
+    Knock closing_;  // the last tap anywhere that closed a window
 };
 }

@@ -178,7 +178,7 @@ void Ui::uiInput() {
 bool Ui::isEcho(Vec2 at) const {
     constexpr double soon = .3;  // seconds
     constexpr float near = 100;  // units
-    return ins<Time>().realNow < left_.when + soon && (at - left_.at).length() < near;
+    return ins<Time>().realNow < closing_.when + soon && (at - closing_.at).length() < near;
 }
 
 void Ui::pressed(Vec2 at) {
@@ -223,14 +223,12 @@ void Ui::lifted(Vec2 at) {
     press.target->held(false);
     auto* under = root_->hit(at);
     if (!press.met || !under || !under->inside(*press.target)) return;
-    const bool isAnywhere =
-        !press.target->closes && press.target->width >= root_->width && press.target->height >= root_->height;
-    Ref<Window> window;
-    for (Node* node = press.target.get(); node && !window; node = node->parent()) window = dynamic_cast<Window*>(node);
+    const bool isAnywhere = !press.target->closes && root_->isFilledBy(*press.target);
+    const Ref<Window> window = press.target->window();
     const bool wasOpen = window && window->shown();
     Touch touch{at, press.met.get()};
     press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
-    if (isAnywhere && wasOpen && (!window || !window->shown())) left_ = {ins<Time>().realNow, at};
+    if (isAnywhere && wasOpen && (!window || !window->shown())) closing_ = {ins<Time>().realNow, at};
 }
 
 void Ui::playClick(const std::string& sound) const {
