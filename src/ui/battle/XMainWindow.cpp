@@ -28,7 +28,7 @@ WINDOW(XMain, "X_MainView", UILayer::PopWin, CacheTime::Max)
 namespace {
 
 constexpr int bossWarning = 3000, frenzyWarning = 5000;  // ms of the battle
-constexpr float wallBarBelowWall = 14;
+constexpr float wallBarBelowWall = 14;                   // Figures keep the hats of heroes below the bar
 
 // While the coins of a wave fly, its heroes still stand.
 bool IsFight(const BaseBattle& battle) { return battle.BattleState >= EBattleState::Battle || battle.fighters.Hero(); }

@@ -198,12 +198,12 @@ void GuidePresenter::PlaceSpeech() {
     auto& speech = *view->speech;
     const float top = root.safeTop() + fromEdge, bottom = root.height - root.safeBottom() - fromEdge - speech.height;
     const float above = lit.y - distance - speech.height, below = lit.y + lit.height + belowHand;
-    const bool isBelow = step_->ArrowDir == 1 ? below <= bottom : above < top;
+    const bool wantsBelow = step_->ArrowDir == 1, isBelow = wantsBelow ? below <= bottom : above < top;
     speech.y = std::clamp(isBelow ? below : above, top, std::max(top, bottom));
     auto& tag = *view->tag;
     const float half = tag.width / 2 + fromEdge;
     tag.x = std::clamp(lit.x + lit.width / 2, half, std::max(half, root.width - half));
-    tag.y = step_->ArrowDir == 1 ? below + 40 : lit.y - tag.height - 8;
+    tag.y = wantsBelow ? below + 40 : lit.y - tag.height - 8;  // past the hand, which comes from below
 }
 
 // It knocks at what is to be tapped, and shows the way of what is to be dragged.
