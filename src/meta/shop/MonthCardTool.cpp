@@ -61,7 +61,7 @@ void UpdateMonthCardDeadline(MonthCardType type, std::int64_t duration, bool isF
         deadline = std::max<std::int64_t>(*deadline, GetUtcTimeStamp()) + duration;
 }
 
-// The day on which the card ends is his if he was told of it before.
+// The day on which the card ends is his if he was told of it before. All wait while a table lacks what they bring.
 static int DaysWaiting(std::int64_t told) {
     const auto& player = PlayerManager::Ins().PlayerData;
     const std::int64_t end = player.MonthCardDeadline, last = DayOf(player.LastMonthCardReceiveTime);

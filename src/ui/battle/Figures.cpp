@@ -51,8 +51,8 @@ Stand StandOf(const BaseBattle& battle, ECamp camp) {
     const float deep = highest->at.y - lowest->at.y;
     const bool hasHats = std::ranges::any_of(heroes, [](const Fighter* hero) { return FormOf(*hero) > 1; });
     Stand stand{hasHats ? 1.4f : 1.55f, .3f};
-    if (deep > .5f) stand = {1.2f, .3f, .35f};
-    if (deep > 1.5f) stand = {1.05f, .3f, .1f};
+    if (deep > .5f) stand = {1.2f, .3f, .35f};   // two rows
+    if (deep > 1.5f) stand = {1.05f, .3f, .1f};  // three
     if (deep > 2.5f || battle.map.isShared) stand = {.92f, .15f};
     stand.first = camp == ECamp::Player ? highest->at.y : lowest->at.y;
     const float room = battle.map.WallPoint().y - kBelowWall - stand.first - stand.size * (hasHats ? kHat : kLeaves);
