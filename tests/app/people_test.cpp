@@ -3,6 +3,7 @@
 #include "data/LocalServer.h"
 #include "data/Prompts.h"
 #include "engine/device/sim_sdk.h"
+#include "engine/play/play.h"
 #include "framework/SceneManager.h"
 #include "meta/activities/RankedBoss.h"
 #include "meta/items/SimDataManager.h"
@@ -11,9 +12,11 @@
 #include "meta/people/MailManager.h"
 #include "meta/settings/SettingManager.h"
 #include "ui/city/SimScene.h"
+#include "ui/people/MailListWindow.h"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <set>
 
 using namespace ZavUroz;
@@ -197,6 +200,21 @@ TEST_F(People, MailsSpeakThePlayersLanguage) {
         Tessel::SceneManager::Ins().ReloadScene();
         Pass(3);
         EXPECT_NE(texts().find("Chào mừng đến khu vườn"), std::string::npos) << texts();
+    });
+}
+
+// The newest letters come last, below many that he has read.
+TEST_F(People, TheMailboxOpensWhereALetterCalls) {
+    Play("ada", [&] {
+        constexpr int read = 9;
+        for (int i = 0; i <= read; i++) Send("ada", "[]");
+        for (const auto& letter : MailManager::Ins().GetUnexpiredMails() | std::views::take(read))
+            MailManager::Ins().AddSeenMail(letter.unique_id);
+        Tessel::UIManager::Ins().ShowWindow<MailListPresenter>();
+        Pass(1);
+        auto& letters = eng::ins<eng::Play>().get("MailList/ActMain/paper/list_mail");
+        auto* newest = dynamic_cast<eng::ui::List&>(letters).item(read);
+        EXPECT_TRUE(newest && eng::ui::inSight(*newest).height > 100);
     });
 }
 

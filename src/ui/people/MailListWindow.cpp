@@ -35,6 +35,8 @@ void MailListPresenter::OnOpened() {
     view->content->transition("arrive").play();
     OnTap(*view->tidy, [this] { return DeleteMails(); });
     RefreshView();
+    const auto mails = MailManager::Ins().GetUnexpiredMails();  // the newest come last, below many that he has read
+    view->mails->show(int(std::ranges::find_if_not(mails, IsDone) - mails.begin()), false, true);
 }
 
 void MailListPresenter::RefreshView() {
