@@ -14,7 +14,7 @@ inline constexpr int Guide106 = 106, Guide107 = 107, Guide108 = 108, Guide109 = 
 inline constexpr int Guide111 = 111, Guide112 = 112, Guide113 = 113, Guide114 = 114, Guide115 = 115, Guide116 = 116;
 inline constexpr int ShopGuideId = 10001, ChallengeGuideId = 20001, TowerBoxGuideId = 40001, PastWarGuideId = 50001;
 inline constexpr int GardenGuideId = 30001, GardenEndGuideId = 30008;
-inline constexpr int HeroGuideId = 60001, BasketGuideId = 70001, TalentGuideId = 80001;
+inline constexpr int HeroGuideId = 60001, TalentGuideId = 80001;
 inline constexpr int ChapterGuideId = 110000;  // and the chapter
 inline constexpr int DevilGuideStartId = 90001, DevilGuide90005 = 90005, DevilGuide90006 = 90006,
                      DevilGuideEndId = 90007;

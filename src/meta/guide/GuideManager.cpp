@@ -14,7 +14,6 @@
 #include "meta/hero/TechnologyData.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/modes/PastWarsManager.h"
-#include "meta/player/AFKTool.h"
 #include "meta/player/FuncPushManager.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/shop/ShopManager.h"
@@ -53,7 +52,6 @@ const Feature features[]{
     {PlayerSystemUnlock::Shop, ShopGuideId, CanOpenBox},
     {PlayerSystemUnlock::FightDay, ChallengeGuideId},
     {PlayerSystemUnlock::Power, TalentGuideId, CanInvent},
-    {PlayerSystemUnlock::AFK, BasketGuideId, AFKTool::CanCollect},
     {PlayerSystemUnlock::FightPastChallenge, PastWarGuideId, CanWinWar},
 };
 
