@@ -113,7 +113,8 @@ eng::Task<> BaseView::Opening() {
     content->visible = true;
     content->settle();  // what moves in begins beside its place, not on it
     auto& open = content->transition("Open");
-    open.play(1, {}, std::exchange(isOld_, false) ? shadeComes : 0);  // its shade may still be there
+    const float from = std::exchange(isOld_, false) ? shadeComes : 0;  // its shade may still be there
+    open.play(1, {}, from);
     if (class_->traits.waitsForOpen) {
         const auto takeTaps = [this](bool isReady) {  // until then they end here, and reach nothing below either
             content->touchable = isReady;
@@ -122,7 +123,7 @@ eng::Task<> BaseView::Opening() {
         takeTaps(false);
         eng::Defer ready{[takeTaps] { takeTaps(true); }};
         co_await open.finished();
-        const float more = float(class_->traits.waitsForOpen - 1) * open.seconds();
+        const float more = float(class_->traits.waitsForOpen - 1) * open.seconds() + from;
         if (more > 0) co_await eng::delay(int(more * 1000), eng::Clock::Real);
     }
     presenter_->loadDone_ = true;

@@ -244,6 +244,19 @@ TEST_F(Windows, followOneAnotherWithoutAFrameBetweenThem) {
     EXPECT_EQ(Take(), "created opened:a closed opened:b closed ");
 }
 
+TEST_F(Windows, canBeLookedAtForAsLongWhenOneFollowsTheOther) {
+    for (int i = 0; i < 2; i++) app->tasks.start(ui->ShowInTurn<GiftPresenter>());
+    const auto framesToTaps = [this] {
+        int frames = 0;
+        for (; !ui->GetWindow<GiftPresenter>()->IsLoadDone() && frames < 99; frames++) Frames(1);
+        return frames;
+    };
+    const int first = framesToTaps();
+    ui->HideWindow<GiftPresenter>();
+    Frames(2);
+    EXPECT_GE(framesToTaps() + 1, first);
+}
+
 // Also who asks while one closes loses nothing to those that have waited for it.
 TEST_F(Windows, areAllShownOneAfterAnother) {
     const auto show = [this](const char* text) { app->tasks.start(ui->ShowInTurn<NotePresenter>(std::string(text))); };
