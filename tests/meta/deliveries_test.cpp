@@ -107,6 +107,23 @@ TEST_F(Deliveries, BringWhatWasPaidWheneverTheGameDies) {
     }
 }
 
+// The row of the week, which says what a day brings, is missing for one start.
+TEST_F(Deliveries, AMonthOfDiamondsWaitsForWhatADayBrings) {
+    const char* slip = "data/hotfix/MonthlyCard.csv";
+    folder.Write(slip, "ID^PriceId^Day^BuyReward\n\n102^2;202^30^100002;200\n");
+    Open();
+    const int before = Diamonds();
+    Pay(202, "102");
+    Play();
+    EXPECT_EQ(Diamonds(), before);
+    Tessel::LocalDataManager::Ins().CheckSave();
+    std::filesystem::remove(folder.path + '/' + slip);
+    Open();
+    PayTool::Ins().AskForLateOrders();
+    Play();
+    EXPECT_EQ(Diamonds() - before, 200 + 40);
+}
+
 TEST_F(Deliveries, AnOldPiggyBankLeavesTheNewOneWhole) {
     Open();
     const std::int64_t lastWeek = morning - 7 * 86400;

@@ -170,8 +170,8 @@ void Register() {
             const auto duration = MonthCardDurationType(eng::parseInt(ext.Ext));
             const auto* card = RowOf(type, duration);
             if (!card || card->Day < 1 || !Goods::CanGive({card->BuyReward})) return std::nullopt;
-            if (type == MonthCardType::Diamond && !Goods::CanGive(RowOf(type, MonthCardDurationType::Week)->DayReward))
-                return std::nullopt;
+            const auto* week = RowOf(type, MonthCardDurationType::Week);  // for all of them it says what a day brings
+            if (type == MonthCardType::Diamond && (!week || !Goods::CanGive(week->DayReward))) return std::nullopt;
             return [rewards = AddMonthCard(type, duration)] { ShowRewards(rewards); };
         };
     };
