@@ -529,3 +529,16 @@ TEST(MainLevel, BasketsWaitAtTheirWaves) {
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), richer);
     EXPECT_EQ(*campaign.LevelBox, std::vector({1, 2, 3, 4}));
 }
+
+TEST(MainLevel, AChapterThatATableHasLostShowsNoBasketOfAnother) {
+    TestFolder folder;
+    folder.Write("hotfix/XLevel.csv", "ID^PassReward\n\n1^1;1121\n");
+    BattleGame game{folder.path};
+    SimDataManager::Ins().LevelDB.CurrentLevel = 2;
+    auto* window = UIManager::Ins().ShowWindow<ZavUroz::MainLevelPresenter>(1);
+    ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+    const auto& boxes = window->View().content->get<eng::ui::List>("baskets/boxes");
+    EXPECT_EQ(boxes.itemCount(), 1);
+    Part(*window, "btn_right").fireClick();
+    EXPECT_EQ(boxes.itemCount(), 0);
+}

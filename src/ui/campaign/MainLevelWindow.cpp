@@ -156,7 +156,7 @@ void MainLevelPresenter::UpdateScroll(bool force) {
 // A knob for each wave, and the baskets at theirs.
 void MainLevelPresenter::UpdateProgress() {
     const auto* level = LevelOf(*pages_[std::size_t(page_)]);
-    if (!level) return;
+    if (!level) return view->baskets.Show(BasketBar::Score{});  // a table has lost it: no basket of another page stays
     BasketBar::Score score{.Now = Reached(*level), .Most = CommonTools::WavesOf(*level)};
     for (int wave = 1; wave <= score.Most; wave++) score.Knobs.push_back(wave);
     for (int place = 0; place < std::min(boxesOfChapter, int(level->PassReward.size())); place++) {
