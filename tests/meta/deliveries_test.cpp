@@ -142,6 +142,28 @@ TEST_F(Deliveries, AnOldPiggyBankLeavesTheNewOneWhole) {
     EXPECT_EQ(*PiggyBank::Data().CId, 1) << "after one that was paid for comes a small one";
 }
 
+// He pays at a counter. Until the money has arrived, the wheel turns for the bank that he has bought.
+TEST_F(Deliveries, APiggyBankThatGrowsBeforeItsPaymentArrivesBringsAllThatIsInIt) {
+    for (const bool isOver : {false, true}) {
+        Open();
+        Bank(morning, 0);
+        app->tasks.start([]() -> eng::Task<> {
+            eng::ins<eng::SimSdk>().pay = eng::SimSdk::Pay::Late;
+            EXPECT_FALSE(co_await PiggyBank::Buy({}));
+        }());
+        Play();
+        PiggyBank::Grow();
+        EXPECT_EQ(*PiggyBank::Data().DiamondNum, 360);
+        if (isOver) PiggyBank::GiveUp();
+        const int before = Diamonds();
+        PayTool::Ins().AskForLateOrders();
+        Play();
+        EXPECT_EQ(Diamonds() - before, 360);
+        std::filesystem::remove_all(folder.path);
+        std::filesystem::create_directories(folder.path);
+    }
+}
+
 TEST_F(Deliveries, OfTwoCarnivalPacksForOnePriceBringTheOneThatWasChosen) {
     folder.Write("data/hotfix/ShopGiftPack.csv", "ID^Part^Stall^Price^LimitNum^Reward\n^^^^^\n"
                                                  "1^5^1^1;1051^3^80502\n2^5^2^1;1051^3^80502\n"

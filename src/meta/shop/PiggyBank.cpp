@@ -33,6 +33,7 @@ namespace {
 enum class Abandon { ByPlayer = 1, RunOut };
 
 const PiggyBankCfg* Row() { return TableManager::Ins().Find<PiggyBankCfg>(*Data().CId); }
+int StartSecond() { return Data().StartTime->empty() ? 0 : int(TimeList2Date(Data().StartTime)); }
 Ints Results() { return DataManager::GlobalCfgs(GlobalConfig::PiggyTurntableResult).Ints(); }
 
 int ResultAt(int index) {
@@ -146,11 +147,13 @@ static int NextResult() {
 }
 int GetNextFactor() { return ResultAt(NextResult()); }
 
+// Its payment may be on its way already: then that brings all of it, too.
 void Grow() {
     auto& bank = Data();
     bank.DiamondMultIndex = NextResult();
     bank.IsSimShowPop = true;
     bank.DiamondNum = GetFullDiamond();
+    if (bank.Promised->has(StartSecond())) bank.Promised.Edit()[StartSecond()] = bank.DiamondNum;
 }
 
 int GetStage(int factor) {
@@ -169,12 +172,11 @@ eng::Task<bool> Buy(eng::Vec3 pig) {
         SimTools::Refuse("PiggyBank_03");
         co_return false;
     }
-    const int start = bank.StartTime->empty() ? 0 : int(TimeList2Date(bank.StartTime));
-    bank.Promised.Edit()[start] = GetFullDiamond();
+    bank.Promised.Edit()[StartSecond()] = GetFullDiamond();
     LocalDataManager::Ins().CheckSave();
     eng::ins<Breaking>().Pig = pig;
     const eng::Defer over{[] { eng::ins<Breaking>().Pig.reset(); }};  // also when the window closes first
-    co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, start));
+    co_return co_await PayTool::Ins().Pay(row->PriceId, fmt::format("{};{}", row->ID, StartSecond()));
 }
 
 void Register() { PayTool::Ins().OnPaid(PurchaseType::PigBank, Deliver); }

@@ -17,7 +17,7 @@ public:
     Prop<int> DiamondMultIndex{this, "DiamondMultIndex", -1};  // the wheel's last result; -1: never turned
     Prop<bool> IsSimShowPop{this, "IsSimShowPop"};             // it was turned for this one
     Prop<bool> CanStart{this, "CanStart"};                     // kept for older versions
-    // What was in a bank when its payment began, by the second of its start: late orders bring just that.
+    // What is in a bank whose payment has begun, by the second of its start: late orders bring just that.
     Prop<eng::OrderedMap<int, int>> Promised{this, "Promised"};
 
 private:
