@@ -430,6 +430,28 @@ TEST(Settlement, OffersMoreGoldOnce) {
     EXPECT_TRUE(watched.game.app.stepUntil([&] { return watched.battle.IsLeft(); }));
 }
 
+TEST(Settlement, KeepsAllRewardsOnTheirSheetWhenGoldIsAdded) {
+    TestFolder folder;
+    BattleGame game{folder.path};
+    auto& battle = game.Load();
+    for (const int id : {ItemId::Gold, ItemId::Diamond, 100100, 100101, 100102, 505001, 505002, 505003})
+        battle.result.rewards[id] = 1;
+    for (const auto end : {EBattleState::Win, EBattleState::Lose}) {
+        battle.BattleState = end;
+        auto* window = UIManager::Ins().ShowWindow<ZavUroz::SettlementPresenter>();
+        ASSERT_TRUE(window && game.app.stepUntil([&] { return window->IsLoadDone(); }));
+        Part(*window, "stage/rewards/btn_ad").fireClick();
+        game.app.step(BattleGame::frame);
+        const auto& sheet = Part(*window, "stage/rewards");
+        auto& list = dynamic_cast<eng::ui::List&>(Part(*window, "stage/rewards/reward_list"));
+        ASSERT_EQ(list.count(), 9);
+        const float left = list.toNode({0, 0}, sheet).x, right = list.toNode({list.width, 0}, sheet).x;
+        EXPECT_GT(left, 0);
+        EXPECT_NEAR(left, sheet.width - right, 1);
+        window->Close();
+    }
+}
+
 TEST(Settlement, CelebratesEachHeroAndWhatTheTableCallsGreat) {
     TestFolder folder;
     folder.Write("hotfix/Items.csv", "ID^FirstShow\n^\n100001^0\n100102^1\n");
