@@ -160,6 +160,18 @@ TEST_F(Fair, PresentsWaitWhereATableHasLostThem) {
     EXPECT_FALSE(Wheel().GetPresents().Take(0).empty());
 }
 
+TEST_F(Fair, NobodyPaysWhileATableHasLostWhatTheWheelAndItsStallGive) {
+    folder.Write("data/hotfix/Drop.csv", "ID^Type\n\n1^2\n");
+    folder.Write("data/hotfix/ActiveSecretTreasureExchange.csv",
+                 "ID^ExchangeID^Reward^Consume^Limit\n\n1^1001^^101103;5^1\n");
+    Begin(morning);
+    for (const int price : {token, ribbon}) Ledger().Add(price, 5, {});
+    for (const int turns : {1, 5}) EXPECT_TRUE(Wheel().Turn(turns).empty());
+    EXPECT_TRUE(Wheel().Swap(*LuckyWheel::GetPrizes().at(0)).empty());
+    for (const int price : {token, ribbon}) EXPECT_EQ(Ledger().GetResItemNum(price), 5);
+    EXPECT_EQ(Wheel().GetSecondsToFree(), 0) << "the free turn is still his";
+}
+
 TEST_F(Fair, PresentsThatNobodyHasTakenComeWhenTheFairIsOver) {
     const IntRows presents[]{LuckyWheel::Round()->TotalReward, TreasureHunt::Round()->TotalReward};
     Wheel().Data.DrawCount = presents[0].at(1).at(0);

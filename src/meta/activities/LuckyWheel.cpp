@@ -10,6 +10,7 @@
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
+#include "meta/shop/Goods.h"
 #include "meta/tables/ItemTables.h"
 
 #include <fmt/format.h>
@@ -82,7 +83,7 @@ IdAndCount LuckyWheel::GetPrice(int times) const {
 
 std::vector<WheelTurn> LuckyWheel::Turn(int times) {
     const auto* round = Round();
-    if (!round || !TimeManager::Ins().IsSet()) return {};
+    if (!round || !TimeManager::Ins().IsSet() || !Goods::CanGiveDrop(round->TurntableReward)) return {};
     const auto price = GetPrice(times);
     const bool isFree = times == 1 && !GetSecondsToFree();
     if (!SimTools::SpendOrRefuse(price.id, price.count, Reason::WheelDrawOpenConsume)) return {};
@@ -164,6 +165,7 @@ std::vector<RewardShow> LuckyWheel::Swap(const ActiveSecretTreasureExchangeCfg& 
         SimTools::Refuse("Tips_times_error_1");
         return {};
     }
+    if (!Goods::CanGive({prize.Reward})) return {};
     const auto [item, price] = prize.Consume;
     const int held = SimDataManager::Ins().GetResItemNum(item);
     if (!SimTools::SpendOrRefuse(item, price, Reason::WheelDrawExchangeConsume)) return {};
