@@ -232,6 +232,11 @@ TEST_F(Lists, aTapOnAGlidingListOnlyStopsIt) {
     EXPECT_EQ(clicks, 0);
     tap({500, 500});
     EXPECT_EQ(clicks, 1);
+
+    drag({500, 900}, {500, 300}, 5);
+    run(2.3f);
+    tap({500, 500});
+    EXPECT_EQ(clicks, 2) << "nobody sees the last units that it still glides";
 }
 
 TEST_F(Lists, aFingerStopsAllThatGlidesUnderIt) {

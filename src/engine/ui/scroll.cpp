@@ -127,9 +127,10 @@ bool Scroll::outerMoves(Axis a, float by) const {
     return false;
 }
 
-// A finger that stops what glides does nothing else: it doesn't press the button that happens to be there.
+// A finger that stops what glides does nothing else: it doesn't press the button that happens to be there. But nobody
+// means to stop what seems to rest.
 void Scroll::pressed(Touch& touch) {
-    if (!x_.glide.moving() && !y_.glide.moving()) return;
+    if (x_.glide.seemsToRest() && y_.glide.seemsToRest()) return;
     ins<Ui>().takePress(view_);
     dragged(touch.at);
 }
