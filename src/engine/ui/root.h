@@ -73,6 +73,7 @@ public:
     Ui();
     ~Ui() override;
     Root& root() { return *root_; }
+    void dropEcho();  // a second tap right after this one does nothing: it was not meant for what lies below
     bool loadPackage(std::string_view name, std::string_view folder = {});  // counted: each load needs its remove
     void removePackage(std::string_view name);
     void removeAllPackages();
@@ -117,6 +118,6 @@ private:
     Link loose_;
     std::unique_ptr<Root> root_;
     Press press_;
-    Knock closing_;  // the last tap anywhere that closed a window
+    Knock knock_;  // the last tap whose echo is dropped
 };
 }

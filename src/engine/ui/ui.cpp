@@ -173,12 +173,12 @@ void Ui::uiInput() {
         if (node->wheel(input.wheel)) return;
 }
 
-// A window said "tap anywhere", and he knocked twice: the second tap was not meant for what lay below it. There may be
-// something to buy.
+void Ui::dropEcho() { knock_ = {ins<Time>().realNow, root_->fromScreen(ins<Input>().at)}; }
+
 bool Ui::isEcho(Vec2 at) const {
     constexpr double soon = .3;  // seconds
     constexpr float near = 100;  // units
-    return ins<Time>().realNow < closing_.when + soon && (at - closing_.at).length() < near;
+    return ins<Time>().realNow < knock_.when + soon && (at - knock_.at).length() < near;
 }
 
 void Ui::pressed(Vec2 at) {
@@ -228,7 +228,8 @@ void Ui::lifted(Vec2 at) {
     const bool wasOpen = window && window->shown();
     Touch touch{at, press.met.get()};
     press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
-    if (isAnywhere && wasOpen && (!window || !window->shown())) closing_ = {ins<Time>().realNow, at};
+    // It said "tap anywhere", and whoever knocks twice must not buy what lies below it.
+    if (isAnywhere && wasOpen && (!window || !window->shown())) dropEcho();
 }
 
 void Ui::playClick(const std::string& sound) const {

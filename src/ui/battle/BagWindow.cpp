@@ -62,6 +62,7 @@ void BagPresenter::OnCreated() {
         if (comes.playing()) return;  // nobody has meant it yet
         field_->FinishLaying();
         Refresh();
+        eng::ins<eng::ui::Ui>().dropEcho();  // where he has touched, the wave begins now
     });
     NameButton(*view->itemRefresh, "GetGuideItemRefreshBtn", "OnGuideItemBtnClick");
     NameButton(*view->start, "GetGuideStartBtn", "OnGuideStartClick");
@@ -90,8 +91,6 @@ void BagPresenter::OnClosed() {
 
 void BagPresenter::OnUpdate(float dt) {
     if (!battle_) return;
-    const auto& time = eng::ins<eng::Time>();
-    if (field_->IsLaying() || time.paused()) hidden_ = time.realNow;
     field_->width = view->content->width;
     field_->height = view->content->height;
     field_->Move(dt);
@@ -254,8 +253,6 @@ eng::Task<> BagPresenter::OnMixRefresh() {
 }
 
 void BagPresenter::OnStart() {
-    constexpr double doubleTap = .4;  // seconds: it was meant for the beds, or for the pause
-    if (eng::ins<eng::Time>().realNow - hidden_ < doubleTap) return;
     const auto heroes = battle_->bag.GetInBagRoles(*battle_);
     if (heroes.empty()) return SimTools::ShowStringTipHud("Tips_fight_1");
     battle_->bag.ReportPurchases(*battle_);

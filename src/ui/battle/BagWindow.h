@@ -41,8 +41,7 @@ private:
     int coins_{};  // for which the buttons stand
     const BagGrid::Piece* held_{};
     std::optional<BagGuide> guide_;
-    eng::Vec3 home_;   // where the camera stands in a fight
-    double hidden_{};  // when another button last lay where the wave begins
+    eng::Vec3 home_;  // where the camera stands in a fight
 };
 
 // The answer to BattlePrompts::Backpack: ends when the player begins the wave.

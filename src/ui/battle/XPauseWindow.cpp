@@ -16,7 +16,10 @@ namespace DAded {
 WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
 void XPausePresenter::OnCreated() {
-    OnTap(*view->goOn, [this] { Close(); });
+    OnTap(*view->goOn, [this] {
+        Close();
+        eng::ins<eng::ui::Ui>().dropEcho();  // the backpack begins the wave there
+    });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
     OnTap(*view->leave, [this] {
         view->question->visible = true;
