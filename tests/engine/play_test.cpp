@@ -113,6 +113,7 @@ TEST(PlayScript, theScreenChangesAndStaysAfterAKill) {
 }
 
 TEST(PlayScript, aKilledGameStartsAgainOnTheSameDevice) {
+    setenv("TZ", "Asia/Shanghai", true);  // a script plays alike everywhere
     auto [code, printed] = played(R"(
         clock 2027-02-01 10:00
         do remember rose

@@ -64,7 +64,7 @@ void resize(const Words& words) {
     device.safeArea = safeBetween(device.screen, unsafe.x, unsafe.y);
 }
 
-// +90s, +5m, +3h, +1d, or a time on the wall: 2027-01-04 00:00
+// +90s, +5m, +3h, +1d, or a moment of UTC, so that a script plays alike everywhere: 2027-01-04 00:00
 void sleepUntil(const Words& words) {
     std::int64_t sleep = 0;
     if (words[0].starts_with('+')) {
@@ -75,7 +75,7 @@ void sleepUntil(const Words& words) {
     } else {
         const auto date = parseDate(words[0] + " " + (words.size() > 1 ? words[1] : "00:00"), "yyyy-MM-dd HH:mm");
         if (!date) fail("this is no date");
-        sleep = toUnix(*date) - ins<Time>().local();
+        sleep = toUnix(*date) - ins<Time>().utc();
     }
     if (sleep < 0) fail("that time has passed");
     App::current().sleep(static_cast<double>(sleep));
