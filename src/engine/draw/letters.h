@@ -4,10 +4,9 @@
 #include "engine/draw/atlas.h"
 
 #include <map>
+#include <SDL_ttf.h>
 #include <span>
 #include <unordered_map>
-
-typedef struct _TTF_Font TTF_Font;
 
 namespace eng {
 
