@@ -35,8 +35,8 @@ public:
         for (int tries = 0; tries < 100; ++tries) {
             open_ = newDoor();
             const int found = port ? port : open_->bind_to_any_port(loopback);
-            if (port && !open_->bind_to_port(loopback, port)) return 0;
-            if (found > 0 && found < 65535 && orders_.bind_to_port(loopback, found + 1)) return port_ = found;
+            if (port && !bind(*open_, port)) return 0;
+            if (found > 0 && found < 65535 && bind(orders_, found + 1)) return port_ = found;
             if (port) return 0;
         }
         return 0;
@@ -49,7 +49,7 @@ public:
             while (gone_ && !quit_) std::this_thread::sleep_for(std::chrono::milliseconds(20));
             if (quit_) break;
             auto door = newDoor();
-            while (!door->bind_to_port(loopback, port_)) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            while (!bind(*door, port_)) std::this_thread::sleep_for(std::chrono::milliseconds(20));
             const std::lock_guard lock(mutex_);
             open_ = std::move(door);
         }
@@ -64,6 +64,12 @@ public:
     }
 
 private:
+    static bool bind(httplib::Server& door, int port) {
+        if (door.bind_to_port(loopback, port)) return true;
+        door.stop();  // or newer versions of the library never bind it again
+        return false;
+    }
+
     std::shared_ptr<httplib::Server> newDoor() {
         auto door = std::make_shared<httplib::Server>();
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
