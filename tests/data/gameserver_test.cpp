@@ -158,6 +158,7 @@ TEST(ServerProgram, AnswersNoPageInABrowser) {
         CURL* page = curl_easy_init();
         curl_slist* headers = curl_slist_append(nullptr, header);
         curl_easy_setopt(page, CURLOPT_URL, (program.address + "/api/data/time").c_str());
+        curl_easy_setopt(page, CURLOPT_PROXY, "");  // none knows this machine's own address
         curl_easy_setopt(page, CURLOPT_HTTPHEADER, headers);
         curl_easy_setopt(
             page, CURLOPT_WRITEFUNCTION, +[](char*, std::size_t, std::size_t size, void*) { return size; });

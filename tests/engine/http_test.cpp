@@ -182,6 +182,7 @@ TEST_F(HttpTest, TellsARefusedConnectionFromAnUnknownHost) {
     EXPECT_EQ(refused.error, NetError::NoConnection);
     EXPECT_EQ(attempts, 3);  // surely not sent, so a POST too
     EXPECT_NEAR(ins<Time>().realNow - before, 4, 0.2);
+    for (const char* proxy : {"http_proxy", "all_proxy", "ALL_PROXY"}) unsetenv(proxy);  // it would look for the host
     EXPECT_EQ(get({.url = "http://no-such-host.invalid/", .retries = 0}).error, NetError::NoHost);
     EXPECT_EQ(get({.url = "file:///etc/hostname"}).error, NetError::Cancelled);
 }
