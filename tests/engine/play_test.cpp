@@ -136,11 +136,11 @@ TEST(PlayScript, aKilledGameStartsAgainOnTheSameDevice) {
 TEST(PlayScript, linesAreRepeatedAlsoAcrossAKillAndTakenFromOtherFiles) {
     const auto other = std::filesystem::temp_directory_path() / (std::to_string(getpid()) + "_other.txt");
     writeFile(other, "clock +1d\nkill\n");
-    auto [code, printed] = played("clock 2027-02-01 10:00\nrepeat 2\nrepeat 3\nplay " + other.string() +
-                                  "\nend\nclock +1h\nend\ncheck time = \"2027-02-07 12:00\"");
+    auto [code, printed] = played("clock 2027-02-01 10:00\nrepeat 2\nrepeat 3\nplay \"" + other.string() +
+                                  "\"\nend\nclock +1h\nend\ncheck time = \"2027-02-07 12:00\"");
     EXPECT_EQ(code, 0) << printed;
     writeFile(other, "\ncheck time = never\n");
-    std::tie(code, printed) = played("repeat 2\nplay " + other.string() + "\nend");
+    std::tie(code, printed) = played("repeat 2\nplay \"" + other.string() + "\"\nend");
     EXPECT_NE(printed.find("_other.txt:2: check time"), printed.npos) << printed;
     std::filesystem::remove(other);
 }
