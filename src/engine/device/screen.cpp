@@ -73,7 +73,9 @@ bool Screen::open() {
         SDL_SetWindowPosition(window_, room.x + (room.w - width) / 2, room.y + top);
     }
     if (hasGraphicsProcessor()) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED);
-    if (!renderer_) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    // Wayland shows only what such a processor draws: there the system has to imitate one.
+    if (!renderer_ && SDL_GetCurrentVideoDriver() != std::string_view("wayland"))
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_StopTextInput();
     measure();
     return true;
