@@ -6,6 +6,7 @@
 #include <mutex>
 #include <new>
 #include <sys/mman.h>
+#include <unistd.h>
 #include <utility>
 
 namespace eng {
@@ -57,7 +58,7 @@ void givePages(void* memory, std::size_t bytes) noexcept {
 }
 
 void returnPages(std::size_t allBut) {
-    constexpr std::size_t page = 4 << 10;  // the first one of a piece stays: it says which piece is next
+    const std::size_t page = sysconf(_SC_PAGESIZE);  // the first one of a piece stays: it says which piece is next
     const std::lock_guard lock(mutex);
     std::size_t kept = 0;
     for (std::size_t number = 0; number < left.size(); number++)
@@ -65,7 +66,7 @@ void returnPages(std::size_t allBut) {
             const std::size_t size = smallest << number;
             if (kept + size <= allBut)
                 kept += size;
-            else
+            else if (size > page)
                 madvise(reinterpret_cast<std::byte*>(piece) + page, size - page, MADV_DONTNEED);
         }
 }
