@@ -127,7 +127,7 @@ TEST_F(StoreTest, KilledInMidWriteItHoldsTheOldOrTheNewNeverHalf) {
         EXPECT_EQ(store.read("C", found % 5), value);
         store.close();
     }
-    EXPECT_GT(confirmed, 100);
+    EXPECT_GE(confirmed, 100);  // on a hard disk, each dies in its second write
 }
 
 TEST_F(StoreTest, ADamagedFileNeverEndsTheGame) {

@@ -188,6 +188,7 @@ TEST(PayTool, DeliversEachOrderOnceWhereverTheGameDies) {
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
     for (int life = 0; life < 60; ++life) {
+        const auto start = std::chrono::steady_clock::now();
         const pid_t game = fork();
         if (game == 0) {
             Phone phone(folder);
@@ -200,7 +201,8 @@ TEST(PayTool, DeliversEachOrderOnceWhereverTheGameDies) {
         }
         char started{};
         ASSERT_EQ(read(ready[0], &started, 1), 1);
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 40'000));
+        const auto took = std::chrono::steady_clock::now() - start;  // slow machines buy slowly, too
+        std::this_thread::sleep_for(took * (random() % 100) / 100);
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
     }
