@@ -217,6 +217,15 @@ TEST(Ui, WhoKnocksTwiceAtAWindowBuysNothingBelowIt) {
         <button name="Buy" size="1080,1920"/>)");
     int bought = 0;
     game.show("Buy").click.add([&] { bought++; });
+    auto* dialog = new TestWindow;
+    dialog->show();
+    dialog->get("anywhere").closes = true;  // a shade
+    game.app.step();
+    tapAt(game, {500, 900});
+    EXPECT_FALSE(dialog->shown());
+    tapAt(game, {520, 880});
+    EXPECT_EQ(bought, 0);
+    for (int i = 0; i < 30; i++) game.app.step();
     auto* window = new TestWindow;
     window->show();
     window->get("anywhere").click.add([&] { window->hide(); });
@@ -230,6 +239,22 @@ TEST(Ui, WhoKnocksTwiceAtAWindowBuysNothingBelowIt) {
     for (int i = 0; i < 30; i++) game.app.step();
     tapAt(game, {500, 900});
     EXPECT_EQ(bought, 2);
+}
+
+TEST(Ui, WhoKnocksTwiceAtAWayBackGoesBackTwiceButNotOn) {
+    UiFixture game(R"(<component name="Main"><button name="back" at="40,b40" size="136,136" close="yes"/></component>
+        <button name="Shop" size="1080,1920"/>)");
+    int visits = 0;
+    game.show("Shop").click.add([&] { visits++; });
+    const std::array windows{new TestWindow, new TestWindow};
+    for (auto* window : windows) window->show();
+    game.app.step();
+    tapAt(game, {108, 1812});
+    EXPECT_TRUE(windows[0]->shown());
+    tapAt(game, {108, 1812});
+    EXPECT_FALSE(windows[0]->shown());
+    tapAt(game, {108, 1812});
+    EXPECT_EQ(visits, 0);
 }
 
 TEST(Ui, OnlyTheHoleInADarkScreenIsLitAndTouched) {

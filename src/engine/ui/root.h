@@ -73,7 +73,7 @@ public:
     Ui();
     ~Ui() override;
     Root& root() { return *root_; }
-    void dropEcho();  // a second tap right after this one does nothing: it was not meant for what lies below
+    void dropEcho();  // a second tap right after this one only leads back: it was not meant for what lies below
     bool loadPackage(std::string_view name, std::string_view folder = {});  // counted: each load needs its remove
     void removePackage(std::string_view name);
     void removeAllPackages();
@@ -111,6 +111,7 @@ private:
     void moved(Vec2 at);
     void lifted(Vec2 at);
     bool isEcho(Vec2 at) const;
+    bool isWayBack(const Node&) const;
     ElementPtr find(std::string_view url) const;
 
     std::map<std::string, Package, std::less<>> packages_;

@@ -175,6 +175,8 @@ void Ui::uiInput() {
 
 void Ui::dropEcho() { knock_ = {ins<Time>().realNow, root_->fromScreen(ins<Input>().at)}; }
 
+bool Ui::isWayBack(const Node& node) const { return node.closes && !root_->isFilledBy(node); }
+
 bool Ui::isEcho(Vec2 at) const {
     constexpr double soon = .3;  // seconds
     constexpr float near = 100;  // units
@@ -183,12 +185,15 @@ bool Ui::isEcho(Vec2 at) const {
 
 void Ui::pressed(Vec2 at) {
     if (press_.on) lifted({-1, -1});
-    if (isEcho(at)) return;
     press_ = {.from = at, .met = root_->hit(at), .target = {}, .dragger = {}, .on = true};
     if (!press_.met) return;
 
     for (Node* node = press_.met.get(); node && !press_.target; node = node->parent())
         if (node->hears()) press_.target = node;
+    if (isEcho(at) && !(press_.target && isWayBack(*press_.target))) {
+        press_ = {};
+        return;
+    }
     if (press_.target) press_.target->held(true);
     Touch touch{at, press_.met.get()};
     press_.met->rise(touch, &Node::touchBegin, &Node::pressed);
@@ -223,13 +228,12 @@ void Ui::lifted(Vec2 at) {
     press.target->held(false);
     auto* under = root_->hit(at);
     if (!press.met || !under || !under->inside(*press.target)) return;
-    const bool isAnywhere = !press.target->closes && root_->isFilledBy(*press.target);
     const Ref<Window> window = press.target->window();
     const bool wasOpen = window && window->shown();
     Touch touch{at, press.met.get()};
     press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
-    // It said "tap anywhere", and whoever knocks twice must not buy what lies below it.
-    if (isAnywhere && wasOpen && (!window || !window->shown())) dropEcho();
+    // Whoever knocks twice must not buy what lies below, but may go back twice.
+    if (wasOpen && (!window || !window->shown())) dropEcho();
 }
 
 void Ui::playClick(const std::string& sound) const {

@@ -16,10 +16,7 @@ namespace DAded {
 WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
 void XPausePresenter::OnCreated() {
-    OnTap(*view->goOn, [this] {
-        Close();
-        eng::ins<eng::ui::Ui>().dropEcho();  // the backpack begins the wave there
-    });
+    OnTap(*view->goOn, [this] { Close(); });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
     OnTap(*view->leave, [this] {
         view->question->visible = true;
