@@ -59,7 +59,7 @@ static bool Follow(const Ints& obtain) {
     }
 }
 
-static std::string DescriptionOf(int id) {
+std::string DescriptionOf(int id) {
     if (const auto* item = TableManager::Ins().Find<ItemsCfg>(id)) return Text(item->TipsKey);
     if (const auto* hero = TableManager::Ins().Find<HeroCfg>(id)) return Text(hero->HeroDes);
     const auto* fruit = TableManager::Ins().Find<DivineTreeFruitCfg>(id);

@@ -9,6 +9,7 @@ namespace ZavUroz {
 void ShowPopUp(int id, eng::Vec2 place, std::function<void()> left);
 // The same for what he may buy or win: a hero shows all that he can do.
 void ShowPrize(int id, const eng::ui::Node& cell);
+std::string DescriptionOf(int id);  // what it is, in a sentence; what a fruit does
 
 class PopUpView : public BaseView {
 public:

@@ -7,7 +7,6 @@
 #include "meta/hero/DivineTreeManager.h"
 #include "meta/hero/FruitMixing.h"
 #include "meta/items/RewardTools.h"
-#include "meta/items/SimDataManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/tables/GrowthTables.h"
 #include "meta/tables/SkillTables.h"
@@ -16,7 +15,9 @@
 #include "ui/common/CityEntry.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/ConfirmDialogWindow.h"
+#include "ui/common/PopUpWindow.h"
 #include "ui/common/Text.h"
+#include "ui/hero/DivineFruitRefineWindow.h"
 
 #include <fmt/format.h>
 
@@ -35,11 +36,6 @@ std::string CardText(int card) {
     return row ? DAded::XCommonTools::CardText(*row) : "";
 }
 
-std::string WhatDoes(int fruit) {
-    const auto* row = TableManager::Ins().Row<DivineTreeFruitCfg>(fruit);
-    return row && !row->SkillID.empty() ? CardText(row->SkillID[0]) : "";
-}
-
 // What was new on this tree has been seen.
 void LookAt(int tree) {
     for (auto& [cid, fruit] : DivineTreeManager::Ins().Data.Fruits.Edit())
@@ -47,9 +43,6 @@ void LookAt(int tree) {
             fruit.New = false;
     RedDots::Ins().Renew();
 }
-
-// Below a pear that he looks at: what hangs on the tree, which of these makes room, or what the pear can become
-enum class Sheet { Hanging, Choice, Others };
 
 const DivineTreeFruitCfg* HangingOn(int tree, int position) {
     const int* fruit = DivineTreeManager::Ins().GetTreeByCid(tree)->Fruits.find(position);
@@ -74,8 +67,10 @@ void DivineTreePresenter::OnCreated() {
     OnTap(*view->mix, [this] { return OnClickMixBtn(); });
     ShowRulesOnTap(view->content->get("btn_rules"), Text("DivineTree_24"));
     OnTap(view->detail->get("box/btn_attach"), [this] { OnAttachClick(); });
-    OnTap(view->detail->get("box/btn_refine"), [this] { OnRefineClick(); });
-    OnTap(view->detail->get("box/btn_notice"), [this] { ShowOthers(); });
+    OnTap(view->detail->get("box/btn_refine"), [this] {
+        UIManager::Ins().ShowWindow<DivineFruitRefinePresenter>(fruit_);
+        CloseFruit();
+    });
     OnTap(view->detail->get("box/btn_close"), [this] { CloseFruit(); });
     touched_ = eng::ins<eng::ui::Ui>().root().touchBegin.on([this](const eng::ui::Touch& touch) { OnTouch(touch); });
 }
@@ -101,7 +96,6 @@ void DivineTreePresenter::SetCurrentTree(int tree) {
 void DivineTreePresenter::OnTouch(const eng::ui::Touch& touch) {
     const auto meets = [&touch](const eng::ui::Node& part) { return touch.node && touch.node->inside(part); };
     if (!view->detail->visible) return;
-    if (view->others->shown() && !meets(*view->others)) ShowHanging();
     if (!meets(*view->detail) && !meets(*view->fruits)) CloseFruit();
 }
 
@@ -196,7 +190,7 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
     FillReward(box.get<eng::ui::Component>("item"), RewardTools::GetRewardShowById(cid, 0));
     box.set({{"ground", SimTools::GetFloorQualityBgIcon(fruit->Quality)},
              {"title", Text(fruit->FruitName)},
-             {"text", WhatDoes(cid)},
+             {"text", DescriptionOf(cid)},
              {"tag/quality", SimTools::GetQualityName(fruit->Quality)},
              {"btn_attach/title", Text(isOnTree ? "DivineTree_Detach" : "DivineTree_Attach")}});
     box.get("helps").visible = !fruit->Influence.empty();
@@ -205,26 +199,18 @@ void DivineTreePresenter::ShowFruit(int cid, bool isOnTree) {
         mark.set("type", whom < groups ? whom - 1 : hero);
         if (whom >= groups) mark.set("icon", DAded::XCommonTools::HeroFigure(whom));
     });
-    const auto price = FruitMixing::RefineCost(cid);
-    box.get("btn_refine").visible = box.get("btn_notice").visible = !isOnTree && fruit->Refine.id;
-    box.set("btn_refine/free", price.empty());
-    for (const auto& [item, count] : price) {
-        const int held = SimDataManager::Ins().GetResItemNum(item);
-        const char* amounts = held < count ? "[color=#FFA08C]{0}[/color]/{1}" : "{0}/{1}";
-        box.set({{"btn_refine/icon", RewardTools::GetRewardShowById(item, 0).Icon},
-                 {"btn_refine/number", eng::fill(amounts, held, count)}});
-    }
+    box.get("btn_refine").visible = !isOnTree && fruit->Refine.id;
     ShowHanging();
     if (isOnTree) view->detail->transition("open").play();
 }
 
 // `isChoice`: all places are taken by other kinds, and one of them makes room.
 void DivineTreePresenter::ShowHanging(bool isChoice) {
-    view->detail->set("sheet", isChoice ? Sheet::Choice : Sheet::Hanging);
+    view->detail->set("choice", isChoice);
     view->hanging->setCount(DivineTree::Positions, [this, isChoice](eng::ui::Component& row, int position) {
         const auto* hanging = HangingOn(tree_, position);
         ShowPlace(row, hanging);
-        row.set({{"title", hanging ? WhatDoes(hanging->ID) : Text("DivineTree_10")}, {"isChoice", isChoice}});
+        row.set({{"title", hanging ? DescriptionOf(hanging->ID) : Text("DivineTree_10")}, {"isChoice", isChoice}});
         OnTap(row, [this, position] { Attach(fruit_, position); });
     });
 }
@@ -246,23 +232,6 @@ void DivineTreePresenter::OnAttachClick() {
 void DivineTreePresenter::Attach(int fruit, int position) {
     DivineTreeManager::Ins().AttachFruit(tree_, fruit, position);
     CloseFruit();
-}
-
-void DivineTreePresenter::ShowOthers() {
-    view->others->get<eng::ui::List>("list").setItems(
-        FruitMixing::RefineResults(fruit_),
-        [](eng::ui::Component& line, int other) { line.set("title", WhatDoes(other)); });
-    view->detail->set("sheet", Sheet::Others);
-}
-
-void DivineTreePresenter::OnRefineClick() {
-    if (const int other = FruitMixing::Refine(fruit_)) {
-        ShowFruit(other);
-        view->box->get("btn_refine").visible = view->box->get("btn_notice").visible = true;  // also where it is free
-        return;
-    }
-    const auto lacks = [](const auto& part) { return SimTools::SubResCheck(part.key, part.value) > 0; };
-    if (std::ranges::any_of(FruitMixing::RefineCost(fruit_), lacks)) SimTools::Refuse("Tips_item_error_1");
 }
 
 eng::Task<> DivineTreePresenter::OnClickMixBtn() {

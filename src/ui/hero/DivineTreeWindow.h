@@ -17,7 +17,6 @@ public:
     Child<eng::ui::Component> detail{this, "detail"};
     Child<eng::ui::Component> box{this, "detail/box"};
     Child<eng::ui::List> hanging{this, "detail/hanging/list"};
-    Child<eng::ui::Component> others{this, "detail/others"};
 };
 
 // The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
@@ -39,8 +38,6 @@ private:
     void ShowHanging(bool isChoice = false);
     void OnAttachClick();
     void Attach(int fruit, int position);
-    void ShowOthers();
-    void OnRefineClick();
     eng::Task<> OnClickMixBtn();
 
     int tree_{};
