@@ -36,7 +36,7 @@ constexpr struct {
           {"TaskMain", "btn_chapter", ""},
           {"FirstRecharge", "text_day", ""},
           {"SevenDayTask", "btn_gift", "Free"},
-          {"DivineTree", "btn_attach", ""}};
+          {"DivineFruitDetail", "btn_attach", ""}};
 
 constexpr std::string_view challenges = "Btn_Test";  // its battles are no chores
 

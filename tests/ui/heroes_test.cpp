@@ -56,17 +56,17 @@ struct Pears : Heroes {
         for (int pear : {1000011, 1000012, 1000013, 1000014, 1000015, 1000016, 1000021}) trees.AddFruit(pear, 1);
         for (int place = 0; place < DivineTree::Positions; place++) trees.AttachFruit(1, 1000011 + place, place);
         Tessel::UIManager::Ins().ShowWindowWithName("DivineTree");
-        view = &Wait("DivineTree").View();
+        Tap("DivineTree", "list_tree", 0);
     }
-    void Tap(const char* part) {
-        view->get(part).fireClick();
-        Wait("DivineTree");
+    Tessel::BaseView& View(const char* window) { return Wait(window).View(); }
+    void Tap(const char* window, const char* part) {
+        View(window).get(part).fireClick();
+        for (int frame = 0; frame < 60; frame++) app.step(.02f);
     }
-    void Tap(const char* list, int place) {
-        view->get<eng::ui::List>(list).item(place)->fireClick();
-        Wait("DivineTree");
+    void Tap(const char* window, const char* list, int place) {
+        View(window).get<eng::ui::List>(list).item(place)->fireClick();
+        for (int frame = 0; frame < 60; frame++) app.step(.02f);
     }
-    Tessel::BaseView* view{};
 };
 
 }
@@ -128,28 +128,41 @@ TEST_F(Heroes, LearnSeveralTechnologiesOfOneLevel) {
 
 TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {
     const auto& tree = *DivineTreeManager::Ins().GetTreeByCid(1);
-    Tap("list_fruit", 0);
-    EXPECT_EQ(view->get<eng::ui::List>("detail/box/helps/list").itemCount(), 2);
-    Tap("detail/box/btn_attach");
+    Tap("DivineTreeDetail", "paper/list_fruit", 0);
+    EXPECT_EQ(View("DivineFruitDetail").get<eng::ui::List>("action/helps/list").itemCount(), 2);
+    Tap("DivineFruitDetail", "action/buttons/btn_attach");
     EXPECT_FALSE(tree.IsFruitAttached(1000016));
-    Tap("detail/hanging/list", 2);
+    Tap("DivineFruitDetail", "action/list_place", 2);
     EXPECT_EQ(tree.PositionOf(1000016), 2);
     EXPECT_FALSE(tree.IsFruitAttached(1000013));
 }
 
 // What is new on another tree is still new after a look at this one.
 TEST_F(Pears, HangOnSeveralTrees) {
-    EXPECT_FALSE(view->get("btn_left").visible);
-    EXPECT_TRUE(view->get("btn_right/reddot").visible);
-    Tap("btn_right");
+    auto& view = View("DivineTreeDetail");
+    EXPECT_FALSE(view.get("btn_left").visible);
+    EXPECT_TRUE(view.get("btn_right/reddot").visible);
+    Tap("DivineTreeDetail", "btn_right");
     EXPECT_FALSE(DivineTreeManager::Ins().GetFruitByCid(1000011)->New);
     EXPECT_TRUE(DivineTreeManager::Ins().GetFruitByCid(1000021)->New);
-    Tap("list_fruit", 0);
-    Tap("detail/box/btn_attach");
+    Tap("DivineTreeDetail", "paper/list_fruit", 0);
+    Tap("DivineFruitDetail", "action/buttons/btn_attach");
     EXPECT_TRUE(DivineTreeManager::Ins().GetTreeByCid(2)->IsFruitAttached(1000021));
-    EXPECT_FALSE(view->get("btn_right").visible);
-    Tap("btn_left");
-    EXPECT_TRUE(view->get("btn_right").visible);
+    EXPECT_FALSE(view.get("btn_right").visible);
+    Tap("DivineTreeDetail", "btn_left");
+    EXPECT_TRUE(view.get("btn_right").visible);
+
+    // In the orchard, each has the stars of its own pears, and nothing there is new any more.
+    Tap("DivineTreeDetail", "paper/btn_back");
+    EXPECT_FALSE(Tessel::UIManager::Ins().GetWindowWithName("DivineTreeDetail"));
+    const auto& trees = View("DivineTree").get<eng::ui::List>("list_tree");
+    ASSERT_EQ(trees.itemCount(), 2);
+    for (const int place : {0, 1}) {
+        auto& tree = *trees.item(place);
+        EXPECT_EQ(tree.pages("stars/star0/quality").page(), 2);
+        EXPECT_EQ(tree.pages("stars/star1/quality").page(), place ? 0 : 2);
+        EXPECT_EQ(tree.pages("reddot").page(), 0);
+    }
 }
 
 // At 200 attack, a skill of 150 % does 300. A card without words of its own says what it adds.

@@ -93,11 +93,16 @@ int DivineTreeManager::GetPositionFor(int cid) const {
     return hanging->Quality < row->Quality ? alike : -1;
 }
 
+const DivineTreeFruitCfg* DivineTreeManager::GetFruitAt(int treeCid, int position) const {
+    const auto* tree = GetTreeByCid(treeCid);
+    const int* fruit = tree ? tree->Fruits.find(position) : nullptr;
+    return fruit ? FruitRow(*fruit) : nullptr;
+}
+
 std::vector<const DivineTreeFruitCfg*> DivineTreeManager::AttachedFruits(const DivineTree& tree) const {
     std::vector<const DivineTreeFruitCfg*> fruits;
     for (int position = 0; position < DivineTree::Positions; position++)
-        if (const int* fruit = tree.Fruits.find(position); fruit && *fruit)
-            if (const auto* row = FruitRow(*fruit)) fruits.push_back(row);
+        if (const auto* row = GetFruitAt(tree.Cid, position)) fruits.push_back(row);
     return fruits;
 }
 

@@ -15,6 +15,7 @@ public:
     DivineTreeSystemData& Data;
     const DivineTree* GetTreeByCid(int tree) const { return Data.Trees->find(tree); }
     const Fruit* GetFruitByCid(int fruit) const { return Data.Fruits->find(fruit); }
+    const DivineTreeFruitCfg* GetFruitAt(int tree, int position) const;  // null: nothing hangs there
 
     void AddFruit(int fruit, int num);                    // below 0: takes some away, no more than there are
     void AttachFruit(int tree, int fruit, int position);  // in place of what hangs there

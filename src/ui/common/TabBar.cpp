@@ -33,8 +33,11 @@ void TabBar::Choose(int tab) {
     chosen_(now_);
 }
 
-void TabBar::SetRedDot(int tab, bool isShown) {
-    if (auto* item = tabs_->item(tab)) item->get("red_dot").visible = isShown;
+void TabBar::SetRedDot(int tab, bool isShown, bool isNew) {
+    auto* item = tabs_->item(tab);
+    if (!item) return;
+    item->get("red_dot").visible = isShown;
+    item->set("red_dot/isNew", isNew);
 }
 
 void TabBar::SetIcon(int tab, const std::string& picture) {

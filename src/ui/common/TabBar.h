@@ -17,7 +17,7 @@ public:
     void Choose(int tab);           // as a tap on it does
     std::function<void()> Again;    // a tap on the one that is chosen
     std::function<bool()> CanTurn;  // no: taps do nothing just now
-    void SetRedDot(int tab, bool isShown);
+    void SetRedDot(int tab, bool isShown, bool isNew = false);
     void SetIcon(int tab, const std::string& picture);  // beside its title
     int Chosen() const { return now_; }
 

@@ -11,7 +11,8 @@
 
 namespace ZavUroz {
 
-WINDOW(DivineFruitRefine, "DivineFruitRefineWin", UILayer::PopWin, CacheTime::Once)
+// On a long phone, the button that pays opens under the finger.
+WINDOW(DivineFruitRefine, "DivineFruitRefineWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 2})
 EXAMPLE(DivineFruitRefine, 1000011)
 
 void DivineFruitRefinePresenter::OnCreated() {

@@ -4,46 +4,31 @@
 #include "ui/common/ResourcesBar.h"
 
 namespace ZavUroz {
+struct DivineTreeFruitCfg;
+
+// A place of a tree, in a Place or a Hanging of the package DivineTreeWin. Null: nothing hangs there.
+void ShowPlace(eng::ui::Component& place, const DivineTreeFruitCfg* fruit);
+void ShowHanging(eng::ui::Component& row, const DivineTreeFruitCfg* fruit);  // and what it does
 
 class DivineTreeView : public BaseView {
 public:
     ResourcesBar money{this};
-    Child<eng::ui::Component> tree{this, "tree"};
-    Child<eng::ui::List> skills{this, "list_skill"};
-    Child<eng::ui::List> fruits{this, "list_fruit"};
+    Child<eng::ui::List> trees{this, "list_tree"};
     Child<eng::ui::Button> back{this, "btn_back"};
-    Child<eng::ui::Button> mix{this, "btn_mix"};
-    Child<eng::ui::Button> left{this, "btn_left"}, right{this, "btn_right"};  // to the trees beside it
-    Child<eng::ui::Component> detail{this, "detail"};
-    Child<eng::ui::Component> box{this, "detail/box"};
-    Child<eng::ui::List> hanging{this, "detail/hanging/list"};
+    Child<eng::ui::Button> rules{this, "btn_rule"};
 };
 
-// The pear tree: five pears hang on it and help in every battle, and enough good ones awake the tree itself.
+// The orchard: each of the player's pear trees, with a star in the colour of each pear that hangs on it.
 class DivineTreePresenter : public BasePersenter<DivineTreeView> {
 public:
     void OnCreated() override;
     void OnOpened();
-    void OnClosed() override;
+    void OnClosed() override { changed_ = {}; }
 
 private:
-    void SetCurrentTree(int tree);
-    void OnTouch(const eng::ui::Touch&);
-    void CloseFruit();
     void RefreshView();
-    void ShowWays();
-    void ShowTree();
-    void OnFruitClick(int fruit);
-    void ShowFruit(int fruit, bool isOnTree = false);
-    void ShowHanging(bool isChoice = false);
-    void OnAttachClick();
-    void Attach(int fruit, int position);
-    eng::Task<> OnClickMixBtn();
 
-    int tree_{};
-    int fruit_{};  // that the player looks at; 0: none
-    bool isOnTree_{};
-    eng::Sub touched_, changed_;
+    eng::Sub changed_;
 };
 
 }
