@@ -7,6 +7,7 @@
 #include "meta/tables/ActivityTables.h"
 #include "meta/tables/CommonTables.h"
 #include "meta/tables/GlobalConfig.h"
+#include "meta/tables/GrowthTables.h"
 #include "meta/tables/HeroTables.h"
 #include "meta/tables/LevelTables.h"
 #include "meta/tables/ModeTables.h"
@@ -180,6 +181,15 @@ TEST(Tables, PriceEachLevelOfEachHero) {
     for (const auto& hero : TableManager::Ins().Rows<HeroCfg>())
         for (int level = 1; level < hero.HeroLv; level++)
             EXPECT_TRUE(HeroTool::GetHeroCost(hero, level)) << hero.ID << ", level " << level;
+}
+
+// Three normal technologies make a tier of the tree. A special one stands beside the tier of its level, or nowhere.
+TEST(Tables, GiveEachTechnologyItsPlaceInTheTree) {
+    eng::App app({.scene = ""});
+    std::map<int, int> tiers;  // by their level
+    const auto& all = TableManager::Ins().Rows<TechnologyCfg>();
+    for (const auto& tech : all) tiers[tech.UnlockLevel] += tech.Type == 1;
+    for (const auto& tech : all) EXPECT_EQ(tiers[tech.UnlockLevel], 3) << tech.ID;
 }
 
 // A wave calls its pests by their place in a list of its level. Whoever has no place there would never come.

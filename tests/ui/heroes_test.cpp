@@ -108,22 +108,44 @@ TEST_F(Heroes, LearnTheirFirstTechnologyInTheTutorial) {
     EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), 0);
 }
 
-// All of a level have a row of their own, so the one that comes next can always be reached.
-TEST_F(Heroes, LearnSeveralTechnologiesOfOneLevel) {
-    folder.Write("data/hotfix/Technology.csv",
-                 "ID^Sequence^Type^Resource^UnlockLevel\n\n1^1^1^100001;5^2\n2^2^1^100001;5^2\n"
-                 "1001^1^2^100001;5^2\n");
-    MainGame::PlayerManager::Ins().PlayerData.Lv = 2;
-    const int gold = SimDataManager::Ins().GetResItemNum(ItemId::Gold);
+// The vine for heroes winds upwards through tiers of three; what is over stands at its root.
+TEST_F(Heroes, ClimbTheTreeOfTechnologies) {
+    std::string techs = "ID^Sequence^Type^Resource^UnlockLevel\n\n";
+    for (int id = 1; id <= 7; id++) techs += fmt::format("{0}^{0}^1^100001;5^{1}\n", id, id == 1 ? 2 : id <= 4 ? 3 : 5);
+    folder.Write("data/hotfix/Technology.csv", techs + "1001^1^2^100001;5^3\n");
+    MainGame::PlayerManager::Ins().PlayerData.Lv = 4;
     Tessel::UIManager::Ins().ShowWindowWithName("Technology");
     auto& rows = Wait("Technology").View().get<eng::ui::List>("list");
-    ASSERT_EQ(rows.itemCount(), 2);
-    for (const int row : {1, 0}) {
-        rows.item(row)->get("btn_small").fireClick();
-        EXPECT_TRUE(Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick"));
+    ASSERT_EQ(rows.itemCount(), 3);
+    const auto page = [&rows](int row, const char* name) { return rows.item(row)->pages(name).page(); };
+    const auto vine = [&page](int row) {
+        std::string lit;
+        for (const char* part : {"normal_bottom", "normal_h1", "normal_h2", "normal_top", "special_bottom"})
+            lit += page(row, part) ? '+' : '-';
+        return lit;
+    };
+    const auto grow = [&](int row, const char* leaf) {
+        rows.item(row)->get(leaf).fireClick();
+        Wait("TechnologyPop").Perform("OnGuideUnlockBtnClick");
         Wait("Technology");
+        return vine(row);
+    };
+    for (int row = 0; row < 3; row++) EXPECT_EQ(vine(row), "-----");
+    EXPECT_EQ(grow(2, "btn_small1"), "+----");
+    EXPECT_EQ(grow(1, "btn_small3"), "+----");
+    EXPECT_EQ(vine(2), "++++-");
+    EXPECT_EQ(grow(1, "btn_small2"), "++---");
+    EXPECT_EQ(grow(1, "btn_small1"), "+++--");
+    EXPECT_EQ(grow(1, "btn_big"), "+++-+");
+    EXPECT_EQ(grow(0, "btn_small1"), "-----");  // level 5 is needed
+
+    // What level 4 reaches, the line above that, and the tier with a special technology
+    for (int row = 0; row < 3; row++) {
+        EXPECT_EQ(page(row, "reached"), row > 0) << row;
+        EXPECT_EQ(page(row, "line"), row == 1) << row;
+        EXPECT_EQ(page(row, "status"), row == 1 ? 2 : 1) << row;
     }
-    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(ItemId::Gold), gold - 10);
+    EXPECT_FALSE(rows.item(2)->get("btn_small2").shown());
 }
 
 TEST_F(Pears, MakeRoomWhenTheTreeIsFull) {

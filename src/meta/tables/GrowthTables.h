@@ -44,7 +44,7 @@ struct TechnologyCfg {
     int ValueType{};     // 1 heroes by size, 2 wall, 100 card
     IntRows ValueParam;  // size, attribute, value...; attribute, value; skill card
     IdAndCount Resource;
-    int UnlockLevel{};  // player level
+    int UnlockLevel{};  // player level, and that of its tier
 };
 FIELDS(TechnologyCfg, ID, Name, Description, DescriptionParam, Icon, Sequence, Type, ValueType, ValueParam, Resource,
        UnlockLevel)

@@ -23,10 +23,12 @@ EXAMPLE(TechnologyPop, &TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Ve
 namespace {
 
 // "": nothing is in its way.
-std::string_view Refusal(const TechnologyData& data, const TechnologyCfg& tech) {
-    if (PlayerManager::Ins().GetLv() < tech.UnlockLevel) return "Talent_03";
-    if (!data.IsNext(tech.ID)) return "Talent_02";
-    return data.CheckCanUnlock(tech.ID) ? "" : "Tips_item_error_1";
+std::string Refusal(const TechnologyData& data, const TechnologyCfg& tech) {
+    if (PlayerManager::Ins().GetLv() < tech.UnlockLevel) return eng::fill(Text("Talent_03"), tech.UnlockLevel);
+    const int next = tech.Type == 1 ? data.GetNormalReddotId() : data.GetSpecialReddotId();
+    const auto* first = TableManager::Ins().Find<TechnologyCfg>(next);  // null: all have grown
+    if (first && next != tech.ID) return eng::fill(Text("Talent_02"), Text(first->Name));
+    return data.CheckCanUnlock(tech.ID) ? "" : Text("Tips_item_error_1");
 }
 
 }
@@ -46,7 +48,7 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
                        {"icon", PathDF::Common + tech->Icon},
                        {"title_name", Text(tech->Name)},
                        {"title_desc", GainOf(*tech)},
-                       {"title_disable", refusal.empty() ? "" : eng::fill(Text(refusal), tech->UnlockLevel)}});
+                       {"title_disable", refusal}});
     view->unlock->grey = !refusal.empty();
     view->unlock->set({{"res/icon", RewardTools::GetRewardShowById(item).Icon}, {"res/title", price}});
     RedWhileShort(view->unlock->get<eng::ui::Text>("res/title"), item, price);

@@ -9,29 +9,35 @@ struct TechnologyCfg;
 class TechnologyView : public BaseView {
 public:
     ResourcesBar money{this};
-    Child<eng::ui::List> levels{this, "list"};
+    Child<eng::ui::List> tiers{this, "list"};
     Child<eng::ui::List> held{this, "list_held"};
+    Child<eng::ui::Button> gene{this, "btn_gene"};
     Child<eng::ui::Button> back{this, "btn_back"};
 };
 
-// Two vines climb the wall of the shed, one for heroes and one for the wall and the purse. Each level of the player has
-// a row, and more of them where several leaves of a vine wait for it; what is not reached yet lies in the dark.
+// Two vines climb the wall of the shed. The one for heroes winds from side to side with three leaves in each tier; the
+// one for the wall and the purse has one leaf there, or none. What the player's level does not reach lies in the dark.
 class TechnologyPresenter : public BasePersenter<TechnologyView> {
 public:
     void OnCreated() override;
     void OnOpened();
 
 private:
-    struct Row {
-        int level{};
-        const TechnologyCfg *normal{}, *special{};
+    struct TechItem {
+        const TechnologyCfg* Config{};
+        bool IsSpecial{};
+        int Row{};           // its tier, from the top
+        std::string Button;  // its leaf there
     };
+    void RefreshView();  // what he holds to pay with
     void UpdateTechList();
-    void ShowHeld();
-    int GrownTo(const TechnologyCfg* Row::*vine) const;  // the row of its last open leaf
-    void ShowTech(eng::ui::Component& button, const TechnologyCfg*);
+    void ShowTier(eng::ui::Component&, int row);
+    void ShowTech(eng::ui::Component& button, const TechnologyCfg&);
+    int Grown(int row, bool isSpecial) const;  // so many leaves of that vine in the tier
+    eng::ui::Node* LeafOf(int id) const;       // null: there is no such technology
 
-    std::vector<Row> rows_;  // the highest level first
+    std::vector<int> levels_;  // of the tiers, the highest first
+    std::vector<TechItem> items_;
 };
 
 }
