@@ -1,4 +1,5 @@
 #include "BattleGame.h"
+#include "engine/text.h"
 #include "meta/hero/PeripheryAttr.h"
 #include "meta/modes/DailyChallengeManager.h"
 #include "meta/modes/PastWarsManager.h"
@@ -83,6 +84,7 @@ TEST_F(Challenge, OfAnOldWarPacksOnceAndOnlyAVictoryOpensTheNextLevel) {
     EXPECT_EQ(lost.BattleData.LevelBuff, (ZavUroz::Ints{400106, 400201}));
     Finish(lost, false);
     EXPECT_EQ(wars.GetWarIndex(1), 0);
+    EXPECT_EQ(lost.Summary().count, eng::fill("Wave {0}/7", lost.waves.CurrentWaveIndex + 1)) << "how far he came";
     game.Leave();
 
     BaseBattle& won = game.Load(CombatType::PastWars);

@@ -34,7 +34,7 @@ public:
         const auto& wars = PastWarsManager::Ins();
         auto& texts = LanguageManager::Ins();
         summary.title = fmt::format("{}-{} {}", wars.CurId, wars.CurIndex + 1, texts.GetString(name_));
-        summary.count.clear();  // to him it was one wave
+        if (summary.isWon) summary.count.clear();  // to him it was one wave; who loses reads how far he came
         summary.instead = texts.GetString(summary.isWon ? "PastWars_Waits" : "PastWars_Lost");
         return summary;
     }
