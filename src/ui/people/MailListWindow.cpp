@@ -53,6 +53,7 @@ void MailListPresenter::Fill(eng::ui::Component& row, const MailManager::Mail& m
     row.set({{"title", mail.cap},
              {"time", DateOf(mail.ts)},
              {"goods", MailManager::HasGoods(mail)},
+             {"seen", MailManager::Ins().IsMailSeen(mail.unique_id)},
              {"gray", IsDone(mail)},
              {"reddot", !IsDone(mail)},
              {"show_countdown", !mail.forever}});
