@@ -72,11 +72,9 @@ void ResPopPresenter::OnOpened(int item, int missing, std::function<void()> left
     if (!row) return Close();
     const auto show = RewardTools::GetRewardShowById(item, 0);
     FillReward(view->panel->get<eng::ui::Component>("item"), show);
-    constexpr auto sentence = "item_lack_100001";
+    const auto amount = fmt::format("[color=#db0000]{}[/color]", missing);
     view->panel->set({{"title", Text(TitleOf(item))},
-                      {"title_missing", eng::fill(Text(sentence), show.Name,
-                                                  fmt::format("[color=#db0000]{}[/color]", missing), show.Name)},
-                      {"title_content", row->LackDes == sentence ? "" : Text(row->LackDes)}});
+                      {"title_content", eng::fill(Text(row->LackDes), show.Name, amount, show.Name)}});
     std::vector<int> shown;
     std::ranges::copy_if(row->GoInterface, std::back_inserter(shown), Exists);
     view->panel->get("text_tag").visible = !shown.empty();
