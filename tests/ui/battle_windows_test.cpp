@@ -10,6 +10,7 @@
 #include "ui/battle/BagWindow.h"
 #include "ui/battle/BondsSkillPopWindow.h"
 #include "ui/battle/Prize.h"
+#include "ui/battle/SkillSelectionPWindow.h"
 #include "ui/battle/SkillSelectionWindow.h"
 #include "ui/battle/XMainWindow.h"
 #include "ui/battle/XPictorialBookWindow.h"
@@ -333,6 +334,23 @@ TEST(CardChoice, ThreeAtOnceAreMarkedFirst) {
     cards.item(1)->fireClick();
     ASSERT_TRUE(watched.IsGone<SkillSelectionPresenter>());
     EXPECT_EQ(Count(watched.battle.cards.Taken()), 3);
+}
+
+TEST(CardChoice, ForTwoPlayersIsOfTwoAndTheNextCardsComeWhenTheLastHaveLeft) {
+    WatchedBattle watched;
+    BattlePrompts::Ins().ChooseCards = XSkillSelectionPPresenter::ChooseCards;
+    watched.battle.cards.kind = SkillSelectionManager::Offer::TwoPlayers;
+    watched.Begin();
+    watched.battle.cards.owed = 2;
+    auto& cards = watched.Await<XSkillSelectionPPresenter>().View().content->get<eng::ui::List>("list_skill");
+    for (const int taken : {2, 4}) {
+        watched.Steps(untilShown);
+        EXPECT_LT(cards.x, 100) << "they have come in";
+        for (const int place : {0, 1, 2, 3}) cards.item(place)->fireClick();  // two more while they leave
+        watched.Steps(1);
+        EXPECT_EQ(Count(watched.battle.cards.Taken()), taken);
+    }
+    EXPECT_TRUE(watched.IsGone<XSkillSelectionPPresenter>());
 }
 
 TEST(CardChoice, ACardHasTheFaceThatItsRowNames) {

@@ -24,7 +24,7 @@ eng::Task<XSkillSelectionPPresenter::Choice> XSkillSelectionPPresenter::ChooseCa
     const eng::Answer<Choice> answer;
     auto& windows = UIManager::Ins();
     if (auto* open = windows.GetWindow<XSkillSelectionPPresenter>(); open && open->IsLoadDone())
-        open->Ask(std::move(offer), answer, battle.cards.owed);
+        open->view->tasks.start(open->AskAgain(std::move(offer), answer, battle.cards.owed));
     else
         windows.ShowWindow<XSkillSelectionPPresenter>(std::move(offer), answer, battle.cards.owed);
     co_return co_await answer.get();
@@ -33,6 +33,11 @@ eng::Task<XSkillSelectionPPresenter::Choice> XSkillSelectionPPresenter::ChooseCa
 void XSkillSelectionPPresenter::OnOpened(Offer offer, eng::Answer<Choice> answer, int owed) {
     view->content->transition("open").play();
     picks_ = owed;
+    Ask(std::move(offer), std::move(answer), owed);
+}
+
+eng::Task<> XSkillSelectionPPresenter::AskAgain(Offer offer, eng::Answer<Choice> answer, int owed) {
+    co_await SlideOut(*view->cards);
     Ask(std::move(offer), std::move(answer), owed);
 }
 
@@ -48,7 +53,8 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
     // In two lines; more cards than usual stand closer together.
     view->cards->columns = std::max(usualColumns, int(offer_.size() + 1) / 2);
     view->cards->scaleX = view->cards->scaleY = float(usualColumns) / float(view->cards->columns);
-    PopIn(*view->cards, {.BetweenMs = 60, .Sound = SoundNameDefine::TurnAnim});
+    SlideIn(*view->cards);
+    SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
     view->times->setCount(picks_,
                           [now = picks_ - owed](eng::ui::Component& mark, int place) { mark.set("c1", place <= now); });
     view->times->visible = picks_ > 1;

@@ -25,6 +25,7 @@ public:
 
 private:
     void Ask(Offer, eng::Answer<Choice>, int owed);
+    eng::Task<> AskAgain(Offer, eng::Answer<Choice>, int owed);  // once the cards of the last choice have left
     void OnSkillClick(int place);
     void ShowChosen();
 

@@ -42,4 +42,29 @@ eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refre
     eng::scaleTo(arriving, {1, 1}, returnSeconds).after(seconds);  // its place is free by then
 }
 
+// As broad as the screen, in the units in which it is placed.
+static eng::Vec2 WayOut(const eng::ui::Node& sheet) {
+    const auto& around = *sheet.parent();
+    return {around.fromRoot({eng::ins<eng::ui::Ui>().root().width, 0}).x - around.fromRoot({}).x, 0};
+}
+
+eng::Task<> SlideOut(eng::ui::Node& sheet) {
+    constexpr float seconds = 0.25f;
+    const eng::Vec2 home{sheet.x, sheet.y};
+    const eng::Defer back{[sheet = eng::Ref<eng::ui::Node>(&sheet), home] {  // also when its window closes meanwhile
+        if (!sheet) return;
+        eng::stopTweens(*sheet);
+        sheet->x = home.x;
+    }};
+    co_await eng::moveTo(sheet, home - WayOut(sheet), seconds).ease(eng::Ease::SineIn).finished();
+}
+
+eng::Tween SlideIn(eng::ui::Node& sheet) {
+    constexpr float seconds = 0.5f;
+    sheet.parent()->settle();
+    const eng::Vec2 home{sheet.x, sheet.y};
+    sheet.x += WayOut(sheet).x;
+    return eng::moveTo(sheet, home, seconds).ease(eng::Ease::CubicOut);
+}
+
 }

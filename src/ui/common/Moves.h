@@ -3,7 +3,7 @@
 #include "engine/ui/ui.h"
 #include "meta/settings/Define.h"
 
-// How the items of a list come and go.
+// How things come and go: the items of a list, and whole sheets.
 namespace ZavUroz {
 
 // They spring up one after another, each with a sound if one is named.
@@ -17,5 +17,9 @@ void PopIn(eng::ui::List&, const PopInStyle& = {});
 // list anew and tells that place; -1: the list shows something else by now. All that is seen of a row stands in its
 // part "card".
 eng::Task<> SlideDown(eng::ui::List&, int place, std::function<int()> refresh, bool isToRight = false);
+
+// A sheet leaves over the left edge of the screen. What stands in its place then, the next one, comes from the right.
+eng::Task<> SlideOut(eng::ui::Node&);
+eng::Tween SlideIn(eng::ui::Node&);
 
 }
