@@ -146,7 +146,8 @@ TreasureFind TreasureHunt::DigOnce(const ActiveTemplate02Cfg& round) {
     RewardTools::ReceiveCommonItemDict(rewards, Reason::FindTreasureReceive);
     find.Rewards = RewardTools::CommonItemDict2RewardShowList(rewards);
 
-    if (GetOpenRow(GetLawn(round, Data.GameLoop)) < 0) {
+    find.After = GetLawn(round, Data.GameLoop);
+    if (GetOpenRow(find.After) < 0) {
         Data.GameLoop += 1;
         Data.BlockReward.Edit().clear();
     }

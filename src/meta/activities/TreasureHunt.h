@@ -27,9 +27,9 @@ struct Treasure {
 };
 using Lawn = std::vector<std::vector<Treasure>>;  // its rows, from the lowest up
 
-// What one dig has found, and the lawn as it was before.
+// What one dig has found, and the lawn as it was before and after.
 struct TreasureFind {
-    Lawn Before{};
+    Lawn Before{}, After{};
     int Loop{};
     int Row{}, Place{};
     std::vector<RewardShow> Rewards{};

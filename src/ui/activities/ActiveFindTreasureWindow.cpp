@@ -9,6 +9,7 @@
 #include "ui/common/Cells.h"
 #include "ui/common/CommonRulesWindow.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Moves.h"
 #include "ui/common/RewardPopWindow.h"
 #include "ui/common/Text.h"
 
@@ -75,6 +76,7 @@ void ActiveFindTreasurePresenter::Refresh() {
 
 // Its lowest row is the last one of the list.
 void ActiveFindTreasurePresenter::ShowLawn(const Lawn& lawn, int loop) {
+    loop_ = loop;
     view->act->set("lawn/text_round", eng::fill(Text("Active_05_05"), loop + 1));
     Presents presents = Hunt().GetPresents();
     presents.Reached = loop;
@@ -116,20 +118,32 @@ eng::Task<> ActiveFindTreasurePresenter::Dig(int times) {
     view->mask->visible = true;
     constexpr int slowMs = 100, fastMs = 50;
     for (const auto& find : finds) co_await Play(find, times == 1 ? slowMs : fastMs);
+    co_await ComeTo(Hunt().GetLawn(), Hunt().Data.GameLoop);
 
     view->mask->visible = view->light->visible = false;
     std::vector<RewardShow> found;
     for (const auto& find : finds)
         for (const auto& reward : find.Rewards) RewardTools::RewardShowsMerge(found, reward);
     ShowRewardPop(found, {}, Text("reward_tips"));
-    if (Hunt().Data.GameLoop > finds.front().Loop) SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     Refresh();
+}
+
+// Once a lawn is done, it leaves, and the next one comes.
+eng::Task<> ActiveFindTreasurePresenter::ComeTo(const Lawn& lawn, int loop) {
+    const bool isNext = loop > loop_;
+    if (isNext) {
+        SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+        view->light->visible = false;
+        co_await SlideOut(*view->rows);
+    }
+    ShowLawn(lawn, loop);
+    if (isNext) co_await SlideIn(*view->rows).finished();
 }
 
 // A light jumps over all that is left in the row, and stops where the dog comes up.
 eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int stepMs) {
     constexpr int keyMs = 400, foundMs = 600, skippedMs = 100;
-    ShowLawn(find.Before, find.Loop);
+    co_await ComeTo(find.Before, find.Loop);
     view->rows->settle();
     const auto& treasures = find.Before[std::size_t(find.Row)];
     auto& row = view->rows->item(int(find.Before.size()) - 1 - find.Row)->get<eng::ui::List>("list");
@@ -137,7 +151,6 @@ eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int step
     for (int i = 0; i < std::ssize(treasures); i++)
         if (treasures[std::size_t(i)].Left()) left.push_back(i);
 
-    view->light->visible = true;
     for (std::size_t step = 0; step < 2 * left.size(); step++) {
         if (!IsSkipping()) co_await eng::delay(stepMs, eng::Clock::Real);
         const int at = left[step % left.size()];
@@ -145,6 +158,7 @@ eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int step
         const auto middle = place.toNode({place.width / 2, place.height / 2}, *view->board);
         view->light->x = middle.x - view->light->width / 2;
         view->light->y = middle.y - view->light->height / 2;
+        view->light->visible = true;
         if (step >= left.size() && at == find.Place) break;
         if (!IsSkipping()) SoundManager::Ins().PlayEft(SoundNameDefine::TurnAnim);
     }
@@ -164,6 +178,7 @@ eng::Task<> ActiveFindTreasurePresenter::Play(const TreasureFind& find, int step
     }
     if (isKey) co_await eng::delay(keyMs, eng::Clock::Real);
     co_await eng::delay(IsSkipping() ? skippedMs : foundMs, eng::Clock::Real);
+    ShowLawn(find.After, find.Loop);
 }
 
 }

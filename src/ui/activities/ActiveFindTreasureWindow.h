@@ -33,6 +33,9 @@ private:
     void Refresh();
     eng::Task<> Dig(int times);
     eng::Task<> Play(const TreasureFind&, int stepMs);
+    eng::Task<> ComeTo(const Lawn&, int loop);
+
+    int loop_{};  // lawns before the one that is shown
 };
 
 }
