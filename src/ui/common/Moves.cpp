@@ -42,6 +42,20 @@ eng::Task<> SlideDown(eng::ui::List& list, int place, std::function<int()> refre
     eng::scaleTo(arriving, {1, 1}, returnSeconds).after(seconds);  // its place is free by then
 }
 
+void SlideTo(eng::ui::List& pages, int page, bool isAtOnce) {
+    constexpr float seconds = 0.35f;
+    // At rest the others are hidden: `check texts` would take theirs for cut off.
+    const auto show = [&pages](int only) {
+        for (int i = 0; i < pages.itemCount(); i++) pages.item(i)->alpha = only < 0 || i == only;
+    };
+    eng::stopTweens(pages);
+    pages.parent()->settle();
+    show(-1);  // all, as long as they move
+    eng::moveTo(pages, {-pages.item(page)->x, pages.y}, isAtOnce ? 0 : seconds)
+        .ease(eng::Ease::CubicOut)
+        .onDone([show, page] { show(page); });
+}
+
 // As broad as the screen, in the units in which it is placed.
 static eng::Vec2 WayOut(const eng::ui::Node& sheet) {
     const auto& around = *sheet.parent();

@@ -14,6 +14,7 @@
 #include "ui/city/Arrival.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 #include "ui/offers/FlyHome.h"
 
@@ -103,7 +104,14 @@ void FirstRechargePresenter::ShowDays() {
     view->buy->visible = !FirstRecharge::IsBought(step.ID);
     for (int i = 0; i < std::ssize(Steps()); i++)
         view->steps.SetRedDot(i, FirstRecharge::CanReceive(Steps()[std::size_t(i)].ID));
-    view->days->setItems(step.Reward, [this, id = step.ID](eng::ui::Component& cell, int drop, int day) {
+    view->pages->setItems(Steps(), [this](eng::ui::Component& page, const FirstRechargeCfg& each) {
+        Fill(page.get<eng::ui::List>("list_day"), each);
+    });
+    SlideTo(*view->pages, step_, !IsLoadDone());
+}
+
+void FirstRechargePresenter::Fill(eng::ui::List& days, const FirstRechargeCfg& step) {
+    days.setItems(step.Reward, [this, id = step.ID](eng::ui::Component& cell, int drop, int day) {
         constexpr int pages[]{1, 0, 2};  // by FirstRechargeState
         const auto state = FirstRecharge::StateOf(id, day);
         cell.set({{"status", pages[int(state)]},

@@ -12,7 +12,7 @@ namespace ZavUroz {
 class FirstRechargeView : public BaseView {
 public:
     Child<eng::ui::Component> body{this, "action"};
-    Child<eng::ui::List> days{this, "action/paper/list_day"};
+    Child<eng::ui::List> pages{this, "action/paper/shelf/list_price"};  // the days of each step
     Child<eng::ui::Component> buy{this, "action/paper/btn_buy"};
     TabBar steps{this, "action/paper/list_btn"};
 };
@@ -26,7 +26,8 @@ public:
 private:
     void SwitchPriceView(int step);  // from 0
     void ShowDays();
-    std::string HeroOf(const struct FirstRechargeCfg&);
+    void Fill(eng::ui::List& days, const struct FirstRechargeCfg&);
+    std::string HeroOf(const FirstRechargeCfg&);
     eng::Task<> Leave();
 
     int step_{};

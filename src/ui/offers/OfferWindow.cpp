@@ -27,6 +27,12 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     view->body->get("text_line").visible = !offer.Line.empty();
     view->body->get("stage/worth").visible = !offer.Worth.empty();
 
+    view->contents->setItems(offer.Boxes, [](eng::ui::Component& content, const OfferShow::Box& box) {
+        content.set("text_num", box.Line);
+        content.get("text_num").visible = !box.Line.empty();
+        content.get<eng::ui::List>("list_rewards").setItems(box.Rewards, FillPrize);
+    });
+    PopIn(view->contents->item(0)->get<eng::ui::List>("list_rewards"));
     view->body->get("boxes").visible = offer.Boxes.size() > 1;
     std::vector<std::string> prices;
     for (const auto& box : offer.Boxes) prices.push_back(box.Money);
@@ -63,10 +69,7 @@ void OfferPresenter::ShowBox(const OfferShow& offer, int chosen) {
     const auto hero = std::ranges::find_if(box.Rewards, isHero);
     view->body->set("stage/picture/icon",
                     hero == box.Rewards.end() ? PathDF::Common + offer.Picture : PictureOf(*hero));
-    view->body->set("text_num", box.Line);
-    view->body->get("text_num").visible = !box.Line.empty();
-    view->rewards->setItems(box.Rewards, FillPrize);
-    PopIn(*view->rewards);
+    SlideTo(*view->contents, chosen, !IsLoadDone());
     view->buy->set("title", box.Money);
     const bool isForItem = box.Money.empty() && box.Price.id;
     view->buy->get("price").visible = isForItem;

@@ -29,7 +29,7 @@ struct OfferShow {
 class OfferView : public BaseView {
 public:
     Child<eng::ui::Component> body{this, "action"};
-    Child<eng::ui::List> rewards{this, "action/reward_list"};
+    Child<eng::ui::List> contents{this, "action/shelf/list_box"};  // of each box
     Child<eng::ui::Component> buy{this, "action/btn_buy"};
     TabBar boxes{this, "action/boxes"};
 };
