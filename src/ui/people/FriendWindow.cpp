@@ -72,7 +72,9 @@ void FriendPresenter::Fill(eng::ui::Component& card, const Friend& player) {
 }
 
 eng::Task<> FriendPresenter::Answer(Friend player, bool accept) {
-    if (co_await FriendManager::Ins().HandlePetition(std::move(player), accept) != Reply::None) RefreshView();
+    if (co_await FriendManager::Ins().HandlePetition(std::move(player), accept) == Reply::None) co_return;
+    RefreshView();
+    eng::ins<eng::ui::Ui>().dropEcho();  // somebody else moves below his finger
 }
 
 eng::Task<> FriendPresenter::AnswerAll(bool accept) {
