@@ -207,6 +207,7 @@ void PlantManagerPresenter::OpenPanel(eng::ui::Component& panel, int pot) {
     ClosePanels();
     view->mask->visible = panel.visible = true;
     view->content->transition("open_child").play();
+    eng::ins<eng::ui::Ui>().dropEcho();  // it sows, pays or digs up where he has touched
 }
 
 void PlantManagerPresenter::ClosePanels() {
