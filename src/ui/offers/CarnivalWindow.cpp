@@ -98,6 +98,7 @@ void CarnivalPresenter::SetExchangeView() {
 void CarnivalPresenter::SetExchangePop(const ExchangeStruct& exchange) {
     view->pop->visible = true;
     view->pop->transition("Open").play();
+    eng::ins<eng::ui::Ui>().dropEcho();  // on long phones it pays where he has touched
     auto& act = view->pop->get<eng::ui::Component>("act");
     FillReward(act.get<eng::ui::Component>("lab_rwd"), exchange.RwdShow);
     const int most = Carnival::GetMost(exchange);
