@@ -17,7 +17,7 @@
 
 namespace ZavUroz {
 
-WINDOW(TechnologyPop, "TechnologyPopWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(TechnologyPop, "TechnologyPopWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 2})
 EXAMPLE(TechnologyPop, &TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {
