@@ -24,8 +24,8 @@
 
 namespace ZavUroz {
 
-WINDOW(AdMonthCard, "AdMonthCardWin", UILayer::PopWin, CacheTime::Once)
-WINDOW(MonthCard, "MonthCardWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(AdMonthCard, "AdMonthCardWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(MonthCard, "MonthCardWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 
