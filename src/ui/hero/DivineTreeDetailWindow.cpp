@@ -22,7 +22,7 @@
 
 namespace ZavUroz {
 
-WINDOW(DivineTreeDetail, "DivineTreeDetailWin", UILayer::PopWin, CacheTime::Once)
+WINDOW(DivineTreeDetail, "DivineTreeDetailWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 
 namespace {
 
