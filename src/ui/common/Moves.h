@@ -18,7 +18,8 @@ void PopIn(eng::ui::List&, const PopInStyle& = {});
 // part "card".
 eng::Task<> SlideDown(eng::ui::List&, int place, std::function<int()> refresh, bool isToRight = false);
 
-// Pages side by side, in a place that shows one of them: they move until it is that one.
+// Pages side by side, in a place that shows one of them: they move until it is that one. Unlike a list that scrolls, no
+// finger moves them: the button below sells the page that was chosen.
 void SlideTo(eng::ui::List& pages, int page, bool isAtOnce = false);
 
 // A sheet leaves over the left edge of the screen. What stands in its place then, the next one, comes from the right.
