@@ -241,6 +241,27 @@ TEST(Ui, WhoKnocksTwiceAtAWindowBuysNothingBelowIt) {
     EXPECT_EQ(bought, 2);
 }
 
+TEST(Ui, WhoKnocksTwiceBuysNothingInTheWindowThatHasOpened) {
+    UiFixture game(R"(<component name="Main"><button name="anywhere" size="-0,-0"/></component>)");
+    const std::array windows{new TestWindow, new TestWindow};
+    std::array taps{0, 0};
+    windows[0]->show();
+    windows[0]->get("anywhere").click.add([&] {
+        if (++taps[0] == 2) windows[1]->show();
+    });
+    game.app.step();
+    for (int i = 0; i < 2; i++) tapAt(game, {500, 900});  // it is still the same window: he means both
+    EXPECT_EQ(taps[0], 2);
+    EXPECT_TRUE(windows[1]->shown());
+    windows[1]->get("anywhere").click.add([&] { taps[1]++; });
+    tapAt(game, {520, 880});
+    EXPECT_EQ(taps[1], 0);
+    tapAt(game, {500, 1500});
+    EXPECT_EQ(taps[1], 1);
+    tapAt(game, {500, 1500});
+    EXPECT_EQ(taps[1], 2);
+}
+
 TEST(Ui, WhoKnocksTwiceAtAWayBackGoesBackTwiceButNotOn) {
     UiFixture game(R"(<component name="Main"><button name="back" at="40,b40" size="136,136" close="yes"/></component>
         <button name="Shop" size="1080,1920"/>)");

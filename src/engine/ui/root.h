@@ -106,11 +106,12 @@ private:
     struct Knock {
         double when{-1e9};
         Vec2 at;
+        Ref<Window> window;  // there a second tap counts; none: nowhere
     };
     void pressed(Vec2 at);
     void moved(Vec2 at);
     void lifted(Vec2 at);
-    bool isEcho(Vec2 at) const;
+    bool isEcho(Vec2 at, Node& met) const;
     bool isWayBack(const Node&) const;
     ElementPtr find(std::string_view url) const;
 
@@ -119,6 +120,6 @@ private:
     Link loose_;
     std::unique_ptr<Root> root_;
     Press press_;
-    Knock knock_;  // the last tap whose echo is dropped
+    Knock knock_;  // the last tap, whose echo is dropped elsewhere
 };
 }

@@ -173,14 +173,15 @@ void Ui::uiInput() {
         if (node->wheel(input.wheel)) return;
 }
 
-void Ui::dropEcho() { knock_ = {ins<Time>().realNow, root_->fromScreen(ins<Input>().at)}; }
+void Ui::dropEcho() { knock_ = {ins<Time>().realNow, root_->fromScreen(ins<Input>().at), {}}; }
 
 bool Ui::isWayBack(const Node& node) const { return node.closes && !root_->isFilledBy(node); }
 
-bool Ui::isEcho(Vec2 at) const {
+bool Ui::isEcho(Vec2 at, Node& met) const {
     constexpr double soon = .3;  // seconds
     constexpr float near = 100;  // units
-    return ins<Time>().realNow < knock_.when + soon && (at - knock_.at).length() < near;
+    const bool isMeant = knock_.window && met.window() == knock_.window;
+    return !isMeant && ins<Time>().realNow < knock_.when + soon && (at - knock_.at).length() < near;
 }
 
 void Ui::pressed(Vec2 at) {
@@ -190,7 +191,7 @@ void Ui::pressed(Vec2 at) {
 
     for (Node* node = press_.met.get(); node && !press_.target; node = node->parent())
         if (node->hears()) press_.target = node;
-    if (isEcho(at) && !(press_.target && isWayBack(*press_.target))) {
+    if (isEcho(at, *press_.met) && !(press_.target && isWayBack(*press_.target))) {
         press_ = {};
         return;
     }
@@ -230,9 +231,10 @@ void Ui::lifted(Vec2 at) {
     if (!press.met || !under || !under->inside(*press.target)) return;
     const Ref<Window> window = press.target->window();
     const bool wasOpen = window && window->shown();
+    // Whoever knocks twice must not buy what has opened under his finger, nor what lies below, but may go back twice.
+    if (wasOpen) knock_ = {ins<Time>().realNow, at, window};
     Touch touch{at, press.met.get()};
     press.met->rise(touch, &Node::click, &Node::clicked, &Node::clickBegins);
-    // Whoever knocks twice must not buy what lies below, but may go back twice.
     if (wasOpen && (!window || !window->shown())) dropEcho();
 }
 
