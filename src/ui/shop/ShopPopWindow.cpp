@@ -129,7 +129,9 @@ void ShopPopPresenter::Leave() {
         SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
         return Close();
     }
-    if (Opening().playing()) Opening().finish();
+    if (!Opening().playing()) return;
+    Opening().finish();
+    eng::ins<eng::ui::Ui>().dropEcho();  // it would leave unseen what he has won, or open the next box
 }
 
 void ShopPopPresenter::OnClosed() { Reveal(); }
