@@ -15,6 +15,7 @@ constexpr int firstFrames = 3;  // of a new place: they draw everything for the 
 WINDOW(SwitchScene, "SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once)
 
 void SwitchScenePresenter::OnOpened(std::function<void()> covered, std::function<void()> uncovered) {
+    view->content->click.set([] {});  // they hear each tap, so that its echo reaches nothing behind them
     if (isEarly_) return;
     uncovered_ = std::move(uncovered);
     const float screen = view->content->width;
