@@ -373,6 +373,28 @@ TEST_F(Backpack, WhereNothingOfAKindHasTheStarsOfTheWaveAPlaceStaysEmpty) {
     EXPECT_NEAR(double(offers), 15, 9);
 }
 
+// A purse pays after the wave, and who lies on ice fights one or two waves later.
+TEST_F(Backpack, NothingIsOfferedThatComesTooLate) {
+    const auto wavesUntilUseful = [](const ZavUroz::Ints& type) {
+        switch (EBagItemType(type.at(0))) {
+        case EBagItemType::Cell:
+        case EBagItemType::GemCell: return 0;
+        case EBagItemType::FrozenPlant: return type.at(3);
+        case EBagItemType::NutrientSolution:
+        case EBagItemType::PlantNursery: return type.at(1);
+        default: return 1;
+        }
+    };
+    const auto& waves = Tessel::TableManager::Ins().Rows<ZavUroz::XWaveCfg>();
+    for (const auto& wave : waves) {
+        const auto last = std::ranges::count(waves, wave.WaveID, &ZavUroz::XWaveCfg::WaveID);
+        for (const auto& item : Tessel::TableManager::Ins().Rows<ZavUroz::SpecialItemCfg>())
+            for (const auto& kind : wave.HeroTypeWeigh)
+                if (kind.at(0) == item.Type.at(0) && item.RandomWave <= wave.Layer)
+                    EXPECT_LE(wave.Layer + wavesUntilUseful(item.Type), last) << "wave " << wave.ID << ": " << item.ID;
+    }
+}
+
 TEST_F(Backpack, NewOffersAreFreeOnceThenDearerAndDearer) {
     std::vector<int> prices;
     for (int i = 0; i < 4; i++) {
