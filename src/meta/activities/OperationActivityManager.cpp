@@ -84,14 +84,11 @@ void OperationActivityManager::EnterScene(BaseScene* scene) {
 // Whatever ends does so before anything begins: the next round of a kind finds its block empty.
 void OperationActivityManager::UpdateAllOperationActivites() {
     std::vector<EActivityType> over;
-    const auto hasNext = [](int type) {
-        return std::ranges::any_of(TableManager::Ins().Rows<ActiveCenterCfg>(),
-                                   [type](const auto& round) { return round.ActiveType == type && IsOpen(round); });
-    };
     for (const auto& [type, running] : *Data.ActivityDatas) {
         const auto* round = GetRound(EActivityType(type));
         const bool isOver = running.EndTimestamp <= TimeManager::Ins().GetCurSeconds();
-        if (IsReadable(round) ? !IsOpen(*round) : isOver || hasNext(type)) over.push_back(EActivityType(type));
+        if (IsReadable(round) ? !IsOpen(*round) : isOver || IsDue(EActivityType(type)))
+            over.push_back(EActivityType(type));
     }
     for (const auto type : over) Close(type);
 
@@ -211,12 +208,16 @@ std::int64_t OperationActivityManager::GetSecondsIn(EActivityType type) const {
 }
 int OperationActivityManager::GetDayInActivity(EActivityType type) const { return int(GetSecondsIn(type) / day); }
 
+bool OperationActivityManager::IsDue(EActivityType type) const {
+    return std::ranges::any_of(TableManager::Ins().Rows<ActiveCenterCfg>(),
+                               [type](const auto& round) { return TypeOf(round) == type && IsOpen(round); });
+}
+
 std::optional<int> OperationActivityManager::GetDaysToNext(EActivityType type) const {
     std::optional<int> days;
     const std::int64_t now = TimeManager::Ins().GetCurSeconds();
     for (const auto& round : TableManager::Ins().Rows<ActiveCenterCfg>()) {
         if (TypeOf(round) != type) continue;
-        if (IsUnderWay(round)) return 0;  // it waits until he comes home
         if (!TimeOf(round)) {
             if (!days) days = 0;
         } else if (const auto start = StartForHim(round); start > now && start < EndOf(round)) {

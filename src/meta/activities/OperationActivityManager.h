@@ -72,6 +72,7 @@ public:
     int GetMissingLevel(EActivityType) const;              // it runs for those of this level; 0: for nobody, or for him
     std::int64_t GetSecondsIn(EActivityType) const;        // since its round began
     int GetDayInActivity(EActivityType) const;             // whole days of them
+    bool IsDue(EActivityType) const;                       // there is a round for him now: it opens when he comes home
     std::optional<int> GetDaysToNext(EActivityType) const;  // begun days until its next round; 0: not yet
     BtnState GetBtnState(EActivityType) const;
 

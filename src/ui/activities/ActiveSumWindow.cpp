@@ -40,8 +40,9 @@ std::vector<const ActiveCenterCfg*> EventsOf(int group) {
     return events;
 }
 
-// Why nobody can enter: it is over, or it will come.
+// Why nobody can enter: it is over, or it will come. What began while he was here opens when he comes home.
 std::string WordsOfClosed(EActivityType type) {
+    if (Events().IsDue(type)) return Text("Event_AfterBattle");
     const auto days = Events().GetDaysToNext(type);
     if (!days) return Text("Common_End");
     return *days ? eng::fill(Text("Event_InDays"), *days) : Text("Event_NotYet");
