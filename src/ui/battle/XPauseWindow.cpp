@@ -15,6 +15,20 @@ namespace DAded {
 
 WINDOW(XPause, "X_PauseWin", UILayer::TopWin, CacheTime::Max, {.standstill = true})
 
+namespace {
+
+// Where cards come from in such a battle
+const char* SourceOfCards(CombatType kind) {
+    switch (kind) {
+    case CombatType::Devils: return "X2_PAUSE_08";
+    case CombatType::PVP:
+    case CombatType::PPVE: return "X2_PAUSE_09";
+    default: return "X2_PAUSE_07";
+    }
+}
+
+}
+
 void XPausePresenter::OnCreated() {
     OnTap(*view->goOn, [this] { Close(); });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
@@ -37,9 +51,8 @@ void XPausePresenter::OnOpened() {
     const bool hasHeroes = battle && battle->fighters.Hero();  // also while the coins of a wave fly
     view->detail->visible = hasHeroes;
     view->content->set("row/packing", battle && !hasHeroes && battle->BattleState == EBattleState::CombineHero);
-    const bool areCardsSold = battle && battle->BattleData.BattleType == CombatType::Devils;
     view->question->set("ActMain/title_content", Text((battle ? battle->Rules : BattleRules{}).Leaving));
-    view->paper->set("no_cards", Text(areCardsSold ? "X2_PAUSE_08" : "X2_PAUSE_07"));
+    view->paper->set("no_cards", Text(SourceOfCards(battle ? battle->BattleData.BattleType : CombatType::Main)));
     const auto deeds = XCommonTools::GetStatisticsData(battle ? battle->result : BattleResult{});
     view->paper->set("statistics", deeds.heroes.empty());
     XCommonTools::ShowStatistics(*view->heroes, deeds);
