@@ -239,6 +239,24 @@ TEST_F(Lists, aTapOnAGlidingListOnlyStopsIt) {
     EXPECT_EQ(clicks, 2) << "nobody sees the last units that it still glides";
 }
 
+TEST_F(Lists, whoSwipesRightAfterATapMeansIt) {
+    auto& list = open("Rows").get<ui::List>("list");
+    int taps = 0;
+    list.setCount(1000, [&](ui::Component& row, int number) {
+        fillRow(row, number);
+        row.click.set([&] {
+            taps++;
+            ins<ui::Ui>().dropEcho();
+        });
+    });
+    app.step();
+    for (int i = 0; i < 2; i++) tap({500, 500});
+    EXPECT_EQ(list.scroll->at().y, 0);
+    drag({500, 500}, {500, 300}, 5);
+    EXPECT_GT(list.scroll->at().y, 100);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Lists, aFingerStopsAllThatGlidesUnderIt) {
     auto& page = open("Shop").get<ui::Component>("page");
     auto& offers = page.get<ui::List>("offers");

@@ -101,7 +101,7 @@ private:
     struct Press {
         Vec2 from;
         Ref<Node> met, target, dragger;
-        bool on{}, drags{};
+        bool on{}, drags{}, echoes{};  // an echo reaches nothing, unless it becomes a swipe
     };
     struct Knock {
         double when{-1e9};
@@ -109,6 +109,7 @@ private:
         Ref<Window> window;  // there a second tap counts; none: nowhere
     };
     void pressed(Vec2 at);
+    void beginPress();
     void moved(Vec2 at);
     void lifted(Vec2 at);
     bool isEcho(Vec2 at, Node& met) const;

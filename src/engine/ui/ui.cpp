@@ -191,12 +191,14 @@ void Ui::pressed(Vec2 at) {
 
     for (Node* node = press_.met.get(); node && !press_.target; node = node->parent())
         if (node->hears()) press_.target = node;
-    if (isEcho(at, *press_.met) && !(press_.target && isWayBack(*press_.target))) {
-        press_ = {};
-        return;
-    }
+    press_.echoes = isEcho(at, *press_.met) && !(press_.target && isWayBack(*press_.target));
+    if (press_.echoes) return void(press_.target = {});
     if (press_.target) press_.target->held(true);
-    Touch touch{at, press_.met.get()};
+    beginPress();
+}
+
+void Ui::beginPress() {
+    Touch touch{press_.from, press_.met.get()};
     press_.met->rise(touch, &Node::touchBegin, &Node::pressed);
     press_.drags = !touch.stopped;
 }
@@ -210,6 +212,11 @@ void Ui::takePress(Node& dragger) {
 
 void Ui::moved(Vec2 at) {
     const Vec2 way = at - press_.from;
+    // Nobody swipes by knocking twice: he means it.
+    if (press_.echoes && press_.met && way.length() > dragBegins) {
+        press_.echoes = false;
+        beginPress();
+    }
     if (!press_.dragger && press_.drags && way.length() > dragBegins) {
         for (Node* node = press_.met.get(); node && !press_.dragger; node = node->parent())
             if (node->takesDrag(way)) takePress(*node);
