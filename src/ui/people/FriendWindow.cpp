@@ -52,6 +52,7 @@ void FriendPresenter::RefreshView() {
          {"some", !shown.empty()},
          {"paper/text_friend_num", eng::fill(Text(isFriends ? "Friend_05" : "Friend_10"), shown.size(),
                                              isFriends ? FriendManager::MaxFriends : FriendManager::MaxPetitions)}});
+    view->list->centred = isFriends;  // whoever asks moves up by whole places: no ✖ comes to lie where a ✔ was
     view->list->setItems(shown, [this](eng::ui::Component& card, const Friend& player) { Fill(card, player); });
     RedDots::Ins().Renew();
 }
