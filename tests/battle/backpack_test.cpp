@@ -373,12 +373,14 @@ TEST_F(Backpack, WhereNothingOfAKindHasTheStarsOfTheWaveAPlaceStaysEmpty) {
     EXPECT_NEAR(double(offers), 15, 9);
 }
 
-// A purse pays after the wave, and who lies on ice fights one or two waves later.
+// A purse that is sold in the end has paid for itself after two waves, and who lies on ice fights one or two waves
+// later.
 TEST_F(Backpack, NothingIsOfferedThatComesTooLate) {
     const auto wavesUntilUseful = [](const ZavUroz::Ints& type) {
         switch (EBagItemType(type.at(0))) {
         case EBagItemType::Cell:
         case EBagItemType::GemCell: return 0;
+        case EBagItemType::Purse: return 2;
         case EBagItemType::FrozenPlant: return type.at(3);
         case EBagItemType::NutrientSolution:
         case EBagItemType::PlantNursery: return type.at(1);
