@@ -7,7 +7,7 @@
 #include <array>
 
 // Numbers, events and records of features that rest: a trial tower, a dice board, pets, equipment, buildings, and what
-// older windows went by. Stored data, tables and the numbers of events keep their places for them, and nothing reads
+// older windows went by. Stored data, tables and the numbers of events keep places for some of them. Nothing reads
 // these today: whoever changes one changes nothing.
 namespace ZavUroz {
 
