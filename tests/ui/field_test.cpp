@@ -295,6 +295,6 @@ TEST(Field, EachChapterHasItsOwnGroundAndEachDayItsWeather) {
     for (const auto& level : Tessel::TableManager::Ins().Rows<ZavUroz::XLevelCfg>())
         EXPECT_TRUE(maps.insert(level.MapID).second) << level.ID;
     for (const auto& day : std::filesystem::directory_iterator("Assets/GameRes/Prefabs/Days"))
-        grow("Prefabs/Days/" + day.path().stem().string());
+        eng::ins<eng::Scene>().spawn(eng::load<eng::Template>("Prefabs/Days/" + day.path().stem().string()));
     EXPECT_TRUE(eng::logged(eng::Level::Error).empty());
 }

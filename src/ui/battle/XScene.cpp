@@ -48,13 +48,13 @@ eng::Task<> TellStory(BaseBattle& battle, int story) {
 }
 
 // What grows on the field, and in which light, says its map. The night of the imps has a scene of its own. On the
-// challenge of the day the nuisance, the last of its cards, makes the weather.
+// challenge of the day the nuisance, the last of its cards, makes the weather over it.
 void SpawnGround(const BattleStruct& battle) {
+    auto& scene = eng::ins<eng::Scene>();
     const auto* map = TableManager::Ins().Row<XMapCfg>(battle.MapId);
-    std::string file = "Prefabs/Grounds/" + (map ? map->Name : "");
-    if (battle.BattleType == CombatType::DailyChallenge)
-        file = fmt::format("Prefabs/Days/{}", battle.LevelBuff.empty() ? 0 : battle.LevelBuff.back());
-    auto& ground = eng::ins<eng::Scene>().spawn(eng::load<eng::Template>(file));
+    auto& ground = scene.spawn(eng::load<eng::Template>("Prefabs/Grounds/" + (map ? map->Name : "")));
+    if (battle.BattleType == CombatType::DailyChallenge && !battle.LevelBuff.empty())
+        scene.spawn(eng::load<eng::Template>(fmt::format("Prefabs/Days/{}", battle.LevelBuff.back())), &ground);
     ground.add<Edges>();
     if (map) ground.scale = Vec2{1, 1} * map->Scale;
 }
