@@ -218,6 +218,7 @@ eng::Task<> BagPresenter::OnRefresh() {
     if (!battle_->bag.Refresh(*battle_)) co_return;  // he has bought something in the meantime
     field_->Renew();
     Refresh();
+    eng::ins<eng::ui::Ui>().dropEcho();  // he would pay for the next ones before he has seen these
 }
 
 eng::Task<> BagPresenter::OnAdRefresh() {
