@@ -169,7 +169,12 @@ bool BaseView::IsRewarded() const {
     });
 }
 
-eng::ui::Node* BaseView::hit(eng::Vec2 local) { return isOld_ ? nullptr : Window::hit(local); }
+// Before anything of it is seen, touches end here already: the second tap of who opens it would buy what lies below.
+eng::ui::Node* BaseView::hit(eng::Vec2 local) {
+    if (isOld_) return nullptr;
+    if (shown() && !content->visible) return content->hit(local) ? this : nullptr;
+    return Window::hit(local);
+}
 
 void BaseView::onHidden() {
     standstill_.off();
