@@ -262,9 +262,7 @@ void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
 
 // Who taps twice means one: without a key the next costs gold.
 void ShopPresenter::Open(TreasureBoxType type, int times) {
-    constexpr double untilSeen = .5;  // seconds
-    const double now = eng::ins<eng::Time>().realNow;
-    if (now >= openedAt_ + untilSeen && ShopManager::Ins().BuyTreasureBox(type, times, ToTheEnd())) openedAt_ = now;
+    if (ShopManager::Ins().BuyTreasureBox(type, times, ToTheEnd())) eng::ins<eng::ui::Ui>().dropEcho();
 }
 
 void ShopPresenter::ShowPacks() {

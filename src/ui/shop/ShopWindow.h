@@ -56,7 +56,7 @@ private:
     EShopModule chosen_{EShopModule::Box};
     std::vector<GiftStruct> gifts_;
     int gift_{-1};  // the one that is seen
-    double hopAt_{}, openedAt_{};
+    double hopAt_{};
     bool isStale_{};
     std::array<eng::Sub, 3> subs_;
 };
