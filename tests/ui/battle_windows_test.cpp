@@ -8,6 +8,7 @@
 #include "meta/settings/LanguageManager.h"
 #include "TestFolder.h"
 #include "ui/battle/BagWindow.h"
+#include "ui/battle/BondBar.h"
 #include "ui/battle/BondsSkillPopWindow.h"
 #include "ui/battle/Prize.h"
 #include "ui/battle/SkillSelectionPWindow.h"
@@ -380,7 +381,15 @@ TEST(Hud, ShowsTheWallsShieldAndOnlyBondsThatStillStand) {
     steps();
     EXPECT_EQ(hud.get<eng::ui::Text>("wallBar/armorText").text, "300");
     EXPECT_TRUE(hud.get("wallBar/armorText").visible);
-    EXPECT_EQ(hud.get<eng::ui::List>("bonds_list").itemCount(), 1);
+    auto& list = hud.get<eng::ui::List>("bonds_list");
+    EXPECT_EQ(list.itemCount(), 1);
+
+    battle.bonds[int(ECamp::Opponent)] = battle.bonds[int(ECamp::Player)];
+    const BondsSkill& bond = battle.bonds[int(ECamp::Opponent)][0];
+    battle.fighters.Get(bond.by)->attributes.SetValue(AttrType::AtkSpeed, 10000);
+    BondBar{ECamp::Opponent}.Show(battle, list);
+    const double left = eng::parseReal(list.item(0)->get<eng::ui::Text>("cooling/title").text, 0) * 1000;
+    EXPECT_NEAR(left, bond.since + bond.skill->SkillCD / 2 - battle.now, 100) << "a rival twice as quick needs half";
 
     BondsSkillPopPresenter::ShowBondsSkillPop(1001, {540, 1200});
     steps();

@@ -16,6 +16,12 @@ auto FormedBonds(const BaseBattle& battle, ECamp camp) {
            std::views::filter([&battle](const BondsSkill& bond) { return bond.IsFormed(battle); });
 }
 
+// In ms. Those of a rival hurry with his attack speed.
+std::int64_t CooldownOf(const BaseBattle& battle, const BondsSkill& bond, ECamp camp) {
+    const int own = bond.skill->SkillCD;
+    return camp == ECamp::Opponent ? Hastened(*battle.fighters.Get(bond.by), own) : own;
+}
+
 // Many move closer together, so that each is seen whole.
 void Gather(eng::ui::List& list) {
     constexpr float widest = 72;
@@ -47,7 +53,7 @@ void BondBar::Show(const BaseBattle& battle, eng::ui::List& list) {
         const int place = i++;
         // While the coins of a wave fly, their clocks stand.
         if (!battle.InBattle() && shown_[std::size_t(place)].tenths >= 0) continue;
-        const std::int64_t whole = bond.skill->SkillCD;  // ms
+        const std::int64_t whole = CooldownOf(battle, bond, camp_);
         const std::int64_t left = std::clamp<std::int64_t>(bond.since + whole - battle.now, 0, whole);
         const int tenths = int((left + 99) / 100);
         if (std::exchange(shown_[std::size_t(place)].tenths, tenths) == tenths) continue;
