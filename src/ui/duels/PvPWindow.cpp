@@ -6,6 +6,7 @@
 #include "framework/PathConfig.h"
 #include "framework/SceneManager.h"
 #include "meta/common/SimTools.h"
+#include "meta/common/TimeManager.h"
 #include "meta/common/Times.h"
 #include "meta/items/RewardTools.h"
 #include "meta/modes/PvPManager.h"
@@ -103,6 +104,9 @@ void PvPPresenter::OnCreated() {
         SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
         Refresh();
     };
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] {
+        if (IsLoadDone()) Refresh();  // it brings new tries
+    });
 }
 
 void PvPPresenter::OnOpened() {

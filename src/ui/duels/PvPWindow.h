@@ -30,6 +30,8 @@ public:
 private:
     void Refresh();
     void Challenge();
+
+    eng::Sub newDay_;
 };
 
 }
