@@ -2,6 +2,7 @@
 
 #include "data/TableManager.h"
 #include "framework/WindowExample.h"
+#include "meta/garden/GardenManager.h"
 #include "meta/items/RewardTools.h"
 #include "meta/items/SimDataManager.h"
 #include "meta/player/PlayerManager.h"
@@ -68,6 +69,15 @@ std::string DescriptionOf(int id) {
     return card ? DAded::XCommonTools::CardText(*card) : "";
 }
 
+// Bees and flowerpots are in the garden, everything else in his bag.
+static int HeldOf(int id) {
+    const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+    const auto& garden = GardenManager::Ins().Data;
+    if (item && item->Type == int(ResourceType::Bee)) return garden.AllBeeCount;
+    if (item && item->Type == int(ResourceType::Pot)) return int(garden.Plants->size());
+    return SimDataManager::Ins().GetResItemNum(id);
+}
+
 void PopUpPresenter::OnCreated() {
     view->mask->touchBegin.add([this] { Close(); });
 }
@@ -75,7 +85,7 @@ void PopUpPresenter::OnCreated() {
 void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> left) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     auto show = RewardTools::GetRewardShowById(id, 0);
-    const int held = show.Type == RewardType::Item ? SimDataManager::Ins().GetResItemNum(id) : 0;
+    const int held = show.Type == RewardType::Item ? HeldOf(id) : 0;
     FillReward(view->panel->get<eng::ui::Component>("top/item"), show);
     view->panel->set({{"top/title", show.Name},
                       {"top/title_have", eng::fill(Text("Popup_Have"), held)},
