@@ -18,6 +18,7 @@ struct Growth {
 
 // What a ripe plant has given.
 struct Harvest {
+    int Pot{};
     int Hero{};     // HeroCfg
     int Quality{};  // from 1
     std::vector<RewardShow> Basic, Extra;

@@ -192,7 +192,8 @@ bool GardenManager::HarvestPlant(int pot) {
     RewardTools::ReceiveCommonItemDict(extra, harvested);
     RewardTools::ReceiveCommonItemDict(basic, harvested);
     eng::ins<eng::Events>().send(EventConfig::OnPlantHarvest);
-    Harvest harvest{.Hero = row->HeroID,
+    Harvest harvest{.Pot = pot,
+                    .Hero = row->HeroID,
                     .Quality = quality,
                     .Basic = RewardTools::CommonItemDict2RewardShowList(basic),
                     .Extra = RewardTools::CommonItemDict2RewardShowList(extra)};

@@ -13,8 +13,10 @@ EXAMPLE(GardenGainElement, GainElementType::Bee)
 
 void GardenGainElementPresenter::OnOpened(GainElementType type) {
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-    view->content->set(
-        {{"type", type}, {"text_title", Text(type == GainElementType::Pot ? "Garden_GetPlanter" : "Garden_GetBee")}});
+    const auto newest = GardenManager::Ins().Data.Plants->size() - 1;
+    view->content->set({{"type", type},
+                        {"gift/pot/colour", int(newest % 2)},
+                        {"text_title", Text(type == GainElementType::Pot ? "Garden_GetPlanter" : "Garden_GetBee")}});
 }
 
 eng::Task<> WelcomeFlowerpots() {

@@ -31,7 +31,8 @@ void GardenGainRewardPresenter::OnOpened(Harvest harvest) {
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     const auto* hero = TableManager::Ins().Row<HeroCfg>(harvest.Hero);
     const auto look = LookOfRipe(harvest.Hero, harvest.Quality);
-    view->content->set({{"pot/icon_graph", fmt::format("{}@{}", look.Model, look.Star)},
+    view->content->set({{"stage/colour", harvest.Pot % 2},
+                        {"pot/icon_graph", fmt::format("{}@{}", look.Model, look.Star)},
                         {"title/text_title", eng::fill(Text("Garden_HarvestPlant"), hero ? Text(hero->HeroName) : "")},
                         {"state", !harvest.Extra.empty()}});
     constexpr int cheers = 3;
