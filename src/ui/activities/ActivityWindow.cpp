@@ -67,6 +67,12 @@ void EnterActivityGroup(int groupId) {
         UIManager::Ins().ShowWindow<ActiveSumPresenter>();
 }
 
+void ReturnToActivity(EActivityType type) {
+    const auto* round = Events().GetRound(type);
+    EnterActivityGroup(round ? GroupOf(*round) : 0);
+    EnterActivity(type);
+}
+
 void CloseActivity(EActivityType type) {
     if (const auto* window = Find(type)) Close(*window);
 }

@@ -31,6 +31,7 @@ bool HasWindow(const ActivityShow&);
 // Opens the window of an event and closes those of all others. No: it does not run now.
 bool EnterActivity(EActivityType);
 void EnterActivityGroup(int groupId);  // what a button in the city leads to
+void ReturnToActivity(EActivityType);  // after its battle: over the window of its group, from where he had set out
 void CloseActivity(EActivityType);
 void LeaveActivities();  // closes all that belongs to events: the player goes elsewhere
 

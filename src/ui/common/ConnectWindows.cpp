@@ -89,8 +89,8 @@ void ConnectWindows() {
     requests.try_emplace(OpenSimState::VirusHome, [] { GoTo(EMainBtnTag::Test); });  // it has no card on the board
     requests.try_emplace(OpenSimState::PPVE, [] { EnterChallenge(ChallengeView::TeamUp); });
     requests.try_emplace(OpenSimState::Arena, [] { EnterChallenge(ChallengeView::Arena); });
-    requests.try_emplace(OpenSimState::Devil, [] { EnterActivity(EActivityType::ActiveDevil); });
-    requests.try_emplace(OpenSimState::Mix, [] { EnterActivity(EActivityType::ActiveMix); });
+    requests.try_emplace(OpenSimState::Devil, [] { ReturnToActivity(EActivityType::ActiveDevil); });
+    requests.try_emplace(OpenSimState::Mix, [] { ReturnToActivity(EActivityType::ActiveMix); });
     requests.try_emplace(OpenSimState::PVP, [] { EnterChallenge(ChallengeView::Pvp); });
 
     ExitNotice::Ins();
