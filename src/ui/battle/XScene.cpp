@@ -47,15 +47,16 @@ eng::Task<> TellStory(BaseBattle& battle, int story) {
     co_await eng::until([] { return !UIManager::Ins().GetWindow<StoryPresenter>(); });
 }
 
-// What grows on the field, and in which light, says its map. The night of the imps has a scene of its own. On the
-// challenge of the day the nuisance, the last of its cards, makes the weather over it.
-void SpawnGround(const BattleStruct& battle) {
+// What grows on the field, and in which light, says its map; it goes up and down with the wall. On the challenge of the
+// day the nuisance, the last of its cards, makes the weather over it.
+void SpawnGround(const BattleStruct& battle, float raised) {
     auto& scene = eng::ins<eng::Scene>();
     const auto* map = TableManager::Ins().Row<XMapCfg>(battle.MapId);
     auto& ground = scene.spawn(eng::load<eng::Template>("Prefabs/Grounds/" + (map ? map->Name : "")));
     if (battle.BattleType == CombatType::DailyChallenge && !battle.LevelBuff.empty())
         scene.spawn(eng::load<eng::Template>(fmt::format("Prefabs/Days/{}", battle.LevelBuff.back())), &ground);
     ground.add<Edges>();
+    ground.at.y = raised;
     if (map) ground.scale = Vec2{1, 1} * map->Scale;
 }
 }
@@ -116,7 +117,7 @@ eng::Task<> XScene::OnLoading() {
     prompts.Tend = [](BaseBattle&) {};  // his fingers do
     DuelPrompts::Ins() = {.Meet = XMatchPresenter::Meet, .RoundOver = XWaveSettlementPresenter::Tell};
     loading.SetProgress(90);
-    if (Kind != CombatType::Devils) SpawnGround(battle->BattleData);
+    SpawnGround(battle->BattleData, battle->map.raised);
     co_await battle->Load();
     UIManager::Ins().ShowWindow<XMainPresenter>();
     if (Kind == CombatType::PVP) UIManager::Ins().ShowWindow<XPVPMainPresenter>();
