@@ -69,12 +69,14 @@ std::string DescriptionOf(int id) {
     return card ? DAded::XCommonTools::CardText(*card) : "";
 }
 
-// Bees and flowerpots are in the garden, everything else in his bag.
-static int HeldOf(int id) {
+// Bees and flowerpots are in the garden, other items in his bag. None: seed bags open and cards begin when they come.
+static std::optional<int> HeldOf(int id) {
     const auto* item = TableManager::Ins().Find<ItemsCfg>(id);
+    const bool isCard = id >= ItemId::VipWeekCard && id <= ItemId::VipForeverCard;
+    if (!item || isCard || item->Type == int(ResourceType::RandomDrop)) return std::nullopt;
     const auto& garden = GardenManager::Ins().Data;
-    if (item && item->Type == int(ResourceType::Bee)) return garden.AllBeeCount;
-    if (item && item->Type == int(ResourceType::Pot)) return int(garden.Plants->size());
+    if (item->Type == int(ResourceType::Bee)) return garden.AllBeeCount;
+    if (item->Type == int(ResourceType::Pot)) return int(garden.Plants->size());
     return SimDataManager::Ins().GetResItemNum(id);
 }
 
@@ -85,12 +87,12 @@ void PopUpPresenter::OnCreated() {
 void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> left) {
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     auto show = RewardTools::GetRewardShowById(id, 0);
-    const int held = show.Type == RewardType::Item ? HeldOf(id) : 0;
+    const auto held = HeldOf(id);
     FillReward(view->panel->get<eng::ui::Component>("top/item"), show);
     view->panel->set({{"top/title", show.Name},
-                      {"top/title_have", eng::fill(Text("Popup_Have"), held)},
+                      {"top/title_have", eng::fill(Text("Popup_Have"), held.value_or(0))},
                       {"title_desc", DescriptionOf(id)}});
-    view->panel->get("top/title_have").visible = show.Type == RewardType::Item;
+    view->panel->get("top/title_have").visible = held.has_value();
     const auto* item = left ? TableManager::Ins().Find<ItemsCfg>(id) : nullptr;
     view->way->visible = item && !item->Obtain.empty();
     if (view->way->visible) {
