@@ -35,14 +35,12 @@ std::vector<const PlayerIconCfg*> IconsOf(int tab) {
     return icons;
 }
 
-bool HasNew(int tab) {
-    return std::ranges::any_of(IconsOf(tab),
-                               [](const auto* icon) { return PlayerManager::Ins().IsNewUnlockAvatar(icon->ID); });
-}
+bool IsNew(const PlayerIconCfg* icon) { return PlayerManager::Ins().IsNewUnlockAvatar(icon->ID); }
+bool HasNew(int tab) { return std::ranges::any_of(IconsOf(tab), IsNew); }
 
 void ForgetNew(int tab) {
     for (const auto* icon : IconsOf(tab))
-        if (PlayerManager::Ins().IsNewUnlockAvatar(icon->ID)) PlayerManager::Ins().RemoveNewUnlockAvatar(icon->ID);
+        if (IsNew(icon)) PlayerManager::Ins().RemoveNewUnlockAvatar(icon->ID);
 }
 
 }
@@ -55,6 +53,9 @@ void PlayerInfoPresenter::OnOpened() {
         if (isSeen_[1 - tab]) ForgetNew(1 - tab);
         isSeen_[tab] = true;
         RefreshView();
+        const auto icons = IconsOf(tab);
+        const auto unseen = std::ranges::find_if(icons, IsNew);  // its red dot goes when he leaves
+        if (unseen != icons.end()) view->icons->show(int(unseen - icons.begin()), false, true);
     };
     view->tabs.Again = [this, look] { look(view->tabs.Chosen()); };
     view->tabs.Show({Text("Avatar_02"), Text("Avatar_03")}, look, first);
@@ -97,10 +98,10 @@ void PlayerInfoPresenter::FillIcon(eng::ui::Component& cell, const PlayerIconCfg
               {"active", IsUsed(icon)},
               {"locked", !IsWon(icon)},
               {"selected", place == chosen_[tab]},
-              {"reddot", PlayerManager::Ins().IsNewUnlockAvatar(icon.ID)}});
+              {"reddot", IsNew(&icon)}});
     OnTap(cell, [this, &icon, tab, place] {
         chosen_[tab] = place;
-        if (PlayerManager::Ins().IsNewUnlockAvatar(icon.ID)) PlayerManager::Ins().RemoveNewUnlockAvatar(icon.ID);
+        if (IsNew(&icon)) PlayerManager::Ins().RemoveNewUnlockAvatar(icon.ID);
         RefreshView();
     });
 }
