@@ -225,7 +225,8 @@ void ShopPresenter::FollowGift() {
 void ShopPresenter::ShowBoxes() {
     view->boxes->setItems(ShopManager::GetBoxes(),
                           [this](eng::ui::Component& cell, TreasureBoxType type) { FillBox(cell, type); });
-    SetDot(EShopModule::Box, ShopManager::Ins().HasBoxToOpen() ? Calls : Nothing);
+    KeepTrue(view->navigation->get("btn_box"),  // the time for a film comes while he looks on
+             [this] { SetDot(EShopModule::Box, ShopManager::Ins().HasBoxToOpen() ? Calls : Nothing); });
 }
 
 void ShopPresenter::FillBox(eng::ui::Component& cell, TreasureBoxType type) {
