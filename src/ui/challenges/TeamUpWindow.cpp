@@ -93,6 +93,10 @@ eng::Task<> TeamUpChallengePresenter::Challenge() {
 
 // ---- Who comes along ----
 
+void FriendInvitePresenter::OnCreated() {
+    newDay_ = eng::ins<eng::Events>().on(EventConfig::DailyChange, [this] { OnOpened(); });  // nobody has helped yet
+}
+
 void FriendInvitePresenter::OnOpened() {
     const auto& friends = FriendManager::Ins();
     const auto shown = friends.SortByVersion(friends.GetFriends());

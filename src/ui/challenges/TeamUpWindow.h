@@ -38,10 +38,12 @@ public:
 // Which friend comes along.
 class FriendInvitePresenter : public BasePersenter<FriendInviteView> {
 public:
+    void OnCreated() override;
     void OnOpened();
 
 private:
     void InviteFriend(const struct Friend&);
+    eng::Sub newDay_;
 };
 
 }
