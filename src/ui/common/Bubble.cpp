@@ -7,10 +7,13 @@ namespace {
 
 constexpr float fromSides = 20, fromPlace = 34;
 
+// Or when its window closes by itself.
 eng::Task<> HideAtPress(eng::Ref<eng::ui::Node> shown) {
+    const eng::Defer hide{[&shown] {
+        if (shown) shown->visible = false;
+    }};
     co_await eng::nextFrame();
     co_await eng::until([] { return eng::ins<eng::Input>().pressed; });
-    if (shown) shown->visible = false;
 }
 
 }
