@@ -101,6 +101,9 @@ TEST_F(City, ShowsWhatFeaturesList) {
     eng::ins<eng::Events>().send(EventConfig::AppFocusState, {true});
     Frames(2);
     EXPECT_EQ(Status(1), int(BtnState::New));
+    letters = BtnState::ShowRedPonit;  // while he only looks at his garden
+    for (int second = 0; second <= 60; second++) app->step(1);
+    EXPECT_EQ(Status(1), int(BtnState::ShowRedPonit));
 
     const auto timer = [] { return eng::ins<eng::Play>().text("City/list_left_btn_system[2]/timer/title"); };
     EXPECT_EQ(timer(), "01:00:00");

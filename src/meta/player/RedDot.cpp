@@ -19,6 +19,14 @@ BtnState Badge(PlayerSystemUnlock system) {
     return BtnState::HideRedPoint;
 }
 
+static eng::Task<> RenewEachMinute() {
+    constexpr int minuteMs = 60'000;
+    while (true) {
+        co_await eng::delay(minuteMs, eng::Clock::Real);
+        RedDots::Ins().Renew();
+    }
+}
+
 RedDots::RedDots() {
     using namespace EventConfig;
     auto& events = eng::ins<eng::Events>();
@@ -27,6 +35,7 @@ RedDots::RedDots() {
     for (const auto& event : {OnResourceChange, OnSelectPropChange, OnTaskRedPointEvent, CityLvUp, DailyChange,
                               CityViewRedPoint, OnFruitChange, OnHeroChange})
         subs_.push_back(events.on(event, [this] { Renew(); }));
+    tasks_.start(RenewEachMinute());
 }
 
 void RedDots::Renew() {

@@ -24,7 +24,8 @@ struct RedDot {
 BtnState Badge(PlayerSystemUnlock);
 
 // Buttons ask anew in the frame after most things that happen: a window has closed, something was gained or spent, a
-// level reached, a task done, a day begun. Whoever changes a red dot at another moment says so with Renew.
+// level reached, a task done, a day begun; and once a minute, for what only takes its time. Whoever changes a red dot
+// at another moment says so with Renew.
 class RedDots {
 public:
     RedDots();
@@ -35,6 +36,7 @@ public:
 private:
     bool isDue_{};
     std::vector<eng::Sub> subs_;
+    eng::Scope tasks_;
 };
 
 }
