@@ -165,8 +165,7 @@ BasketBar::Score ScoreOf(TaskManager::List list) {
 void TakeBaskets(TaskManager::List list, const std::string& package, eng::Vec3 from, std::optional<int> only) {
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     const auto popsUp = [&package](const RewardPopTableCfg& row) { return row.Win == package && row.Child == "boxes"; };
-    const bool isShown = std::ranges::any_of(TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp) ||
-                         (only && TaskManager::Ins().GetBoxes(list).at(std::size_t(*only)).ItemId);
+    const bool isShown = std::ranges::any_of(TableManager::Ins().Rows<RewardPopTableCfg>(), popsUp);
     TaskManager::Ins().ReceiveBoxes(list, isShown ? std::nullopt : std::optional(from), only);
 }
 
