@@ -13,10 +13,15 @@ namespace ZavUroz {
 HeroRoleManager::HeroRoleManager() {
     SimDataManager::Ins().OnKind(RewardType::Hero, [](int id, int count) {
         auto& roster = HeroSystemData::Ins();
-        const HeroCid cid{id};
-        const auto isAlike = [cid](const auto& hero) { return hero.value.Cid == cid; };
-        if (std::ranges::none_of(*roster.AllHeros, isAlike)) roster.Newcomers.insert(cid);
-        for (int i = 0; i < count; i++) roster.CreateHero(cid);
+        const long now = eng::ins<eng::Time>().frame;
+        if (const auto* form = TableManager::Ins().Find<HeroCfg>(id)) {
+            const auto first = roster.Newcomers.find(form->HeroType);
+            if (std::ranges::none_of(*roster.AllHeros, [form](const auto& hero) { return hero.value.IsKindOf(*form); }))
+                roster.Newcomers[form->HeroType] = now;
+            else if (first != roster.Newcomers.end() && first->second != now)
+                roster.Newcomers.erase(first);  // he came unseen, and is no newcomer any more
+        }
+        for (int i = 0; i < count; i++) roster.CreateHero(HeroCid{id});
     });
     announced_ = Changed.on([] { eng::ins<eng::Events>().send(EventConfig::OnHeroChange); });
 }

@@ -4,7 +4,7 @@
 #include "meta/hero/Define.h"
 #include "meta/hero/HeroData.h"
 
-#include <set>
+#include <map>
 
 namespace ZavUroz {
 
@@ -29,8 +29,9 @@ public:
     int GetCumulativeHeroLevel(int num) const;  // of the `num` greatest
     int GetHerosLvCount(int lv) const;          // heroes of at least this level
 
-    eng::Signal<> Added;          // somebody joined
-    std::set<HeroCid> Newcomers;  // nobody was like them when they joined, and they have not been introduced yet
+    eng::Signal<> Added;  // somebody joined
+    // Kinds (HeroCfg.HeroType) of whom nobody was there, until they are introduced, and the frame in which they came
+    std::map<int, long> Newcomers;
 };
 
 // Where a hero stands in a sorted list: smaller comes first.

@@ -61,7 +61,7 @@ void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
     auto& roster = HeroSystemData::Ins();
     int attack = HeroTool::GetHpAndAtk(*hero, 1).atk;
     if (const auto* same = roster.GetHero(grown)) attack = PeripheryAttr(*same).GetValue(AttrType::BasicAtk);
-    const bool isNew = roster.Newcomers.erase(HeroCid{hero->ID}) > 0;
+    const bool isNew = roster.Newcomers.erase(hero->HeroType) > 0;
     const char* news = grown != HeroUid::None ? "Senior_Hat" : isNew ? "Senior_Hero" : "Senior_OneMore";
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
                        {"text_title", fmt::format("[color=#FFFF66,#FFBF26]{}[/color]", Text(news))},
