@@ -123,10 +123,7 @@ void HeroPresenter::ShowBeds() {
         const bool isOpen = PlayerManager::Ins().CheckSystemUnlock(BedOf(location), &why, true);
         bed.set("state", !isOpen ? State::Closed : hero ? State::Hero : State::Empty);
         OnTap(bed, [this, location] { OnSelectIndexChange(location); });
-        if (!isOpen)  // the hedgehog's own bed never opens
-            bed.set("lock/title", why.Type == SystemUnlockCondition::PassLv
-                                      ? PlayerManager::Ins().SystemUnlockHud(why, false, false)
-                                      : Text("Hero_Asleep"));
+        if (!isOpen) bed.set("lock/title", PlayerManager::Ins().SystemUnlockHud(why, false, false));
         if (!isOpen || !hero) return;
         const auto show = HeroShowOf(*hero->Config(), hero->Lv);
         const bool canGrow = HeroTool::CheckHeroCanUpgrade(*hero);
