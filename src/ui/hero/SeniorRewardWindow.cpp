@@ -30,7 +30,10 @@ void RevealReward(int id, bool always, HeroUid grown) {
     if (shown == SeniorRewardShowType::None) return;
     if (shown == SeniorRewardShowType::Once && !LocalDataManager::Ins().GetData<ShowSeniorRewardData>().Meet(id))
         return;
-    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id, grown));
+    // Decided now: others of his kind may join while he waits for his turn.
+    const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
+    const bool isNew = hero && HeroSystemData::Ins().Newcomers.erase(hero->HeroType) > 0;
+    eng::App::current().tasks.start(UIManager::Ins().ShowInTurn<SeniorRewardPresenter>(id, grown, isNew));
 }
 
 // The earth trembles, then he lands.
@@ -40,7 +43,7 @@ static eng::Task<> Sound() {
     SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
-void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
+void SeniorRewardPresenter::OnOpened(int id, HeroUid grown, bool isNew) {
     view->tasks.start(Sound());
     const auto* hero = TableManager::Ins().Find<HeroCfg>(id);
     const auto* item = hero ? nullptr : TableManager::Ins().Find<ItemsCfg>(id);
@@ -58,10 +61,9 @@ void SeniorRewardPresenter::OnOpened(int id, HeroUid grown) {
                            {"skill/icon_skill", PathDF::Common + item->Icon}});
     if (!hero) return view->others->setCount(0);
 
-    auto& roster = HeroSystemData::Ins();
     int attack = HeroTool::GetHpAndAtk(*hero, 1).atk;
-    if (const auto* same = roster.GetHero(grown)) attack = PeripheryAttr(*same).GetValue(AttrType::BasicAtk);
-    const bool isNew = roster.Newcomers.erase(hero->HeroType) > 0;
+    if (const auto* same = HeroSystemData::Ins().GetHero(grown))
+        attack = PeripheryAttr(*same).GetValue(AttrType::BasicAtk);
     const char* news = grown != HeroUid::None ? "Senior_Hat" : isNew ? "Senior_Hero" : "Senior_OneMore";
     view->action->set({{"loader_heroIcon", HeroShowOf(*hero, 1).Icon},
                        {"text_title", fmt::format("[color=#FFFF66,#FFBF26]{}[/color]", Text(news))},

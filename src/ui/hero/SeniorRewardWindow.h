@@ -19,7 +19,7 @@ public:
 // second goes on.
 class SeniorRewardPresenter : public BasePersenter<SeniorRewardView> {
 public:
-    void OnOpened(int id, HeroUid grown = {});
+    void OnOpened(int id, HeroUid grown = {}, bool isNew = false);
 };
 
 }
