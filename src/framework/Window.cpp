@@ -169,10 +169,9 @@ bool BaseView::IsRewarded() const {
     });
 }
 
-// Before anything of it is seen, touches end here already: the second tap of who opens it would buy what lies below.
+// Before its new content is seen, touches end here already: the second tap of who opens it would buy what lies below.
 eng::ui::Node* BaseView::hit(eng::Vec2 local) {
-    if (isOld_) return nullptr;
-    if (shown() && !content->visible) return content->hit(local) ? this : nullptr;
+    if (shown() && (isOld_ || !content->visible)) return content->hit(local) ? this : nullptr;
     return Window::hit(local);
 }
 

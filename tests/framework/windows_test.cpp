@@ -142,6 +142,23 @@ TEST_F(Windows, showingOvertakesClosing) {
     EXPECT_TRUE(note->IsLoadDone());
 }
 
+// One finger may come down and leave within a slow frame.
+TEST_F(Windows, keepTouchesFromWhatLiesBelowAlsoBeforeTheyAreSeen) {
+    const auto& below = ui->ShowWindow<PausePresenter>()->View();
+    Frames(2);
+    const auto isBelowTouched = [&below] {
+        auto* touched = eng::ins<eng::ui::Ui>().root().touched({500, 500});
+        return touched && touched->inside(below);
+    };
+    EXPECT_TRUE(isBelowTouched());
+    ui->ShowWindow<GiftPresenter>();
+    EXPECT_FALSE(isBelowTouched());
+    Frames(60);
+    ui->HideWindow<GiftPresenter>();
+    ui->ShowWindow<GiftPresenter>();  // again, while it closes
+    EXPECT_FALSE(isBelowTouched());
+}
+
 TEST_F(Windows, mayCloseWhileTheyOpen) {
     auto* note = ui->ShowWindow<NotePresenter>(std::string("bye"));
     Frames(1);
