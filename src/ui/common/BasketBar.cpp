@@ -5,6 +5,7 @@
 #include "meta/common/SimTools.h"
 #include "meta/items/RewardTools.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/Cells.h"
 #include "ui/common/PopUpWindow.h"
 
 #include <cmath>
@@ -141,7 +142,7 @@ void BasketBar::ShowGifts(const Basket& basket, eng::ui::Node& place) {
     gifts_->width = cell * float(gifts.size()) + sides;
     gifts_->get<eng::ui::List>("list_box_reward")
         .setItems(gifts, [isTaken](eng::ui::Component& item, const RewardShow& gift) {
-            item.set({{"loader_icon", gift.Icon},
+            item.set({{"loader_icon", PictureOf(gift)},
                       {"loader_quality", SimTools::GetFloorQualityBgIcon(gift.Quality)},
                       {"text_num", CommonTools::FormatNum(gift.Number)}});
             item.get("n3").visible = isTaken;
