@@ -101,11 +101,6 @@ HeroStatistics GetStatisticsData(const BattleResult& result) {
     return all;
 }
 
-std::string HeroIcon(int hero) {
-    const auto* row = TableManager::Ins().Row<HeroCfg>(hero);
-    return row ? row->HeroIcon : "";
-}
-
 std::string HeroFigure(int hero, std::string_view mood) {
     const auto* row = TableManager::Ins().Row<HeroCfg>(hero);
     const auto* look = row ? TableManager::Ins().Row<HeroFightCfg>(row->HeroFightStarID) : nullptr;

@@ -27,7 +27,6 @@ struct HeroStatistics {
     std::int64_t damage{}, heal{};  // of all together
 };
 HeroStatistics GetStatisticsData(const BattleResult&);
-std::string HeroIcon(int hero);
 std::string HeroFigure(int hero, std::string_view mood = "");  // as he stands in battle: "f" fights, "h" is hurt
 void ShowStatistics(eng::ui::List&, const HeroStatistics&);    // of XCommon/HeroDeeds
 
