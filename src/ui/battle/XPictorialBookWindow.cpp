@@ -30,6 +30,7 @@ void XPictorialBookPresenter::OnCreated() {
     OnTap(*view->left, [this] { OnClickIndex(index_ - 1); });
     OnTap(*view->right, [this] { OnClickIndex(index_ + 1); });
     OnTap(*view->close, [this] { return FlyAway(); });
+    OnTap(view->content->get("mask"), [this] { view->close->fireClick(); });
 }
 
 void XPictorialBookPresenter::OnOpened(int monster) {
