@@ -7,6 +7,7 @@
 #include "meta/settings/SoundManager.h"
 #include "ui/battle/XCommonTools.h"
 #include "ui/common/Bubble.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -32,10 +33,7 @@ const char* SourceOfCards(CombatType kind) {
 void XPausePresenter::OnCreated() {
     OnTap(*view->goOn, [this] { Close(); });
     OnTap(*view->detail, [] { XCommonTools::ShowDetail(); });
-    OnTap(*view->leave, [this] {
-        view->question->visible = true;
-        view->question->transition("Open").play();
-    });
+    OnTap(*view->leave, [this] { OpenSheet(*view->question); });
     OnTap(*view->no, [this] { view->question->visible = false; });
     OnTap(*view->yes, [this] { Leave(); });
 }

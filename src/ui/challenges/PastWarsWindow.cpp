@@ -14,6 +14,7 @@
 #include "ui/challenges/ChallengeCard.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 #include <fmt/format.h>
@@ -119,8 +120,7 @@ void PastWarsPresenter::ShowPlan(const FightPastChallengeCfg& war, int level) {
         });
     view->sheet->get<eng::ui::List>("list_reward")
         .setItems(RewardTools::GetAllRewardShowListByDrop(war.Reward.at(place)), FillGift);
-    view->plan->visible = true;
-    view->plan->transition("Open").play();
+    OpenSheet(*view->plan);
 }
 
 void PastWarsPresenter::Fight() {

@@ -81,4 +81,10 @@ eng::Tween SlideIn(eng::ui::Node& sheet) {
     return eng::moveTo(sheet, home, seconds).ease(eng::Ease::CubicOut);
 }
 
+void OpenSheet(eng::ui::Component& sheet) {
+    sheet.visible = true;
+    sheet.transition("Open").play();
+    eng::ins<eng::ui::Ui>().dropEcho();
+}
+
 }

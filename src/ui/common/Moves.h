@@ -26,4 +26,7 @@ void SlideTo(eng::ui::List& pages, int page, bool isAtOnce = false);
 eng::Task<> SlideOut(eng::ui::Node&);
 eng::Tween SlideIn(eng::ui::Node&);
 
+// A sheet inside a window opens, by its transition "Open". Who taps twice has not touched what lies on it.
+void OpenSheet(eng::ui::Component&);
+
 }

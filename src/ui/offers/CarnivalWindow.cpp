@@ -14,6 +14,7 @@
 #include "meta/shop/GiftPackTool.h"
 #include "ui/common/Cells.h"
 #include "ui/common/LiveTexts.h"
+#include "ui/common/Moves.h"
 #include "ui/common/Text.h"
 
 namespace ZavUroz {
@@ -96,9 +97,7 @@ void CarnivalPresenter::SetExchangeView() {
 }
 
 void CarnivalPresenter::SetExchangePop(const ExchangeStruct& exchange) {
-    view->pop->visible = true;
-    view->pop->transition("Open").play();
-    eng::ins<eng::ui::Ui>().dropEcho();  // on long phones it pays where he has touched
+    OpenSheet(*view->pop);  // on long phones it pays where he has touched
     auto& act = view->pop->get<eng::ui::Component>("act");
     FillReward(act.get<eng::ui::Component>("lab_rwd"), exchange.RwdShow);
     const int most = Carnival::GetMost(exchange);

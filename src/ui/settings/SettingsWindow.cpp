@@ -21,6 +21,7 @@
 #include "meta/tables/DataManager.h"
 #include "ui/common/Cells.h"
 #include "ui/common/CityEntry.h"
+#include "ui/common/Moves.h"
 
 #include <fmt/format.h>
 
@@ -99,10 +100,7 @@ void SettingsPresenter::OnCreated() {
     OnTap(view->panel->get("btn_account"), OpenAccountCenter);
 
     for (auto [button, sheet] : {std::pair{"btn_share", &*view->share}, std::pair{"btn_gameSetting", &*view->game}}) {
-        OnTap(view->panel->get(button), [sheet] {
-            sheet->visible = true;
-            sheet->transition("open").play();
-        });
+        OnTap(view->panel->get(button), [sheet] { OpenSheet(*sheet); });
         for (const char* way : {"mask", "action/btn_close"})
             OnTap(sheet->get(way), [sheet] { sheet->visible = false; });
     }
