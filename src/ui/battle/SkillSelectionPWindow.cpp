@@ -62,7 +62,7 @@ void XSkillSelectionPPresenter::Ask(Offer offer, eng::Answer<Choice> answer, int
 }
 
 void XSkillSelectionPPresenter::ShowChosen() {
-    view->chosen->text = fmt::format("{} [color=#33ff00]{}[/color]/{}", Text("Fight_Group_11"), marked_.size(),
+    view->chosen->text = fmt::format("{} :[color=#33ff00]{}[/color]/{}", Text("Fight_Group_11"), marked_.size(),
                                      std::min(wanted, int(offer_.size())));
     for (int i = 0; i < view->cards->itemCount(); i++)
         view->cards->item(i)->set("select", std::ranges::count(marked_, i) > 0);
