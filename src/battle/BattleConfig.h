@@ -14,7 +14,6 @@ inline constexpr int IncValue = 1000;  // each hit makes the next one harder by 
 }
 namespace PotatoStory {  // the battle that is a story
 inline constexpr int PotatoPlotLevel = 3;
-inline constexpr int PotatoHeroCID = 511999;
 inline constexpr int StoryId1 = 10001, StoryId2 = 20001, StoryId3 = 30001, StoryId4 = 60001, StoryId5 = 50001;
 // Its parts in LevelData::PotatoStoryData: the pear has come; Grumble has gone; the pear was asked into the city
 inline constexpr const char *StartStory = "StartStory", *EndStory = "EndStory", *CityStory = "CityStory";

@@ -8,6 +8,10 @@ namespace ZavUroz {
 
 enum class SortModeType { Quality, Type, Level, Rarity };  // the button of a list goes through the first three
 
+namespace GameConfig::PotatoStory {
+inline constexpr int PotatoHeroCID = 511999;  // a guest: he stands in the roster until the player comes home
+}
+
 struct OnHeroUpgrade {
     int CampType{}, Lv{}, Times{};
 };

@@ -16,7 +16,10 @@ HeroRoleManager::HeroRoleManager() {
         const long now = eng::ins<eng::Time>().frame;
         if (const auto* form = TableManager::Ins().Find<HeroCfg>(id)) {
             const auto first = roster.Newcomers.find(form->HeroType);
-            if (std::ranges::none_of(*roster.AllHeros, [form](const auto& hero) { return hero.value.IsKindOf(*form); }))
+            const auto isSame = [form](const auto& hero) {
+                return hero.value.IsKindOf(*form) && hero.value.Cid != HeroCid{GameConfig::PotatoStory::PotatoHeroCID};
+            };
+            if (std::ranges::none_of(*roster.AllHeros, isSame))
                 roster.Newcomers[form->HeroType] = now;
             else if (first != roster.Newcomers.end() && first->second != now)
                 roster.Newcomers.erase(first);  // he came unseen, and is no newcomer any more
