@@ -115,17 +115,12 @@ eng::Task<> BaseView::Opening() {
     auto& open = content->transition("Open");
     const float from = std::exchange(isOld_, false) ? shadeComes : 0;  // its shade may still be there
     open.play(1, {}, from);
-    if (class_->traits.waitsForOpen) {
-        const auto takeTaps = [this](bool isReady) {  // until then they end here, and reach nothing below either
-            content->touchable = isReady;
-            opaque = !isReady;
-        };
-        takeTaps(false);
-        eng::Defer ready{[takeTaps] { takeTaps(true); }};
+    float more = class_->traits.deafFor;
+    if (const int times = class_->traits.waitsForOpen) {
         co_await open.finished();
-        const float more = float(class_->traits.waitsForOpen - 1) * open.seconds() + from;
-        if (more > 0) co_await eng::delay(int(more * 1000), eng::Clock::Real);
+        more = float(times - 1) * open.seconds() + from;
     }
+    if (more > 0) co_await eng::delay(int(more * 1000), eng::Clock::Real);
     presenter_->loadDone_ = true;
 }
 
@@ -169,9 +164,9 @@ bool BaseView::IsRewarded() const {
     });
 }
 
-// Before its new content is seen, touches end here already: the second tap of who opens it would buy what lies below.
+// Before taps count, touches end here already: the second tap of who opens it would buy what lies below.
 eng::ui::Node* BaseView::hit(eng::Vec2 local) {
-    if (shown() && (isOld_ || !content->visible)) return content->hit(local) ? this : nullptr;
+    if (shown() && (!presenter_->IsLoadDone() || !content->visible)) return content->hit(local) ? this : nullptr;
     return Window::hit(local);
 }
 

@@ -33,6 +33,7 @@ enum class CacheTime { Once, Max };
 struct WindowTraits {
     bool standstill{};   // the battle stands still while it is shown
     int waitsForOpen{};  // taps count only after so many times the length of the transition "Open"
+    float deafFor{};     // seconds: touches until then were meant for what lay there
 };
 
 struct WindowClass {

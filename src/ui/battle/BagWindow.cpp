@@ -22,7 +22,7 @@ using Piece = BagGrid::Piece;
 using Drop = BagGrid::Drop;
 using Sound = SoundNameDefine;
 
-WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max)
+WINDOW(Bag, "X_BagWin", UILayer::BaseWin, CacheTime::Max, {.deafFor = .5f})
 EXAMPLE(Bag, &Fought())
 
 namespace {

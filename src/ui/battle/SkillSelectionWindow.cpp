@@ -17,7 +17,8 @@
 
 namespace DAded {
 
-WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true})
+// The last card has come when taps begin to count.
+WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true, .deafFor = .7f})
 EXAMPLE(SkillSelection, Fought().cards.CalSelectableSkills(Fought(), SkillSelectionManager::Offer::LevelUp),
         eng::Answer<SkillSelectionPresenter::Choice>{})
 

@@ -16,7 +16,7 @@
 
 namespace DAded {
 
-WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
+WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = .6f})
 EXAMPLE(XRelive, eng::Answer<bool>{})
 
 namespace {

@@ -12,7 +12,7 @@
 
 namespace DAded {
 
-WINDOW(XWaveSettlement, "X_WaveSettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true})
+WINDOW(XWaveSettlement, "X_WaveSettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = 1})
 EXAMPLE(XWaveSettlement, DuelRound{.End = RoundEnd::Fallen, .Won = 2, .Lives = 2, .Best = 502002})
 
 static void Fill(eng::ui::List& list, GlobalConfig most, int shown, bool isLife) {
@@ -32,9 +32,7 @@ eng::Task<> XWaveSettlementPresenter::Tell(PVPBattle& battle) {
 
 // At first as it was before the round.
 void XWaveSettlementPresenter::OnOpened(DuelRound round) {
-    OnTap(*view->next, [this] {
-        if (!view->content->transition("Open").playing()) Close();  // until then a tap is meant for the fight
-    });
+    OnTap(*view->next, [this] { Close(); });
     OnTap(*view->retreat, [this] { return Retreat(); });
     const bool isWon = round.End == RoundEnd::Won;
     view->content->set("action/text_why", Text(fmt::format("PvP_{}_Why", eng::nameOf(round.End))));
