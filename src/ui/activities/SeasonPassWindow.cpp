@@ -23,7 +23,7 @@
 namespace ZavUroz {
 using enum SeasonPassLevel;
 
-WINDOW(SeasonPass, "SeasonPassWin", UILayer::Active, CacheTime::Once)
+WINDOW(SeasonPass, "SeasonPassWin", UILayer::Active, CacheTime::Once, {.deafFor = .5f})
 
 namespace {
 

@@ -22,7 +22,7 @@
 
 namespace ZavUroz {
 
-WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(FirstRecharge, "FirstChargeWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
 
 namespace {
 

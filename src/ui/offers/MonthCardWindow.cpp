@@ -24,8 +24,8 @@
 
 namespace ZavUroz {
 
-WINDOW(AdMonthCard, "AdMonthCardWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
-WINDOW(MonthCard, "MonthCardWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(AdMonthCard, "AdMonthCardWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
+WINDOW(MonthCard, "MonthCardWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
 
 namespace {
 

@@ -18,7 +18,7 @@
 
 namespace ZavUroz {
 
-WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(PiggyBank, "PiggyBankWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
 static const Listed full{WindowExample{"PiggyBank", [] {
                                            PiggyBank::AddBattle(50);
                                            UIManager::Ins().ShowWindow<PiggyBankPresenter>(true);

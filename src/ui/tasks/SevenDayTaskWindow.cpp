@@ -21,7 +21,7 @@
 namespace ZavUroz {
 using List = TaskManager::List;
 
-WINDOW(SevenDayTask, "SevenDayTaskWin", UILayer::PopWin, CacheTime::Max)
+WINDOW(SevenDayTask, "SevenDayTaskWin", UILayer::PopWin, CacheTime::Max, {.deafFor = .5f})
 
 namespace {
 
