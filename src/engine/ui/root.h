@@ -68,7 +68,8 @@ public:
     std::function<std::string(std::string_view)> translate;  // "@Key" texts; a language change rebuilds windows
     bool sounds{true};
     std::string clickSound;
-    Ref<Button> tapped;  // what the last tap was for
+    std::string currency;  // a text that begins with it is a dear price, too
+    Ref<Button> tapped;    // what the last tap was for
 
     Ui();
     ~Ui() override;
@@ -112,8 +113,9 @@ private:
     void beginPress();
     void moved(Vec2 at);
     void lifted(Vec2 at);
-    bool isEcho(Vec2 at, Node& met) const;
+    bool isEcho();  // the press that has just begun
     bool isWayBack(const Node&) const;
+    bool hasPrice(const Node&) const;  // or is one
     ElementPtr find(std::string_view url) const;
 
     std::map<std::string, Package, std::less<>> packages_;

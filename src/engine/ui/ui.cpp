@@ -177,11 +177,25 @@ void Ui::dropEcho() { knock_ = {ins<Time>().realNow, root_->fromScreen(ins<Input
 
 bool Ui::isWayBack(const Node& node) const { return node.closes && !root_->isFilledBy(node); }
 
-bool Ui::isEcho(Vec2 at, Node& met) const {
-    constexpr double soon = .3;  // seconds
+bool Ui::hasPrice(const Node& node) const {
+    if (!node.shown() || node.isPrice) return node.shown();
+    if (const auto* text = dynamic_cast<const Text*>(&node))
+        return !currency.empty() && text->text.starts_with(currency);
+    const auto* around = dynamic_cast<const Component*>(&node);
+    return around && std::ranges::any_of(around->children(), [this](const Node* part) { return hasPrice(*part); });
+}
+
+// Who taps on must not pay for what comes below his finger: there his whole row of taps is one knock.
+bool Ui::isEcho() {
     constexpr float near = 100;  // units
-    const bool isMeant = knock_.window && met.window() == knock_.window;
-    return !isMeant && ins<Time>().realNow < knock_.when + soon && (at - knock_.at).length() < near;
+    const auto* target = press_.target.get();
+    const bool isMeant = knock_.window && press_.met->window() == knock_.window;
+    if (isMeant || (target && isWayBack(*target)) || (press_.from - knock_.at).length() >= near) return false;
+    const bool pays = target && hasPrice(*target);
+    const double now = ins<Time>().realNow, soon = pays ? .6 : .3;  // seconds
+    if (now >= knock_.when + soon) return false;
+    if (pays) knock_.when = now;
+    return true;
 }
 
 void Ui::pressed(Vec2 at) {
@@ -191,7 +205,7 @@ void Ui::pressed(Vec2 at) {
 
     for (Node* node = press_.met.get(); node && !press_.target; node = node->parent())
         if (node->hears()) press_.target = node;
-    press_.echoes = isEcho(at, *press_.met) && !(press_.target && isWayBack(*press_.target));
+    press_.echoes = isEcho();
     if (press_.echoes) return void(press_.target = {});
     if (press_.target) press_.target->held(true);
     beginPress();

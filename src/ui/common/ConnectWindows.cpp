@@ -8,6 +8,7 @@
 #include "meta/guide/GuideManager.h"
 #include "meta/items/Define.h"
 #include "meta/settings/LanguageManager.h"
+#include "meta/shop/Define.h"
 #include "ui/activities/ActivityWindow.h"
 #include "ui/challenges/ChallengeCard.h"
 #include "ui/city/ExitNotice.h"
@@ -39,6 +40,7 @@ void ConnectWindows() {
     const auto& settings = GameFacade::Ins().Settings;
     if (settings.IsOpenGM && settings.IsCatchException) ExceptionCatcher::Ins();
 
+    eng::ins<eng::ui::Ui>().currency = GameConfig::Purchase::CurrencySymbol;
     auto& displays = Displays::Ins();
     displays.Rewards = ShowRewardPop;
     displays.Fly = FlyReward;
