@@ -81,7 +81,10 @@ static std::optional<int> HeldOf(int id) {
 }
 
 void PopUpPresenter::OnCreated() {
-    view->mask->touchBegin.add([this] { Close(); });
+    view->mask->touchBegin.add([this] {
+        Close();
+        eng::ins<eng::ui::Ui>().dropEcho();
+    });
 }
 
 void PopUpPresenter::OnOpened(int id, eng::Vec2 place, std::function<void()> left) {
