@@ -45,6 +45,7 @@ constexpr Word<Node> words[]{
     {"touch", [](Node& n, std::string_view v) { n.touchable = readYes(v, true); }},
     {"grey", [](Node& n, std::string_view v) { n.grey = readYes(v, false); }},
     {"close", [](Node& n, std::string_view v) { n.closes = readYes(v, false); }},
+    {"price", [](Node& n, std::string_view v) { n.isPrice = readYes(v, false); }},
 };
 }
 

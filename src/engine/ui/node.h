@@ -68,7 +68,7 @@ public:
     bool touchable{true};              // false lets touches through to what lies below
     bool grey{};                       // only a look
     bool closes{};                     // a click on it closes its window
-    bool isPrice{};                    // a dear one: nobody pays it by tapping on
+    bool isPrice{};                    // nobody pays it by tapping on
     Signal<Touch&> click, touchBegin;  // each rises to every parent unless stopped
 
     Node() { loose_.node = this; }

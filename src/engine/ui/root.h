@@ -68,7 +68,7 @@ public:
     std::function<std::string(std::string_view)> translate;  // "@Key" texts; a language change rebuilds windows
     bool sounds{true};
     std::string clickSound;
-    std::string currency;  // a text that begins with it is a dear price, too
+    std::string currency;  // a text that begins with it is a price, too
     Ref<Button> tapped;    // what the last tap was for
 
     Ui();

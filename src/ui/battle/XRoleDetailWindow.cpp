@@ -57,7 +57,6 @@ void XRoleDetailPresenter::OnOpened(const BaseBattle* battle, const RoleEntity* 
     }
     view->sell->visible = MaySell(*battle, *role);
     view->sell->set("text_num", battle->bag.SellPrice(*role));
-    view->sell->isPrice = true;  // the hero is
     OnTap(*view->back, [this] { Close(); });
     OnTap(*view->sell, [this, sell] {
         Close();

@@ -6,7 +6,6 @@
 #include "framework/WindowExample.h"
 #include "meta/common/SimTools.h"
 #include "meta/hero/TechnologyData.h"
-#include "meta/items/RewardTools.h"
 #include "meta/player/PlayerManager.h"
 #include "meta/player/RedDot.h"
 #include "meta/settings/SoundManager.h"
@@ -50,8 +49,7 @@ void TechnologyPopPresenter::OnOpened(const TechnologyCfg* tech, eng::Vec2 place
                        {"title_desc", GainOf(*tech)},
                        {"title_disable", refusal}});
     view->unlock->grey = !refusal.empty();
-    view->unlock->set({{"res/icon", RewardTools::GetRewardShowById(item).Icon}, {"res/title", price}});
-    RedWhileShort(view->unlock->get<eng::ui::Text>("res/title"), item, price);
+    ShowPrice(view->unlock->get<eng::ui::Component>("res"), item, price);
     PlaceAbove(*view->bubble, place);
     NamePart("GetGuideUnlockBtn", [this] { return &*view->unlock; });
     Expose("OnGuideUnlockBtnClick", [this] { view->unlock->fireClick(); });
