@@ -17,15 +17,15 @@
 
 namespace DAded {
 
-// The last card has come when taps begin to count.
+// The first card takes taps when the window does.
 WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true, .deafFor = .7f})
 EXAMPLE(SkillSelection, Fought().cards.CalSelectableSkills(Fought(), SkillSelectionManager::Offer::LevelUp),
         eng::Answer<SkillSelectionPresenter::Choice>{})
 
 namespace {
 
-constexpr double afterCard = .5, afterOther = .6;     // seconds: a tap then was meant for something else
-constexpr int beforeCards = 200, betweenCards = 150;  // ms
+constexpr double afterCard = .5, afterOther = .6;  // seconds: a tap then was meant for something else
+constexpr int beforeCards = 200, betweenCards = 150, toSeeOne = 500;  // ms
 constexpr int usualCards = 3;
 
 enum class Star { ToCome, Earned, OtherToCome, OtherEarned, New, OtherNew };
@@ -60,6 +60,12 @@ int FaceOf(const SkillListCfg& card) {
 
 bool HasCountDown(const BaseBattle& battle) {
     return battle.BattleData.BattleType == CombatType::PastWars || battle.BattleData.BattleType == CombatType::Arena;
+}
+
+// Nobody chooses by a tap that was meant for a pest, or for a card of the last offer.
+eng::Task<> TakeTapsOnceSeen(eng::ui::Component& card) {
+    co_await eng::delay(toSeeOne, eng::Clock::Real);
+    card.touchable = true;
 }
 
 }
@@ -164,15 +170,15 @@ void SkillSelectionPresenter::SetTimes() {
 
 eng::Task<> SkillSelectionPresenter::PlayListTransition() {
     auto& list = *view->cards;
-    const auto show = [&list](int place, bool isShown) {
-        list.item(place)->alpha = isShown;
-        list.item(place)->touchable = isShown;  // who taps twice has not chosen from the next offer
-    };
-    for (int i = 0; i < list.itemCount(); i++) show(i, false);
+    for (int i = 0; i < list.itemCount(); i++) {
+        list.item(i)->alpha = 0;
+        list.item(i)->touchable = false;
+    }
     co_await eng::delay(beforeCards, eng::Clock::Real);
     for (int i = 0; i < list.itemCount(); i++) {
-        show(i, true);
         auto& card = *list.item(i);
+        card.alpha = 1;
+        reveal_.start(TakeTapsOnceSeen(card));
         card.scaleX = card.scaleY = .5f;
         eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
         SoundManager::Ins().PlayBeside(SoundNameDefine::TurnAnim);
