@@ -16,7 +16,7 @@
 
 namespace DAded {
 
-WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = .6f})
+WINDOW(XRelive, "X_ReliveWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = .9f})
 EXAMPLE(XRelive, eng::Answer<bool>{})
 
 namespace {

@@ -23,7 +23,7 @@
 namespace ZavUroz {
 using DAded::BaseBattle, DAded::BattleManager;
 
-WINDOW(Settlement, "X_SettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = 1})
+WINDOW(Settlement, "X_SettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = 1.1f})
 
 namespace {
 
