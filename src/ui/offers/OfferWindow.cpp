@@ -18,7 +18,7 @@ static OfferShow LemonsForAnHour() {
     return offer;
 }
 
-WINDOW(Offer, "OfferWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(Offer, "OfferWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
 EXAMPLE(Offer, LemonsForAnHour())
 
 void OfferPresenter::OnOpened(OfferShow offer) {

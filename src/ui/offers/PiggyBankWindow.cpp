@@ -128,6 +128,7 @@ eng::Task<> PiggyBankPresenter::Turn() {
     view->factor->x = from.x, view->factor->y = from.y;
     view->factor->visible = true;
     view->content->set("wheel", 0);
+    eng::ins<eng::ui::Ui>().dropEcho();  // now he can give it up, and has not seen that
     co_await eng::moveTo(*view->factor, placeOf(view->bank->get("PigView/pig")), flySeconds)
         .ease(eng::Ease::QuadInOut)
         .finished();
