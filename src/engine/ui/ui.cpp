@@ -192,7 +192,7 @@ bool Ui::isEcho() {
     const bool isMeant = knock_.window && press_.met->window() == knock_.window;
     if (isMeant || (target && isWayBack(*target)) || (press_.from - knock_.at).length() >= near) return false;
     const bool pays = target && hasPrice(*target);
-    const double now = ins<Time>().realNow, soon = pays ? .6 : .3;  // seconds
+    const double now = ins<Time>().realNow, soon = pays ? .67 : .3;  // seconds: slower taps are meant
     if (now >= knock_.when + soon) return false;
     if (pays) knock_.when = now;
     return true;
