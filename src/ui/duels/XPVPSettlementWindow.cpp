@@ -12,7 +12,7 @@
 
 namespace DAded {
 
-WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .waitsForOpen = 1})
+WINDOW(XPVPSettlement, "X_PVPSettlementWin", UILayer::PopWin, CacheTime::Once, {.standstill = true, .deafFor = 1.1f})
 static const Listed sample{WindowExample{"XPVPSettlement", [] {
                                              XCommonTools::FightForExample();
                                              UIManager::Ins().ShowWindow<XPVPSettlementPresenter>();
