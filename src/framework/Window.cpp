@@ -113,14 +113,10 @@ eng::Task<> BaseView::Opening() {
     content->visible = true;
     content->settle();  // what moves in begins beside its place, not on it
     auto& open = content->transition("Open");
-    const float from = std::exchange(isOld_, false) ? shadeComes : 0;  // its shade may still be there
-    open.play(1, {}, from);
-    float more = class_->traits.deafFor;
-    if (const int times = class_->traits.waitsForOpen) {
-        co_await open.finished();
-        more = float(times - 1) * open.seconds() + from;
-    }
-    if (more > 0) co_await eng::delay(int(more * 1000), eng::Clock::Real);
+    open.play(1, {}, std::exchange(isOld_, false) ? shadeComes : 0);  // its shade may still be there
+    const auto& traits = class_->traits;
+    const float deafFor = std::max(traits.deafFor, float(traits.waitsForOpen) * open.seconds());
+    if (deafFor > 0) co_await eng::delay(int(deafFor * 1000), eng::Clock::Real);
     presenter_->loadDone_ = true;
 }
 

@@ -203,7 +203,6 @@ void SkillSelectionPresenter::ClickSkill(int place) {
 void SkillSelectionPresenter::Choose(Choice cards) {
     if (!answer_) return;
     deafUntil_ = eng::ins<eng::Time>().realNow + afterCard;
-    eng::ins<eng::ui::Ui>().dropEcho();  // the first card of the next offer may lie there by then
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
     // The designers follow what beginners choose in their lesson.
     if (const auto* battle = BattleManager::Ins().Battle(); battle && isLesson_ && cards.size() == 1) {
