@@ -11,7 +11,7 @@ constexpr float kResistance = .55f;  // of the content against being pulled over
 constexpr float kMemory = .025f;     // seconds over which the finger's speed is taken
 constexpr float kFarthest = 4;       // views that a smooth move passes; it leaves out what lies before
 constexpr float kSlowest = 12;       // units a second; below it a glide is over
-constexpr float kSeen = 60;          // units a second; one in each frame
+constexpr float kNear = 25;          // units; what a finger meets there is still below it when the glide is over
 
 // Beyond an end the content follows ever less, and never leaves the view.
 static float resisted(float over, float view) {
@@ -88,9 +88,7 @@ float Glide::target() const {
     return state_ == Free ? inside(at + speed_ / slowing_) : at;
 }
 
-bool Glide::seemsToRest() const {
-    return !moving() || (std::abs(speed_) < kSeen && std::abs(target() - at) < kSeen / kSlowing);
-}
+bool Glide::isThere() const { return std::abs(target() - at) < kNear; }
 
 bool Glide::step(float seconds) {
     if (seconds <= 0 || state_ == Resting) return false;

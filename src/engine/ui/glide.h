@@ -22,8 +22,8 @@ public:
     bool step(float seconds);  // false: it stood still
     bool held() const { return state_ == Held; }
     bool moving() const { return state_ == Free || state_ == Sprung; }
-    bool seemsToRest() const;  // also while its last few units pass too slowly to be seen
-    float target() const;      // where it is going, or where it is
+    bool isThere() const;  // but for a few units
+    float target() const;  // where it is going, or where it is
 
 private:
     enum { Resting, Held, Free, Sprung } state_{Resting};

@@ -128,9 +128,9 @@ bool Scroll::outerMoves(Axis a, float by) const {
 }
 
 // A finger that stops what glides does nothing else: it doesn't press the button that happens to be there. But nobody
-// means to stop what seems to rest.
+// means to stop what has all but arrived.
 void Scroll::pressed(Touch& touch) {
-    if (x_.glide.seemsToRest() && y_.glide.seemsToRest()) return;
+    if (x_.glide.isThere() && y_.glide.isThere()) return;
     ins<Ui>().takePress(view_);
     dragged(touch.at);
 }
