@@ -107,7 +107,8 @@ private:
     struct Knock {
         double when{-1e9};
         Vec2 at;
-        Ref<Window> window;  // there a second tap counts; none: nowhere
+        Ref<Window> window{};  // there a second tap counts; none: nowhere
+        double last{when};     // his last press there
     };
     void pressed(Vec2 at);
     void beginPress();

@@ -185,17 +185,16 @@ bool Ui::hasPrice(const Node& node) const {
     return around && std::ranges::any_of(around->children(), [this](const Node* part) { return hasPrice(*part); });
 }
 
-// Who taps on must not pay for what comes below his finger: there his whole row of taps is one knock.
+// Who taps on must not pay for what has come below his finger: he must have paused before.
 bool Ui::isEcho() {
-    constexpr float near = 100;  // units
+    constexpr float near = 100;               // units
+    constexpr double soon = .3, pause = .67;  // seconds: slower taps are meant
+    if ((press_.from - knock_.at).length() >= near) return false;
+    const double now = ins<Time>().realNow, before = std::exchange(knock_.last, now);
     const auto* target = press_.target.get();
     const bool isMeant = knock_.window && press_.met->window() == knock_.window;
-    if (isMeant || (target && isWayBack(*target)) || (press_.from - knock_.at).length() >= near) return false;
-    const bool pays = target && hasPrice(*target);
-    const double now = ins<Time>().realNow, soon = pays ? .67 : .3;  // seconds: slower taps are meant
-    if (now >= knock_.when + soon) return false;
-    if (pays) knock_.when = now;
-    return true;
+    if (isMeant || (target && isWayBack(*target))) return false;
+    return now < (target && hasPrice(*target) ? before + pause : knock_.when + soon);
 }
 
 void Ui::pressed(Vec2 at) {

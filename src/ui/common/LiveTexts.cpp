@@ -62,7 +62,7 @@ void RedWhileShort(eng::ui::Text& number, int item, int count) { KeepTrue(number
 void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle style) {
     price.set("icon", RewardTools::GetRewardShowById(item, 0).Icon);
     price.get("icon").visible = count > 0;
-    price.isPrice = count > 0;
+    price.isPrice = count > 0 && (item == ItemId::Gold || item == ItemId::Diamond) && style != PriceStyle::Tag;
     auto& number = price.get<eng::ui::Text>("title");
     KeepTrue(number, [&number, item, count, style, colour = Colouring(number, item, count)] {
         using CommonTools::FormatNum;

@@ -18,7 +18,7 @@ std::function<std::int64_t()> Until(std::int64_t end);               // Unix sec
 std::function<std::string(std::int64_t)> Told(std::string textKey);  // in a sentence: "New tasks in {0}"
 
 // What something costs, in a Common/Price: its picture, and the number, which is red while the player has too few.
-enum class PriceStyle { Price, HeldOfPrice };  // 100, 40/100
+enum class PriceStyle { Price, HeldOfPrice, Tag };  // 100, 40/100, 100 on goods: a tap there only asks
 void ShowPrice(eng::ui::Component& price, int item, int count, PriceStyle = PriceStyle::Price);
 void RedWhileShort(eng::ui::Text& number, int item, int count);  // only the colour
 

@@ -11,8 +11,7 @@
 
 namespace ZavUroz {
 
-// On a long phone, the button that pays opens under the finger.
-WINDOW(DivineFruitRefine, "DivineFruitRefineWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 2})
+WINDOW(DivineFruitRefine, "DivineFruitRefineWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(DivineFruitRefine, 1000011)
 
 void DivineFruitRefinePresenter::OnCreated() {

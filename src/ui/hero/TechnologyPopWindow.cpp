@@ -16,7 +16,7 @@
 
 namespace ZavUroz {
 
-WINDOW(TechnologyPop, "TechnologyPopWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 2})
+WINDOW(TechnologyPop, "TechnologyPopWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(TechnologyPop, &TableManager::Ins().Rows<TechnologyCfg>().at(0), eng::Vec2{540, 960}, [] {})
 
 namespace {

@@ -11,7 +11,7 @@
 
 namespace ZavUroz {
 
-WINDOW(PurchaseConfirm, "PurchaseConfirmWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
+WINDOW(PurchaseConfirm, "PurchaseConfirmWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
 EXAMPLE(PurchaseConfirm, RewardTools::GetRewardShowById(100127, 3), ItemPrice{ItemId::Gold, 750},
         std::make_shared<bool>())
 

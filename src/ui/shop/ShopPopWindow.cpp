@@ -104,7 +104,6 @@ void ShopPopPresenter::Finish() {
     view->again->visible = isAgain;
     view->again->grey = !ShopManager::Ins().GetBoxTimes(boxes_.Type);
     view->content->get("text_exit").visible = !isAgain;
-    eng::ins<eng::ui::Ui>().dropEcho();  // a tap now would leave unseen what he has won, or open the next box
     if (!isAgain) return;
     ShowPrice(view->again->get<eng::ui::Component>("price"), ShopManager::GetCfgByBoxType(boxes_.Type)->OpenProp, 1,
               PriceStyle::HeldOfPrice);
@@ -130,7 +129,9 @@ void ShopPopPresenter::Leave() {
         SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
         return Close();
     }
-    if (Opening().playing()) Opening().finish();
+    if (!Opening().playing()) return;
+    Opening().finish();
+    eng::ins<eng::ui::Ui>().dropEcho();  // it would leave unseen what he has won, or open the next box
 }
 
 void ShopPopPresenter::OnClosed() { Reveal(); }

@@ -301,7 +301,7 @@ void ShopPresenter::FillPack(eng::ui::Component& cell, const ShopResourceCfg& pa
               {"banner/title", fmt::format("{} +{}", Text(banner), extra)}});
     cell.get("loader_reddot").visible = isFreeNow;
     if (isForItem)
-        ShowPrice(cell.get<eng::ui::Component>("buy/price"), pack.Price.at(0), pack.Price.at(1));
+        ShowPrice(cell.get<eng::ui::Component>("buy/price"), pack.Price.at(0), pack.Price.at(1), PriceStyle::Tag);
     else if (isFreeNow)
         cell.set("buy/text_price", Text("Common_Free"));
     else if (isFree)
@@ -353,7 +353,7 @@ void ShopPresenter::FillGoods(eng::ui::Component& cell, const DailyGoods& goods)
                   {"great", show.Discount < greatDiscount}});
     const ItemPrice price{show.CurrencyType == 1 ? ItemId::Gold : ItemId::Diamond,
                           Discounted(show.Price, show.Discount)};
-    ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count);
+    ShowPrice(cell.get<eng::ui::Component>("buy/price"), price.Item, price.Count, PriceStyle::Tag);
     if (isGift) return OnTap(cell, [show] { return ShopManager::Ins().TakeDiamonds(show); });
     OnTap(cell, [this, goods, price, state]() -> eng::Task<> {
         if (state == SoldOut || SimTools::ExplainLack(price.Item, price.Count, ToTheEnd())) co_return;
