@@ -189,8 +189,13 @@ bool Ui::hasPrice(const Node& node) const {
 bool Ui::isEcho() {
     constexpr float near = 100;               // units
     constexpr double soon = .3, pause = .67;  // seconds: slower taps are meant
-    if ((press_.from - knock_.at).length() >= near) return false;
-    const double now = ins<Time>().realNow, before = std::exchange(knock_.last, now);
+    const double now = ins<Time>().realNow;
+    if ((press_.from - knock_.at).length() >= near) {
+        // What has just opened by itself takes no taps yet. This one was meant for what had lain there.
+        if (press_.met == press_.met->window()) knock_ = {.at = press_.from, .last = now};
+        return false;
+    }
+    const double before = std::exchange(knock_.last, now);
     const auto* target = press_.target.get();
     const bool isMeant = knock_.window && press_.met->window() == knock_.window;
     if (isMeant || (target && isWayBack(*target))) return false;
