@@ -18,7 +18,7 @@
 namespace DAded {
 
 // The first card takes taps when the window does.
-WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true, .deafFor = .7f})
+WINDOW(SkillSelection, "X_SkillSelectionWin", UILayer::PopWin, CacheTime::Max, {.standstill = true, .deafFor = .5f})
 EXAMPLE(SkillSelection, Fought().cards.CalSelectableSkills(Fought(), SkillSelectionManager::Offer::LevelUp),
         eng::Answer<SkillSelectionPresenter::Choice>{})
 
@@ -63,8 +63,8 @@ bool HasCountDown(const BaseBattle& battle) {
 }
 
 // Nobody chooses by a tap that was meant for a pest, or for a card of the last offer.
-eng::Task<> TakeTapsOnceSeen(eng::ui::Component& card) {
-    co_await eng::delay(toSeeOne, eng::Clock::Real);
+eng::Task<> TakeTapsIn(int ms, eng::ui::Component& card) {
+    co_await eng::delay(ms, eng::Clock::Real);
     card.touchable = true;
 }
 
@@ -173,12 +173,12 @@ eng::Task<> SkillSelectionPresenter::PlayListTransition() {
     for (int i = 0; i < list.itemCount(); i++) {
         list.item(i)->alpha = 0;
         list.item(i)->touchable = false;
+        reveal_.start(TakeTapsIn(toSeeOne + i * betweenCards, *list.item(i)));
     }
-    co_await eng::delay(beforeCards, eng::Clock::Real);
+    if (!IsLoadDone()) co_await eng::delay(beforeCards, eng::Clock::Real);
     for (int i = 0; i < list.itemCount(); i++) {
         auto& card = *list.item(i);
         card.alpha = 1;
-        reveal_.start(TakeTapsOnceSeen(card));
         card.scaleX = card.scaleY = .5f;
         eng::scaleTo(card, {1, 1}, .2f).clock(eng::Clock::Real).ease(eng::Ease::BackOut);
         SoundManager::Ins().PlayBeside(SoundNameDefine::TurnAnim);
