@@ -115,9 +115,7 @@ eng::Task<> ShowTreasure() {
     const auto* pack = TableManager::Ins().Find<ShopGiftPackCfg>(treasure.Id);
     if (!pack) co_return;
     StartBossTreasure(treasure.Id);
-    auto offer = TreasureShow(*pack);
-    offer.ComesByItself = treasure.CanPop;
-    co_await Show(std::move(offer), fmt::format("boss_pack_{}", treasure.Id));
+    co_await Show(TreasureShow(*pack), fmt::format("boss_pack_{}", treasure.Id));
 }
 
 int IsTreasureNew() {

@@ -46,12 +46,6 @@ void OfferPresenter::OnOpened(OfferShow offer) {
     OnTap(*view->buy, [this, offer]() -> eng::Task<> {
         if (co_await offer.Buy(view->boxes.Chosen())) Close();
     });
-    if (offer.ComesByItself) {  // who still taps away the window before it pays nothing
-        constexpr float lookFirst = 1;
-        eng::tween(*view->buy, lookFirst, [&buy = *view->buy](float part) {
-            buy.touchable = part >= 1;
-        }).clock(eng::Clock::Real);
-    }
     const auto leave = [this, offer]() -> eng::Task<> {
         if (offer.Button) co_await FlyIntoButton(*view->body, *offer.Button);
         Close();

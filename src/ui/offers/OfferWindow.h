@@ -23,7 +23,6 @@ struct OfferShow {
     std::function<eng::Task<bool>(int box)> Buy{};     // yes: it is his, and the window closes
     std::optional<PlayerSystemUnlock> Button{};        // in the city, where he finds it again
     std::function<bool()> IsGone{};                    // also bought with a payment that took long: the window closes
-    bool ComesByItself{};  // what costs diamonds is his at a touch; for money, the store asks first
 };
 
 class OfferView : public BaseView {
