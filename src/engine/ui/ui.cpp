@@ -190,11 +190,11 @@ bool Ui::isEcho() {
     constexpr float near = 100;               // units
     constexpr double soon = .3, pause = .67;  // seconds: slower taps are meant
     const double now = ins<Time>().realNow;
-    if ((press_.from - knock_.at).length() >= near) {
-        // What has just opened by itself takes no taps yet. This one was meant for what had lain there.
-        if (press_.met == press_.met->window()) knock_ = {.at = press_.from, .last = now};
-        return false;
+    if (press_.met == press_.met->window()) {  // it still opens: this was meant for what had lain there
+        knock_ = {knock_.when, press_.from, {}, now};
+        return true;
     }
+    if ((press_.from - knock_.at).length() >= near) return false;
     const double before = std::exchange(knock_.last, now);
     const auto* target = press_.target.get();
     const bool isMeant = knock_.window && press_.met->window() == knock_.window;
