@@ -9,7 +9,7 @@
 
 namespace ZavUroz {
 
-WINDOW(BuyTries, "BuyTriesWin", UILayer::PopWin, CacheTime::Once, {.waitsForOpen = 1})
+WINDOW(BuyTries, "BuyTriesWin", UILayer::PopWin, CacheTime::Once, {.deafFor = .5f})
 EXAMPLE(BuyTries, TriesOffer{.Item = ItemId::Diamond, .Price = 30, .Buy = [] {}, .Watch = [] {}})
 
 void BuyTriesPresenter::OnOpened(TriesOffer offer) {
