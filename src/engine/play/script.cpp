@@ -195,7 +195,10 @@ void Script::addTouches() {
     commands_.longAct("tap PLACE", [this](Words words) -> Task<> {
         press(pointAt(words[0]));
         co_await move(finger_, 0);
+        const bool isEcho = ins<ui::Ui>().dropsPress();
         ins<Input>().release();
+        if (isEcho && words[0].find('/') != words[0].npos)
+            fail("the game ignores it: it comes too soon after the last tap, or its window still opens");
     });
     commands_.longAct("drag PLACE PLACE [SECONDS]", [this](Words words) -> Task<> {
         const Vec2 from = pointAt(words[0]), to = pointAt(words[1]);

@@ -74,6 +74,7 @@ public:
     Ui();
     ~Ui() override;
     Root& root() { return *root_; }
+    bool dropsPress() const { return press_.echoes; }  // the one that is under way reaches nothing
     void dropEcho();  // a second tap right after this one only leads back: it was not meant for what lies below
     bool loadPackage(std::string_view name, std::string_view folder = {});  // counted: each load needs its remove
     void removePackage(std::string_view name);
