@@ -25,7 +25,7 @@ bool Enter(const TaskKind& kind) {
         if (!isOpen) SimTools::Refuse("Event_Later");
         return isOpen;
     }
-    const bool isThere = kind.IsFought  ? UIManager::Ins().ShowWindow<MainLevelPresenter>() != nullptr
+    const bool isThere = kind.IsFought  ? GoTo(EMainBtnTag::Combat) && UIManager::Ins().ShowWindow<MainLevelPresenter>()
                          : kind.Section ? GoTo(*kind.Section)
                                         : !kind.Way || GoTo(*kind.Way);  // some ask for nothing but to be here
     if (isThere) LeaveActivities();  // from there he comes back to the garden, not to the fair
