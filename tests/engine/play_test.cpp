@@ -19,7 +19,10 @@ struct StallWindow : ui::Window {
             row.set("title", fill("Row {0}", index));
             row.get("buy").click.add([&row] { row.set("title", "sold"); });
         });
-        content->get("shade").click.add([this] { content->set("covered", "Beside"); });
+        content->get("shade").click.add([this] {
+            content->set("covered", "Beside");
+            ins<ui::Ui>().dropEcho();
+        });
         content->get("end").click.add([this] { hide(); });
     }
 };
@@ -150,6 +153,13 @@ TEST(PlayScript, theGameMayEndOnlyWhereTheScriptSaysSo) {
     EXPECT_EQ(code, 1);
     EXPECT_NE(printed.find("the game ended before the script"), printed.npos) << printed;
     EXPECT_EQ(played("run 1\ndo leave\nover\n").first, 0);
+}
+
+TEST(PlayScript, endsWhereTheGameIgnoresATapAtAButton) {
+    const auto [code, printed] = played("run 1\ntap Stall/shade\ntap Stall/shade\n");
+    EXPECT_EQ(code, 1);
+    EXPECT_NE(printed.find("script.txt:3: tap Stall/shade: the game ignores it"), printed.npos) << printed;
+    EXPECT_EQ(played("run 1\ntap Stall/shade\npress Stall/shade\nrelease\n").first, 0);  // he only tries
 }
 
 TEST(PlayScript, saysWhatFailsAndWhere) {
